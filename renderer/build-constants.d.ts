@@ -1,0 +1,3 @@
+// Written into the bundle when it is built.
+declare const __BUILD_ENVIRONMENT__: string
+declare const __APP_VERSION__: string

@@ -1,0 +1,34 @@
+// What the page can do where it runs. Nothing else asks whether this is a browser or the desktop shell.
+
+/** What the shell offers its pages; absent in a browser. */
+export interface WindowBridge {
+  getPartnerId?: () => Promise<string>
+  clipboard?: { writeText: (text: string) => void }
+  channels?: {
+    getCurrentChannel?: () => Promise<string | null>
+    getBuildEnv?: () => Promise<string | null>
+  }
+}
+
+declare global {
+  interface Window {
+    vantri?: WindowBridge
+  }
+}
+
+export function getBridge(): WindowBridge | undefined {
+  return window.vantri
+}
+
+export function isDesktopApp(): boolean {
+  return getBridge() !== undefined
+}
+
+/** What the service is told about the kind of client. */
+export function getAppName(): 'desktop' | 'web' {
+  return isDesktopApp() ? 'desktop' : 'web'
+}
+
+export async function getAppVersion(): Promise<string> {
+  return __APP_VERSION__
+}
