@@ -1,0 +1,68 @@
+// Product analytics. The analytics client is not connected yet: until it is, nothing is sent, and callers
+// already say all that it will need.
+import { captureException, getSessionId } from '../logging/crash-reports'
+import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
+
+/** Who tracks: the first part of every event's name. */
+export const AnalyticsNamespace = {
+  SIP_CLIENT: 'sipc',
+  VOICEMAIL: 'vm',
+  FAXING: 'fax',
+  CONTACTS: 'contacts',
+  CALL_ANALYTICS: 'ca',
+  WEB_PHONE: 'wp',
+  MESSAGING: 'msg',
+  AUTHENTICATION: 'auth',
+  SHARED: 'shared',
+  WEB_SOCKET: 'ws',
+  MISSED_CALLS: 'mc',
+  DESKTOP: 'desktop',
+} as const
+export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof AnalyticsNamespace]
+
+type AnalyticsFields = Record<string, unknown>
+
+interface AnalyticsContext {
+  pbx: {
+    id: number
+    uuid?: string
+    name?: string
+    company_country?: string | null
+    partner?: { key?: string | null } | null
+  }
+  sessionUser?: { id?: string | number; first_name?: string; last_name?: string; email?: string } | undefined
+  /** The release channel of the desktop app; "web" in a browser. */
+  channel: string
+  appVersion: string
+  /** The edition's partner key; empty for the standard edition. */
+  partner: string
+  buildChannel: string
+  releaseLine: string | undefined
+}
+
+/** Called whenever one of these values changes, once all are known. */
+export function initAnalytics(_context: AnalyticsContext): void {}
+
+export function resetAnalytics(): void {}
+
+/** Takes the full name of the event. Never throws. */
+export function captureAnalyticsEvent(_name: string, _fields?: AnalyticsFields): void {}
+
+export class AnalyticsTracker {
+  constructor(private readonly namespace: AnalyticsNamespace) {}
+
+  track(event: string, fields?: AnalyticsFields): void {
+    captureAnalyticsEvent(`${this.namespace}_${event}`, fields)
+  }
+}
+
+export const telemetry = {
+  track: (namespace: AnalyticsNamespace, event: string, fields?: AnalyticsFields): void =>
+    new AnalyticsTracker(namespace).track(event, fields),
+  metric: (name: string, value: number, fields?: AnalyticsFields): void =>
+    captureAnalyticsEvent(name, { ...fields, value }),
+  error: captureException,
+  log: new Logger('app'),
+  logger: (tag: string, metadata?: CloudWatchLogMetadata): Logger => new Logger(tag, metadata),
+  sessionId: getSessionId,
+}

@@ -1,0 +1,39 @@
+import type { EventType } from './event-bus'
+
+/** The sign-in data of this page, as it is kept and stored. */
+export interface AuthData {
+  appSessionJwts?: { access_token: string; refresh_token: string }
+  validationToken?: { token: string }
+  session?: { token: { key: string } }
+  _isRefreshingAuth?: boolean
+  _lastRefreshAttempt?: number | undefined
+  _refreshAttemptCount?: number
+}
+
+export const AuthUpdateType = {
+  ValidationToken: 'validationToken',
+  AppSessionJwt: 'appSessionJwt',
+  Session: 'session',
+} as const
+export type AuthUpdateType = (typeof AuthUpdateType)[keyof typeof AuthUpdateType]
+
+interface AuthDataUpdate {
+  newAuthState: AuthData
+  updateType: AuthUpdateType
+}
+
+interface AuthEvents {
+  USER_AUTH_DATA_CLEARED: EventType<undefined>
+  USER_AUTH_DATA_UPDATED: EventType<AuthDataUpdate>
+  USER_LOGGED_OUT: EventType<undefined>
+  USER_LOGGED_IN: EventType<undefined>
+  USER_SESSION_DEPENDENCIES_SET: EventType<undefined>
+}
+
+export const AuthEventType: AuthEvents = {
+  USER_AUTH_DATA_CLEARED: 'USER_AUTH_DATA_CLEARED',
+  USER_AUTH_DATA_UPDATED: 'USER_AUTH_DATA_UPDATED',
+  USER_LOGGED_OUT: 'USER_LOGGED_OUT',
+  USER_LOGGED_IN: 'USER_LOGGED_IN',
+  USER_SESSION_DEPENDENCIES_SET: 'USER_SESSION_DEPENDENCIES_SET',
+}

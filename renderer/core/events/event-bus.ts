@@ -1,0 +1,80 @@
+// The page's own bus: whoever causes something says so, whoever cares follows it, and neither knows the other.
+import { Logger } from '../logging/logger'
+
+/** The name of an event; its type also tells what the event carries. */
+export type EventType<Payload> = string & { readonly carries?: (payload: Payload) => void }
+
+export interface EventSubscription<Payload> {
+  eventType: EventType<Payload>
+  callback: (payload: Payload) => void
+}
+
+interface GlobalSubscriber {
+  callback: (eventType: string, payload: unknown) => void
+}
+
+export type Unsubscribe = () => void
+
+type PayloadArgument<Payload> = [Payload] extends [undefined] ? [payload?: undefined] : [payload: Payload]
+
+interface Subscription {
+  deliver: (payload: unknown) => void
+}
+
+const logger = new Logger('EmitterService')
+
+// Lists are replaced, never changed in place: a delivery that is under way keeps the list it began with.
+let subscriptionsByType: ReadonlyMap<string, readonly Subscription[]> = new Map()
+let globalSubscribers: readonly GlobalSubscriber[] = []
+
+export const EmitterService = {
+  subscribe<Payload>({ eventType, callback }: EventSubscription<Payload>): Unsubscribe {
+    // The event type vouches for the payload: `emit` takes no other for it.
+    const subscription = { deliver: callback as Subscription['deliver'] }
+    setSubscriptions(eventType, [...getSubscriptions(eventType), subscription])
+    return () => {
+      setSubscriptions(
+        eventType,
+        getSubscriptions(eventType).filter(entry => entry !== subscription),
+      )
+    }
+  },
+
+  subscribeAll(subscriber: GlobalSubscriber): Unsubscribe {
+    globalSubscribers = [...globalSubscribers, subscriber]
+    return () => {
+      globalSubscribers = globalSubscribers.filter(entry => entry !== subscriber)
+    }
+  },
+
+  /** Returns once every subscriber has run; none can make it fail. */
+  emit<Payload>(eventType: EventType<Payload>, ...[payload]: PayloadArgument<Payload>): void {
+    const subscriptions = getSubscriptions(eventType)
+    const subscribers = globalSubscribers
+    for (const subscription of subscriptions) guard('event', () => subscription.deliver(payload))
+    for (const subscriber of subscribers) {
+      guard('global event', () => subscriber.callback(eventType, payload))
+    }
+  },
+
+  reset(): void {
+    subscriptionsByType = new Map()
+    globalSubscribers = []
+  },
+}
+
+function getSubscriptions(eventType: string): readonly Subscription[] {
+  return subscriptionsByType.get(eventType) ?? []
+}
+
+function setSubscriptions(eventType: string, subscriptions: readonly Subscription[]): void {
+  subscriptionsByType = new Map(subscriptionsByType).set(eventType, subscriptions)
+}
+
+function guard(kind: string, deliver: () => void): void {
+  try {
+    deliver()
+  } catch (error) {
+    logger.error(`Emit Error in ${kind} callback: ${error}`, error)
+  }
+}

@@ -1,0 +1,65 @@
+// How a log line looks on the developer console: escape sequences colour it in browsers and terminals alike.
+export const LogLevel = { DEBUG: 'DEBUG', INFO: 'INFO', WARN: 'WARN', ERROR: 'ERROR' } as const
+export type LogLevel = (typeof LogLevel)[keyof typeof LogLevel]
+
+export type LogData = Record<string, unknown>
+
+interface ConsoleEntry {
+  tag: string
+  level: LogLevel
+  message: string
+  error: unknown
+  data: LogData | undefined
+  time: string
+}
+
+const RESET = '\x1b[0m'
+const BOLD = '\x1b[1m'
+const DIM = '\x1b[2m'
+const ITALIC = '\x1b[3m'
+const BLACK = '\x1b[30m'
+const RED = '\x1b[31m'
+const WHITE = '\x1b[37m'
+const GREY = '\x1b[90m'
+const ON_RED = '\x1b[41m'
+const ON_YELLOW = '\x1b[43m'
+const ON_WHITE = '\x1b[47m'
+const ON_GREY = '\x1b[100m'
+
+const LEVEL_STYLES: Record<LogLevel, { label: string; tag: string; message: string }> = {
+  DEBUG: { label: BOLD + BLACK + ON_GREY, tag: DIM + BOLD, message: DIM },
+  INFO: { label: BOLD + BLACK + ON_WHITE, tag: BOLD, message: '' },
+  WARN: { label: BOLD + BLACK + ON_YELLOW, tag: BOLD, message: '' },
+  ERROR: { label: BOLD + WHITE + ON_RED, tag: BOLD + RED, message: RED },
+}
+const DATA_STYLE = DIM + ITALIC + GREY
+
+// The console writes the place of the call in front of a line; these step back over it where they can.
+const STEP_BACK = '\b'.repeat(6)
+
+export function buildConsoleLine({ tag, level, message, error, data, time }: ConsoleEntry): string {
+  const styles = LEVEL_STYLES[level]
+  const shown = { ...data, ...describeError(error) }
+  return [
+    `${RESET}${styles.label}${STEP_BACK} ${level} `,
+    `${RESET}${styles.tag} ${tag}: `,
+    `${RESET}${GREY}[${time}] `,
+    `${RESET}${styles.message}${message}`,
+    Object.keys(shown).length > 0 ? `${RESET}${DATA_STYLE} ${toJson(shown)}` : '',
+    RESET,
+  ].join('')
+}
+
+function describeError(error: unknown): { error?: unknown } {
+  const isDescribed = typeof error === 'object' && error !== null && 'message' in error && error.message
+  return isDescribed ? { error: error.message } : {}
+}
+
+/** A log call never fails for what it was given: data that JSON cannot hold is named instead. */
+function toJson(data: LogData): string {
+  try {
+    return JSON.stringify(data, null, 2)
+  } catch (error) {
+    return `(${Object.keys(data).join(', ')}: ${error})`
+  }
+}

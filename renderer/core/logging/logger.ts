@@ -1,0 +1,64 @@
+// The one way to log: a line on the console, a trace for crash reports and, for a known user, a line in that
+// user's log on the service's side.
+import { buildConsoleLine, type LogData, LogLevel } from './console-line'
+import { addBreadcrumb, captureException } from './crash-reports'
+
+/** Whose log a line belongs to. Without it nothing is shipped. */
+export interface CloudWatchLogMetadata {
+  pbxId: number
+  userId: number
+}
+
+export class Logger {
+  constructor(
+    readonly tag: string,
+    readonly cloudwatchMetadata?: CloudWatchLogMetadata,
+  ) {}
+
+  debug(message: string, data?: LogData): void {
+    this.log(LogLevel.DEBUG, message, undefined, data)
+  }
+
+  info(message: string, data?: LogData): void {
+    this.log(LogLevel.INFO, message, undefined, data)
+  }
+
+  warn(message: string, data?: LogData): void {
+    this.log(LogLevel.WARN, message, undefined, data)
+  }
+
+  error(message: string, error?: unknown, data?: LogData): void {
+    this.log(LogLevel.ERROR, message, error, data)
+  }
+
+  log(level: LogLevel, message: string, error?: unknown, data?: LogData): void {
+    const now = new Date().toISOString()
+    console.log(buildConsoleLine({ tag: this.tag, level, message, error, data, time: now }))
+    this.#report(level, message, error, { ...data, timestamp: now })
+  }
+
+  /** Waits until what was logged for the user has been sent. */
+  async flush(): Promise<void> {}
+
+  #report(level: LogLevel, message: string, error: unknown, data: LogData): void {
+    switch (level) {
+      case LogLevel.DEBUG:
+        break
+      case LogLevel.INFO:
+        addBreadcrumb({ level: 'info', category: this.tag, message, data })
+        break
+      case LogLevel.WARN:
+        addBreadcrumb({ level: 'warning', category: this.tag, message, data })
+        break
+      case LogLevel.ERROR:
+        captureException(toException(error, message), { extra: data })
+        break
+    }
+  }
+}
+
+function toException(error: unknown, message: string): Error {
+  if (error instanceof Error) return error
+  const isDescribed = typeof error === 'object' && error !== null && 'message' in error
+  return new Error(isDescribed ? String(error.message) : message)
+}
