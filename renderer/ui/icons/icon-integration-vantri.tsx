@@ -1,0 +1,26 @@
+import { useId } from 'react'
+import { Artwork, type ArtworkProps } from './artwork'
+import { VANTRI_MARK } from './vantri-mark'
+
+export default function IconIntegrationVantri(properties: ArtworkProps) {
+  const id = useId()
+  const colors = (
+    <>
+      <stop stopColor="#7c3aed" />
+      <stop offset={0.5} stopColor="#2563eb" />
+      <stop offset={1} stopColor="#06b6d4" />
+    </>
+  )
+  return (
+    <Artwork viewBox="0 0 27 18" width={27} height={18} {...properties}>
+      <linearGradient id={`${id}left`} gradientUnits="userSpaceOnUse" x1={0} y1={0} x2={15} y2={18}>
+        {colors}
+      </linearGradient>
+      <linearGradient id={`${id}right`} gradientUnits="userSpaceOnUse" x1={12} y1={18} x2={27} y2={0}>
+        {colors}
+      </linearGradient>
+      <path fill={`url(#${id}left)`} d={VANTRI_MARK.left} />
+      <path fill={`url(#${id}right)`} d={VANTRI_MARK.right} />
+    </Artwork>
+  )
+}
