@@ -1,0 +1,72 @@
+import { act, renderHook } from '@testing-library/react'
+import { createStore, Provider, useAtomValue } from 'jotai'
+import { RESET } from 'jotai/utils'
+import { expect, it, vi } from 'vitest'
+import { useAtomSlice } from './atom-slice'
+import { storedAtom } from './stored-atom'
+
+const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
+
+function writeElsewhere(key: string, value: unknown) {
+  localStorage.setItem(key, JSON.stringify(value))
+  window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
+}
+
+it('starts from its entry, keeps each change there and leaves nothing when reset', () => {
+  localStorage.setItem('drafts', '{"7":"Hello"}')
+  const drafts = storedAtom<Record<string, string>>('drafts', {})
+  const store = createStore()
+  expect(store.get(drafts)).toEqual({ 7: 'Hello' })
+
+  store.set(drafts, current => ({ ...current, 8: 'Bye' }))
+  expect(stored('drafts')).toEqual({ 7: 'Hello', 8: 'Bye' })
+
+  store.set(drafts, RESET)
+  expect([store.get(drafts), localStorage.getItem('drafts')]).toEqual([{}, null])
+})
+
+it('follows other pages, and adds to what they wrote instead of undoing it', () => {
+  const drafts = storedAtom<Record<string, string>>('drafts', {})
+  const store = createStore()
+  const { result } = renderHook(() => useAtomValue(drafts, { store }))
+  act(() => writeElsewhere('drafts', { 1: 'theirs' }))
+  expect(result.current).toEqual({ 1: 'theirs' })
+
+  // Written elsewhere, but word of it has not come yet.
+  localStorage.setItem('drafts', '{"1":"theirs","2":"theirs too"}')
+  act(() => store.set(drafts, current => ({ ...current, 3: 'mine' })))
+  expect(stored('drafts')).toEqual({ 1: 'theirs', 2: 'theirs too', 3: 'mine' })
+})
+
+it('falls back on an unreadable entry, and goes on in memory when storage is full', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  localStorage.setItem('volume', '{broken')
+  const volume = storedAtom('volume', 5)
+  const store = createStore()
+  expect(store.get(volume)).toBe(5)
+
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  store.set(volume, 6)
+  store.set(volume, current => current + 1)
+  expect(store.get(volume)).toBe(7)
+  setItem.mockRestore()
+})
+
+it('draws a component only when the part that it reads changes', () => {
+  const settings = storedAtom('settings', { sound: { on: true }, popup: { position: 'topRight' } })
+  const store = createStore()
+  let draws = 0
+  const { result } = renderHook(
+    () => {
+      draws++
+      return useAtomSlice(settings, value => value.popup.position)
+    },
+    { wrapper: ({ children }) => <Provider store={store}>{children}</Provider> },
+  )
+  act(() => store.set(settings, value => ({ ...value, sound: { on: false } })))
+  expect(draws).toBe(1)
+  act(() => store.set(settings, value => ({ ...value, popup: { position: 'topLeft' } })))
+  expect([draws, result.current]).toEqual([2, 'topLeft'])
+})

@@ -1,0 +1,76 @@
+// An atom that lives in local storage: read at page start, written on every change, shared by all pages of
+// the origin. Setting it to jotai's `RESET` removes the entry.
+import { atom, type WritableAtom } from 'jotai'
+import { atomWithStorage, type RESET } from 'jotai/utils'
+import { followLocalStorage } from './local-storage'
+
+/** How a value stands in its entry. `parse` may complete what an earlier version has written. */
+export interface StoredForm<Value> {
+  parse: (text: string) => Value
+  stringify: (value: Value) => string
+}
+
+type Update<Value> = Value | typeof RESET | ((previous: Value) => Value | typeof RESET)
+
+export function storedAtom<Value>(
+  key: string,
+  initialValue: Value,
+  form: StoredForm<Value> = JSON,
+): WritableAtom<Value, [Update<Value>], void> {
+  const entry = openEntry(key, initialValue, form)
+  const kept = atomWithStorage(
+    key,
+    initialValue,
+    {
+      getItem: entry.read,
+      setItem: (_key, value) => entry.write(value),
+      removeItem: entry.remove,
+      subscribe: (_key, onChange) => followLocalStorage(key, () => onChange(entry.read())),
+    },
+    { getOnInit: true },
+  )
+  return atom(
+    get => get(kept),
+    // A change builds on what storage holds now: another page may have written a moment ago.
+    (_get, set, update) => set(kept, update instanceof Function ? update(entry.read()) : update),
+  )
+}
+
+function openEntry<Value>(key: string, initialValue: Value, form: StoredForm<Value>) {
+  // The same text gives the same value, so that whoever compares by identity sees no change where none is.
+  let known: { text: string | null; value: Value } = { text: null, value: initialValue }
+  const keep = (text: string, value: Value) => {
+    try {
+      localStorage.setItem(key, text)
+      known = { text, value }
+    } catch (error) {
+      console.warn(`Cannot write "${key}" to local storage:`, error)
+      known = { ...known, value }
+    }
+  }
+  return {
+    read: (): Value => {
+      try {
+        const text = localStorage.getItem(key)
+        if (text === known.text) return known.value
+        known = { text, value: initialValue }
+        if (!text) return initialValue
+        known.value = form.parse(text)
+        const complete = form.stringify(known.value)
+        if (complete !== text) keep(complete, known.value)
+      } catch (error) {
+        console.warn(`Cannot read "${key}" from local storage:`, error)
+      }
+      return known.value
+    },
+    write: (value: Value) => keep(form.stringify(value), value),
+    remove: () => {
+      known = { text: null, value: initialValue }
+      try {
+        localStorage.removeItem(key)
+      } catch (error) {
+        console.warn(`Cannot remove "${key}" from local storage:`, error)
+      }
+    },
+  }
+}
