@@ -31,4 +31,5 @@ export const StorageKey = {
   Announcements: 'announcements',
   AnnouncementIssues: 'announcementIssues',
   ClockSkewBanner: 'clockSkewBanner',
+  ColorMode: 'colorMode',
 } as const

@@ -1,0 +1,97 @@
+// Reads the variables as a browser would and measures every label on every fill it can stand on.
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { describe, expect, it } from 'vitest'
+import type { ThemeName } from './themes'
+
+const sheet = readFileSync(resolve(import.meta.dirname, 'variables.css'), 'utf8')
+
+const PALETTES = ['brand', 'red', 'green', 'orange', 'info', 'gray']
+const GROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
+
+/** Text, and the fills on which components write it. */
+const PAIRS: [text: string, fills: string[]][] = [
+  ...PALETTES.flatMap((name): [string, string[]][] => [
+    [`${name}-contrast`, [`${name}-solid`, `${name}-emphasized`]],
+    [`${name}-solid`, ['bg-default', 'bg-panel', 'bg-subtle', `${name}-subtle`]],
+    [`${name}-fg`, ['bg-default', 'bg-subtle', 'bg-muted', `${name}-subtle`, `${name}-muted`]],
+    [`${name}-emphasized`, ['bg-default', 'bg-subtle', `${name}-subtle`]],
+    ['fg-default', [`${name}-subtle`, `${name}-muted`]],
+    ['brand-contrast', [`${name}-solid`]],
+  ]),
+  ['fg-default', GROUNDS],
+  ['fg-muted', [...GROUNDS, 'hover-subtle', 'hover-muted', 'hover-emphasized']],
+  ['fg-subtle', GROUNDS.slice(0, 4)],
+  ['fg-info', GROUNDS],
+  ['fg-inverted', ['bg-inverted']],
+]
+
+describe.each<ThemeName>(['standard', 'halvoro', 'morvane', 'brisala', 'tiblen'])('%s', theme => {
+  it.each(['light', 'dark'] as const)('is legible in %s', mode => {
+    const read = readVariables(theme, mode)
+    const tooFaint = PAIRS.flatMap(([text, fills]) =>
+      fills
+        .map(fill => ({ pair: `${text} on ${fill}`, ratio: contrast(read(text), read(fill)) }))
+        .filter(entry => !(entry.ratio >= 4.5)),
+    )
+    expect(tooFaint).toEqual([])
+  })
+})
+
+type Color = [red: number, green: number, blue: number]
+
+/** Gives a variable's colour in linear light. */
+function readVariables(theme: ThemeName, mode: 'light' | 'dark'): (name: string) => Color {
+  const values = new Map<string, string>()
+  for (const [, selector = '', body = ''] of sheet
+    .replace(/\/\*.*?\*\//gs, '')
+    .matchAll(/([^{}]+)\{([^{}]*)\}/g)) {
+    if (!selector.includes(':root') && !selector.includes(`"${theme}"`)) continue
+    for (const [, name = '', value = ''] of body.matchAll(/--([\w-]+):([^;]+);/g))
+      values.set(name, value.trim())
+  }
+  const substitute = (value: string): string =>
+    value.replace(/var\(--([\w-]+)\)/g, (_, name: string) =>
+      substitute(values.get(name) ?? `unknown ${name}`),
+    )
+  return name => {
+    const value = substitute(`var(--${name})`).replace(/calc\(([^()]+)\)/g, (_, product: string) =>
+      multiply(product),
+    )
+    const sides = value.match(/^light-dark\(\s*(#\w+|\w+\([^)]*\)),\s*(#\w+|\w+\([^)]*\))\s*\)$/)
+    return toLinear((mode === 'light' ? sides?.[1] : sides?.[2]) ?? value)
+  }
+}
+
+function multiply(product: string): string {
+  return String(product.split('*').reduce((total, factor) => total * Number(factor), 1))
+}
+
+function toLinear(color: string): Color {
+  if (color === '#fff') return [1, 1, 1]
+  const [lightness = Number.NaN, chroma = 0, hue = 0] =
+    color
+      .match(/^oklch\(([\d. ]+)\)$/)?.[1]
+      ?.split(' ')
+      .map(Number) ?? []
+  const a = chroma * Math.cos((hue * Math.PI) / 180)
+  const b = chroma * Math.sin((hue * Math.PI) / 180)
+  const l = (lightness + 0.3963377774 * a + 0.2158037573 * b) ** 3
+  const m = (lightness - 0.1055613458 * a - 0.0638541728 * b) ** 3
+  const s = (lightness - 0.0894841775 * a - 1.291485548 * b) ** 3
+  const channels: Color = [
+    4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s,
+    -1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s,
+    -0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s,
+  ]
+  // A colour that screens cannot show would be drawn as another one than measured here.
+  if (!channels.every(channel => channel > -0.002 && channel < 1.002))
+    throw new Error(`${color} is out of gamut`)
+  return channels
+}
+
+function contrast(one: Color, other: Color): number {
+  const luminance = ([red, green, blue]: Color) => 0.2126 * red + 0.7152 * green + 0.0722 * blue
+  const [dark = 0, light = 0] = [luminance(one), luminance(other)].sort((x, y) => x - y)
+  return (light + 0.05) / (dark + 0.05)
+}
