@@ -1,31 +1,37 @@
-// Reads what a token says about itself. Only the service can tell whether a token is genuine.
+// Reads what a token says about itself. Only the service can tell whether it is genuine.
 
 /** Who is signed in, as the access token tells it. */
 export interface SessionUser {
-  id?: string | number | undefined
-  username?: string | undefined
-  first_name?: string | undefined
-  last_name?: string | undefined
-  email?: string | undefined
+  id?: string | number
+  username?: string
+  first_name?: string
+  last_name?: string
+  email?: string
 }
 
-type Claims = Record<string, unknown>
+/** Each field with the claim that wins over the one of its own name. */
+const TEXT_FIELDS = [
+  ['username', 'cognito:username'],
+  ['first_name', 'custom:first_name'],
+  ['last_name', 'custom:last_name'],
+  ['email', 'email'],
+] as const
 
-/** Issue times from this second on are no seconds: some issuers write milliseconds. */
+/** An issue time from here on is not in seconds. */
 const FIRST_IMPLAUSIBLE_SECOND = 100_000_000_000
 
 export function decodeJwtUser(token: string | null | undefined): SessionUser | undefined {
   if (!token) return undefined
   try {
     const claims = readClaims(token)
-    const text = (...names: string[]) => firstPresent(claims, names) as string | undefined
-    return {
-      id: firstPresent(claims, ['custom:user_id', 'id']) as string | number | undefined,
-      username: text('cognito:username', 'username'),
-      first_name: text('custom:first_name', 'first_name'),
-      last_name: text('custom:last_name', 'last_name'),
-      email: text('email'),
+    const user: SessionUser = {}
+    const id = claims['custom:user_id'] ?? claims.id
+    if (typeof id === 'string' || typeof id === 'number') user.id = id
+    for (const [field, preferredClaim] of TEXT_FIELDS) {
+      const value = claims[preferredClaim] ?? claims[field]
+      if (value != null) user[field] = String(value)
     }
+    return user
   } catch (error) {
     console.error('Failed to parse JWT token:', error)
     return undefined
@@ -43,16 +49,14 @@ export function getJwtIssuedAtMs(token: string): number | null {
   return isPlausible ? issuedAt * 1000 : null
 }
 
-/** An unreadable token counts as expired, one without an end does not. */
+/** An unreadable token counts as expired; one that names no end does not. */
 export function isJwtExpired(token: string): boolean {
   const claims = tryReadClaims(token)
   if (!claims) return true
   return typeof claims.exp === 'number' && claims.exp * 1000 < Date.now()
 }
 
-function firstPresent(claims: Claims, names: string[]): unknown {
-  return names.map(name => claims[name]).find(value => value != null)
-}
+type Claims = Record<string, unknown>
 
 function tryReadClaims(token: string): Claims | undefined {
   try {
@@ -65,10 +69,9 @@ function tryReadClaims(token: string): Claims | undefined {
 function readClaims(token: string): Claims {
   const payload = token.split('.')[1]
   if (!payload) throw new Error('The token has no payload.')
-  const bytes = Uint8Array.from(atob(payload.replaceAll('-', '+').replaceAll('_', '/')), byte =>
-    byte.charCodeAt(0),
-  )
-  const claims: unknown = JSON.parse(new TextDecoder().decode(bytes))
+  const binary = atob(payload.replaceAll('-', '+').replaceAll('_', '/'))
+  const bytes = Uint8Array.from(binary, character => character.charCodeAt(0))
+  const claims = JSON.parse(new TextDecoder().decode(bytes))
   if (typeof claims !== 'object' || claims === null) throw new Error('The payload of the token is no object.')
-  return claims as Claims
+  return claims
 }

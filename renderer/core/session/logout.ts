@@ -1,0 +1,26 @@
+import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
+import { AnalyticsNamespace, resetAnalytics, telemetry } from '@/core/analytics/tracker'
+import { queryClient } from '@/core/cache/query-client'
+import { AuthEventType } from '@/core/events/auth-events'
+import { EmitterService } from '@/core/events/event-bus'
+import { Logger } from '@/core/logging/logger'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { clearAllAuthenticationData, compareStoredTokens, getAuthState } from './auth-state'
+
+const RELOAD_DELAY_MS = 100
+
+const logger = new Logger('AuthenticationState')
+
+/** Signs the user out of every window. */
+export function logout(): void {
+  if (!getAuthState().appSessionJwts?.access_token) return
+  clearAllAuthenticationData()
+  EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
+  telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LogoutSuccess)
+  queryClient.clear()
+  resetAnalytics()
+  localStorage.removeItem(StorageKey.AuthData)
+  localStorage.removeItem('leanPopupEnabled')
+  logger.info('Logout: clearing user-session-data (intentional)')
+  setTimeout(() => window.location.reload(), RELOAD_DELAY_MS)
+}
