@@ -4,6 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { type AuthData, AuthEventType, AuthUpdateType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
+import { writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { decodeJwtUser } from './jwt'
 
@@ -39,14 +40,14 @@ export function readStoredAuthData(): AuthData {
 /** Signs the page in with this pair, or out of it without one. */
 export function setAppSessionJwts(jwts: AppSessionJwts | undefined): true {
   keepInPage(jwts)
-  localStorage.setItem(StorageKey.AuthData, JSON.stringify(store.get(authDataAtom)))
+  writeLocalStorageValue(StorageKey.AuthData, store.get(authDataAtom))
   announceJwts()
   return true
 }
 
 export function clearAllAuthenticationData(): void {
   store.set(authDataAtom, {})
-  localStorage.setItem(StorageKey.AuthData, '{}')
+  writeLocalStorageValue(StorageKey.AuthData, {})
 }
 
 /**
