@@ -11,9 +11,14 @@ const RELOAD_DELAY_MS = 100
 
 const logger = new Logger('AuthenticationState')
 
-/** Signs the user out of every window. */
+/** Signs the user out, here and in every other window. */
 export function logout(): void {
   if (!getAuthState().appSessionJwts?.access_token) return
+  if (compareStoredTokens() === 'foreign') {
+    // This page is a leftover. Who has signed in since stays signed in.
+    location.reload()
+    return
+  }
   clearAllAuthenticationData()
   EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LogoutSuccess)
@@ -22,5 +27,5 @@ export function logout(): void {
   localStorage.removeItem(StorageKey.AuthData)
   localStorage.removeItem('leanPopupEnabled')
   logger.info('Logout: clearing user-session-data (intentional)')
-  setTimeout(() => window.location.reload(), RELOAD_DELAY_MS)
+  setTimeout(() => location.reload(), RELOAD_DELAY_MS)
 }
