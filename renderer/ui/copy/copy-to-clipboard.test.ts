@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { copyToClipboard } from './copy-to-clipboard'
+
+const selected: string[] = []
+
+beforeEach(() => {
+  selected.length = 0
+  document.execCommand = vi.fn(() => {
+    const area = document.activeElement
+    if (area instanceof HTMLTextAreaElement)
+      selected.push(area.value.slice(area.selectionStart, area.selectionEnd))
+    return true
+  })
+})
+
+afterEach(() => {
+  vi.unstubAllGlobals()
+  delete window.vantri
+})
+
+function offerClipboard(writeText: (text: string) => Promise<void>) {
+  vi.stubGlobal('navigator', { clipboard: { writeText } })
+}
+
+it('hands the text to the shell where there is one, and tells its failure', async () => {
+  const writeText = vi.fn()
+  window.vantri = { clipboard: { writeText } }
+  offerClipboard(vi.fn(() => Promise.reject(new Error('not asked'))))
+  await copyToClipboard('204')
+  expect(writeText).toHaveBeenCalledWith('204')
+  writeText.mockImplementation(() => {
+    throw new Error('no shell')
+  })
+  await expect(copyToClipboard('204')).rejects.toThrow('no shell')
+  expect(selected).toEqual([])
+})
+
+it.each([
+  ['refuses', () => offerClipboard(() => Promise.reject(new Error('denied')))],
+  ['has no clipboard', () => vi.stubGlobal('navigator', {})],
+])('copies a selection where the browser %s, and gives the focus back', async (_, prepare) => {
+  prepare()
+  const button = document.body.appendChild(document.createElement('button'))
+  button.focus()
+  await copyToClipboard('+1 555 0100')
+  expect(selected).toEqual(['+1 555 0100'])
+  expect(document.activeElement).toBe(button)
+
+  vi.mocked(document.execCommand).mockReturnValue(false)
+  await expect(copyToClipboard('x')).rejects.toThrow('returned false')
+  expect(document.querySelector('textarea')).toBeNull()
+  button.remove()
+})
