@@ -19,8 +19,11 @@ function copySelection(text: string): void {
   area.value = text
   area.readOnly = true
   area.style.cssText = 'position:fixed;top:0;left:0;opacity:0;pointer-events:none'
-  document.body.append(area)
+  // An open dialog takes back the focus that leaves it, and with it the selection.
+  const dialog = focused?.closest('[role="dialog"], [role="alertdialog"]')
+  ;(dialog ?? document.body).append(area)
   try {
+    area.focus({ preventScroll: true })
     area.select()
     if (!document.execCommand('copy')) throw new Error('The copy command returned false.')
   } finally {

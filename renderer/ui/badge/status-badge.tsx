@@ -1,0 +1,27 @@
+import styles from './status-badge.module.css'
+
+interface StatusLook {
+  label: string
+  colorPalette: 'gray' | 'brand' | 'red' | 'orange' | 'green' | 'blue'
+}
+
+/** The look of each status, by its value. */
+export type StatusBadgeConfig = Record<string, StatusLook>
+
+interface StatusBadgeProps {
+  status: string | number | null | undefined
+  config: StatusBadgeConfig
+  /** For a status that the table does not hold. */
+  fallback?: StatusLook
+}
+
+export function StatusBadge({ status, config, fallback }: StatusBadgeProps) {
+  const value = String(status ?? '')
+  const look = (Object.hasOwn(config, value) ? config[value] : undefined) ??
+    fallback ?? { label: value || 'Unknown', colorPalette: 'gray' }
+  return (
+    <span className={styles.badge} data-color-palette={look.colorPalette}>
+      {look.label}
+    </span>
+  )
+}
