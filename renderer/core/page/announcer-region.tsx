@@ -1,0 +1,23 @@
+import { useSyncExternalStore } from 'react'
+import { followAnnouncements, getAnnouncement, type Politeness } from './announcer'
+import styles from './announcer-region.module.css'
+
+/** The live regions that screen readers watch. Each window's root mounts them once, and for good. */
+export function AnnouncerRegion() {
+  return (
+    <>
+      <LiveRegion politeness="polite" />
+      <LiveRegion politeness="assertive" />
+    </>
+  )
+}
+
+function LiveRegion({ politeness }: { politeness: Politeness }) {
+  const announcement = useSyncExternalStore(followAnnouncements, () => getAnnouncement(politeness))
+  return (
+    <div aria-live={politeness} aria-atomic="true" className={styles.region}>
+      {/* A new element each time: an equal text is spoken again. */}
+      {announcement && <span key={announcement.id}>{announcement.message}</span>}
+    </div>
+  )
+}

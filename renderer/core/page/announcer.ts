@@ -1,0 +1,113 @@
+// Tells users of screen readers what has happened. Messages stand in the page's live regions (see
+// `AnnouncerRegion`) for a few seconds; those that come too fast for anybody to follow give way to the latest.
+import { useCallback, useEffect, useState } from 'react'
+
+export type Politeness = 'polite' | 'assertive'
+
+export interface Announcement {
+  id: number
+  message: string
+}
+
+/** Whoever clears its own announcements when it goes. */
+type Owner = symbol
+
+interface OwnAnnouncement extends Announcement {
+  announcedAt: number
+  owner: Owner | undefined
+}
+
+const SHOWN_MS = 5_000
+const SHORTEST_GAP_MS = 1_000
+
+const listeners = new Set<() => void>()
+let lastId = 0
+
+class Channel {
+  #current: OwnAnnouncement | undefined
+  #pending: { message: string; owner: Owner | undefined } | undefined
+  #clearTimer: ReturnType<typeof setTimeout> | undefined
+  #pendingTimer: ReturnType<typeof setTimeout> | undefined
+
+  get current(): Announcement | undefined {
+    return this.#current
+  }
+
+  announce(message: string, owner?: Owner): void {
+    const age = this.#current ? Date.now() - this.#current.announcedAt : Number.POSITIVE_INFINITY
+    const isRepeated = message === this.#current?.message && age < SHORTEST_GAP_MS
+    if (!message || isRepeated || message === this.#pending?.message) return
+    if (age >= SHORTEST_GAP_MS) {
+      this.#show(message, owner)
+      return
+    }
+    this.#pending = { message, owner }
+    this.#pendingTimer ??= setTimeout(() => this.#showPending(), SHORTEST_GAP_MS - age)
+  }
+
+  clear(owner: Owner): void {
+    if (this.#pending?.owner === owner) this.#dropPending()
+    if (this.#current?.owner === owner) this.#setCurrent(undefined)
+  }
+
+  #showPending(): void {
+    if (this.#pending) this.#show(this.#pending.message, this.#pending.owner)
+  }
+
+  #dropPending(): void {
+    clearTimeout(this.#pendingTimer)
+    this.#pendingTimer = undefined
+    this.#pending = undefined
+  }
+
+  #show(message: string, owner: Owner | undefined): void {
+    this.#dropPending()
+    this.#setCurrent({ id: ++lastId, message, announcedAt: Date.now(), owner })
+    this.#clearTimer = setTimeout(() => this.#setCurrent(undefined), SHOWN_MS)
+  }
+
+  #setCurrent(next: OwnAnnouncement | undefined): void {
+    clearTimeout(this.#clearTimer)
+    this.#current = next
+    for (const listener of listeners) listener()
+  }
+}
+
+const channels = { polite: new Channel(), assertive: new Channel() }
+
+export function announce(message: string, politeness: Politeness = 'polite'): void {
+  channels[politeness].announce(message)
+}
+
+interface AnnouncerOptions {
+  clearWhenChanged?: unknown
+}
+
+/**
+ * `announce` for a component. Only with options does it take its announcements back: when it goes away, and
+ * when `clearWhenChanged` changes.
+ */
+export function useAnnouncer(options?: AnnouncerOptions): typeof announce {
+  const [owner] = useState(() => Symbol('announcer'))
+  const isTidy = options !== undefined
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of `clearWhenChanged` is what clears.
+  useEffect(() => {
+    if (!isTidy) return
+    return () => {
+      for (const channel of Object.values(channels)) channel.clear(owner)
+    }
+  }, [isTidy, owner, options?.clearWhenChanged])
+  return useCallback(
+    (message, politeness = 'polite') => channels[politeness].announce(message, owner),
+    [owner],
+  )
+}
+
+export function getAnnouncement(politeness: Politeness): Announcement | undefined {
+  return channels[politeness].current
+}
+
+export function followAnnouncements(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}

@@ -1,0 +1,62 @@
+import { useEffect } from 'react'
+
+const MODIFIERS = ['altKey', 'ctrlKey', 'metaKey', 'shiftKey'] as const
+
+/** A key by its place on the keyboard (`KeyP`), with exactly the modifiers named. */
+type KeyStep = { code: string } & { [Modifier in (typeof MODIFIERS)[number]]?: boolean }
+
+export interface KeySequence {
+  keys: readonly KeyStep[]
+  callback: () => void
+}
+
+/** Calls back when its keys are pressed one after the other, outside of form fields. */
+export function useKeySequences(sequences: readonly KeySequence[], isDebugging = false): void {
+  useEffect(() => {
+    const listener = createSequenceListener(sequences, isDebugging)
+    document.addEventListener('keydown', listener)
+    return () => document.removeEventListener('keydown', listener)
+  }, [sequences, isDebugging])
+}
+
+function createSequenceListener(sequences: readonly KeySequence[], isDebugging: boolean) {
+  const progress = sequences.map(() => 0)
+  const explain = (...words: unknown[]) => {
+    if (isDebugging) console.log('[useKeySequences]', ...words)
+  }
+
+  return (event: KeyboardEvent) => {
+    if (isFormField(event.target)) return explain('ignored in a form field:', event.code)
+    sequences.forEach(({ keys, callback }, index) => {
+      const step = progress[index] ?? 0
+      const expected = keys[step]
+      if (!expected) return
+      if (!matches(event, expected)) {
+        // Only the first key is looked at: a key that belongs further back does not count.
+        progress[index] = step > 0 && keys[0] && matches(event, keys[0]) ? 1 : 0
+        if (step > 0) explain(`sequence ${index} starts again at`, progress[index])
+        return
+      }
+      if (expected.altKey || expected.ctrlKey || expected.metaKey) event.preventDefault()
+      progress[index] = (step + 1) % keys.length
+      explain(`sequence ${index} stands at ${step + 1} of ${keys.length}`)
+      if (progress[index] === 0) run(callback, index)
+    })
+  }
+}
+
+function run(callback: () => void, index: number): void {
+  try {
+    callback()
+  } catch (error) {
+    console.error(`Error in callback for sequence index ${index}`, error)
+  }
+}
+
+function matches(event: KeyboardEvent, step: KeyStep): boolean {
+  return event.code === step.code && MODIFIERS.every(name => event[name] === (step[name] ?? false))
+}
+
+function isFormField(target: EventTarget | null): boolean {
+  return target instanceof Element && target.matches('input, textarea, select')
+}

@@ -1,0 +1,81 @@
+import { act, fireEvent, renderHook } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { useDebouncedCallback } from './debounce'
+import { useMouseDownTarget } from './mouse-down-target'
+import { openInNewTab } from './new-tab'
+import { getCurrentRouteRoot } from './route-root'
+import { useBreakpoint, useWindowSize } from './window-size'
+
+afterEach(() => void vi.useRealTimers())
+
+function resize(width: number) {
+  window.innerWidth = width
+  act(() => void window.dispatchEvent(new Event('resize')))
+}
+
+it('follows the size of the window, and draws for a breakpoint only when one is passed', () => {
+  let draws = 0
+  const breakpoint = renderHook(() => {
+    draws++
+    return useBreakpoint()
+  })
+  const onResize = vi.fn()
+  const size = renderHook(() => useWindowSize(onResize))
+  resize(479)
+  expect(breakpoint.result.current).toBe('xs')
+  resize(768)
+  const drawsSoFar = draws
+  resize(1023)
+  expect([breakpoint.result.current, draws]).toEqual(['md', drawsSoFar])
+  expect(size.result.current.width).toBe(1023)
+  expect(onResize).toHaveBeenLastCalledWith(size.result.current)
+})
+
+it('knows the press of the mouse until the button is up, even where a handler stops it', () => {
+  const { result } = renderHook(() => useMouseDownTarget())
+  const button = document.body.appendChild(document.createElement('button'))
+  button.addEventListener('mousedown', event => event.stopPropagation())
+  fireEvent.mouseDown(button)
+  expect(result.current?.target).toBe(button)
+  fireEvent.mouseUp(button)
+  expect(result.current).toBeUndefined()
+  button.remove()
+})
+
+it('calls back once after a burst, with the last arguments and the latest callback', () => {
+  vi.useFakeTimers()
+  const calls: string[] = []
+  const { result, rerender, unmount } = renderHook(
+    name => useDebouncedCallback((text: string) => void calls.push(name + text), 300),
+    { initialProps: 'old ' },
+  )
+  result.current('a')
+  vi.advanceTimersByTime(299)
+  result.current('b')
+  rerender('new ')
+  vi.advanceTimersByTime(300)
+  expect(calls).toEqual(['new b'])
+  result.current('c')
+  unmount()
+  vi.runAllTimers()
+  expect(calls).toHaveLength(1)
+})
+
+it('opens an outside page without a way back', () => {
+  const opened = { opener: window }
+  const open = vi.spyOn(window, 'open').mockReturnValue(Object.assign(Object.create(window), opened))
+  openInNewTab('')
+  openInNewTab('https://help.vantri.example')
+  expect(open.mock.calls).toEqual([['https://help.vantri.example', '_blank', 'noopener,noreferrer']])
+  expect(open.mock.results[0]?.value.opener).toBeNull()
+  open.mockRestore()
+})
+
+it.each([
+  ['/', '/'],
+  ['/faxes/55?page=2', '/faxes'],
+])('finds the area of %s', (path, root) => {
+  history.replaceState(null, '', path)
+  expect(getCurrentRouteRoot()).toBe(root)
+  history.replaceState(null, '', '/')
+})
