@@ -1,0 +1,122 @@
+// The API listener: takes a request, records it, lets faults have it first, then its route.
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { text } from 'node:stream/consumers'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Faults } from './faults'
+import type { People } from './people'
+import { type Call, createRouteFinder, type FoundRoute, Refusal } from './route-table'
+import type { createRoutes } from './routes'
+
+/** A request as it arrived; pre-flight requests of the browser are left out. */
+export interface ArrivedRequest {
+  method: string
+  path: string
+  /** The query as it was sent, encoded, without its question mark. */
+  search: string
+  query: Record<string, string>
+  body: unknown
+  /** The token of its `Authorization` header. */
+  token: string | undefined
+  /** The answer's status, once there is one. */
+  status: number | undefined
+}
+
+const KEPT_REQUESTS = 10_000
+
+const CROSS_ORIGIN_HEADERS = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Expose-Headers': 'Retry-After',
+}
+
+const PREFLIGHT_HEADERS = {
+  ...CROSS_ORIGIN_HEADERS,
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
+  'Access-Control-Allow-Headers': 'Authorization, Content-Type, x-vantri-app, x-vantri-app-version',
+  'Access-Control-Max-Age': '600',
+}
+
+interface Surroundings {
+  routes: ReturnType<typeof createRoutes>
+  people: People
+  faults: Faults
+  /** Every request that arrives is added here. */
+  requests: ArrivedRequest[]
+  /** Ends what still waits when the service stops. */
+  stopping: AbortSignal
+}
+
+interface Answer {
+  status: number
+  body: unknown
+  headers?: Record<string, string>
+}
+
+export function createApi({ routes, people, faults, requests, stopping }: Surroundings) {
+  const findRoute = createRouteFinder(routes)
+
+  return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204, PREFLIGHT_HEADERS).end()
+      return
+    }
+    const arrived = await readRequest(request, address)
+    requests.push(arrived)
+    if (requests.length > KEPT_REQUESTS) requests.shift()
+    const found = findRoute(arrived.method, arrived.path)
+    const fault = faults.take(found?.name)
+    if (fault?.kind === 'silence') return
+    if (fault?.kind === 'break') {
+      response.writeHead(200, { ...CROSS_ORIGIN_HEADERS, 'Content-Length': '100' })
+      response.write('{', () => request.socket.destroy())
+      return
+    }
+    if (fault?.kind === 'delay') await wait(fault.milliseconds, undefined, { signal: stopping })
+    const answer: Answer = fault?.kind === 'answer' ? fault : findAnswer(found, arrived, address)
+    arrived.status = answer.status
+    response
+      .writeHead(answer.status, {
+        ...CROSS_ORIGIN_HEADERS,
+        'Content-Type': 'application/json',
+        ...answer.headers,
+      })
+      .end(JSON.stringify(answer.body))
+  }
+
+  function findAnswer(found: FoundRoute | undefined, arrived: ArrivedRequest, address: URL): Answer {
+    try {
+      if (!found) throw new Refusal(404, { message: 'Not found.' })
+      const { route, parameter } = found
+      const call: Call = { parameter, address, body: arrived.body }
+      const body =
+        typeof route === 'function'
+          ? route({ ...call, person: people.findByAccessToken(arrived.token) })
+          : route.withoutToken(call)
+      return { status: body === undefined ? 204 : 200, body }
+    } catch (error) {
+      if (error instanceof Refusal) return error
+      throw error
+    }
+  }
+}
+
+async function readRequest(request: IncomingMessage, address: URL): Promise<ArrivedRequest> {
+  const content = await text(request)
+  return {
+    method: request.method ?? '',
+    path: address.pathname,
+    search: address.search.slice(1),
+    query: Object.fromEntries(address.searchParams),
+    body: request.headers['content-type']?.startsWith('application/json') ? parseJson(content) : content,
+    token: request.headers.authorization?.replace(/^Bearer /, ''),
+    status: undefined,
+  }
+}
+
+/** What is no JSON stays text, and the route refuses it. */
+function parseJson(content: string): unknown {
+  try {
+    return JSON.parse(content)
+  } catch {
+    return content
+  }
+}

@@ -1,0 +1,85 @@
+// What goes wrong when told to. Every verb tells what happens to the next request, or to `times` of them,
+// or until the function that it returns is called; `route` narrows it to one route.
+import type { RouteName } from './routes'
+
+interface FaultRange {
+  route?: RouteName
+  /** Once, unless told otherwise; `Infinity` lasts until it is ended. */
+  times?: number
+}
+
+/** What happens to a request: an answer of its own, the usual one later, none, or one that breaks off. */
+type Fault =
+  | { kind: 'answer'; status: number; body: unknown; headers: Record<string, string> }
+  | { kind: 'delay'; milliseconds: number }
+  | { kind: 'silence' }
+  | { kind: 'break' }
+
+interface Told {
+  fault: Fault
+  route: RouteName | undefined
+  left: number
+}
+
+const MESSAGES: Record<number, string> = {
+  401: 'Token is invalid or expired.',
+  403: 'You do not have permission to perform this action.',
+  429: 'Request was throttled.',
+}
+
+export class Faults {
+  /** How far the service's clock is ahead of this machine's; dates and tokens follow it. */
+  clockSkewMs = 0
+
+  private told: Told[] = []
+
+  answer(status: number, { body, ...range }: FaultRange & { body?: unknown } = {}): () => void {
+    const message = MESSAGES[status] ?? 'The local service was told to fail.'
+    return this.tell({ kind: 'answer', status, body: body ?? { message }, headers: {} }, range)
+  }
+
+  /** The 403 that tells a client that its sign-in no longer counts. */
+  refuseAuthentication(range: FaultRange = {}): () => void {
+    return this.answer(403, { body: { message: 'Your authentication is invalid.' }, ...range })
+  }
+
+  throttle(retryAfterSeconds: number, range: FaultRange = {}): () => void {
+    const headers = { 'Retry-After': String(retryAfterSeconds) }
+    return this.tell({ kind: 'answer', status: 429, body: { message: MESSAGES[429] }, headers }, range)
+  }
+
+  delay(milliseconds: number, range: FaultRange = {}): () => void {
+    return this.tell({ kind: 'delay', milliseconds }, range)
+  }
+
+  /** No answer at all: the request stays open until its sender gives up. */
+  silence(range: FaultRange = {}): () => void {
+    return this.tell({ kind: 'silence' }, range)
+  }
+
+  /** The connection breaks in the middle of the answer, as when a network goes. */
+  breakOff(range: FaultRange = {}): () => void {
+    return this.tell({ kind: 'break' }, range)
+  }
+
+  clear(): void {
+    this.told = []
+    this.clockSkewMs = 0
+  }
+
+  /** Those told for a number of requests go first, in their order; then the latest of the lasting ones. */
+  take(route: string | undefined): Fault | undefined {
+    const fitting = this.told.filter(entry => !entry.route || entry.route === route)
+    const next = fitting.find(entry => Number.isFinite(entry.left)) ?? fitting.at(-1)
+    if (next && --next.left <= 0) this.told = this.told.filter(entry => entry !== next)
+    return next?.fault
+  }
+
+  private tell(fault: Fault, { route, times = 1 }: FaultRange): () => void {
+    const entry: Told = { fault, route, left: times }
+    this.told.push(entry)
+    return () => {
+      this.told = this.told.filter(other => other !== entry)
+    }
+  }
+}

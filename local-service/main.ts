@@ -1,0 +1,13 @@
+// Runs the local service by hand: `npx tsx local-service/main.ts`, with API_PORT, PORT and PAGES if wanted.
+import { resolve } from 'node:path'
+import { startLocalService } from './service'
+
+const service = await startLocalService({
+  apiPort: Number(process.env.API_PORT ?? 0),
+  webPort: Number(process.env.PORT ?? 0),
+  pages: resolve(process.env.PAGES ?? 'dist/renderer'),
+})
+console.log(`web app   ${service.webUrl}/`)
+console.log(`controls  ${service.apiUrl}/`)
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void service.stop())

@@ -1,0 +1,139 @@
+// Who is signed in: tokens, their lives, and what a sign-in answers. The verbs read "people, sign in anna".
+import { createHmac, randomBytes, randomUUID } from 'node:crypto'
+import { Refusal } from './route-table'
+import type { Person } from './seed'
+
+interface TokenPair {
+  access: string
+  refresh: string
+}
+
+/** What a sign-in is refused with when the password has to be changed first. */
+interface SignInNotice {
+  code:
+    | 'password_update_support_form'
+    | 'password_reset_email_sent'
+    | 'password_update_admin_notified'
+    | 'password_reset_required'
+  message: string
+  level?: 'info' | 'warning'
+  action_url?: string
+  support_form_url?: string
+  action_label?: string
+}
+
+interface IssuedToken {
+  person: Person
+  expiresAt: number
+}
+
+const ACCESS_TOKEN_SECONDS = 10 * 60
+const REFRESH_TOKEN_SECONDS = 30 * 24 * 60 * 60
+
+export class People {
+  /** Applies to the tokens issued from now on; below zero they are over when they arrive. */
+  accessTokenSeconds = ACCESS_TOKEN_SECONDS
+
+  private readonly key = randomBytes(32)
+  private readonly accessTokens = new Map<string, IssuedToken>()
+  private readonly refreshTokens = new Map<string, IssuedToken>()
+  private readonly notices = new Map<Person, SignInNotice>()
+
+  constructor(
+    private readonly everybody: readonly Person[],
+    private readonly now: () => number,
+  ) {}
+
+  find(username: string): Person {
+    const person = this.everybody.find(entry => entry.username === username || entry.email === username)
+    if (!person) throw new Error(`Nobody is called ${username}.`)
+    return person
+  }
+
+  /** Without the sign-in page: the pair that it would have received. */
+  signIn(username: string): TokenPair {
+    return this.issuePair(this.find(username))
+  }
+
+  /** Every access token that the person holds; the refresh tokens still buy new ones. */
+  expireAccessToken(username: string): void {
+    forget(this.accessTokens, this.find(username))
+  }
+
+  /** The person's next refresh is answered with 401. */
+  expireRefreshToken(username: string): void {
+    forget(this.refreshTokens, this.find(username))
+  }
+
+  /** The person's next sign-ins are refused with this notice; without one they succeed again. */
+  noticeAtSignIn(username: string, notice?: SignInNotice): void {
+    const person = this.find(username)
+    if (notice) this.notices.set(person, notice)
+    else this.notices.delete(person)
+  }
+
+  checkPassword(username: string, password: string): TokenPair {
+    const person = this.everybody.find(entry => entry.username === username || entry.email === username)
+    if (!person || person.password !== password) {
+      throw new Refusal(401, {
+        code: 'invalid_credentials',
+        status: 401,
+        message: 'No active account found with the given credentials.',
+      })
+    }
+    const notice = this.notices.get(person)
+    if (notice) throw new Refusal(403, { status: 403, ...notice })
+    return this.issuePair(person)
+  }
+
+  refresh(token: string): TokenPair {
+    const person = this.findHolder(this.refreshTokens, token)
+    this.refreshTokens.delete(token)
+    return this.issuePair(person)
+  }
+
+  findByAccessToken(token: string | undefined): Person {
+    return this.findHolder(this.accessTokens, token ?? '')
+  }
+
+  private findHolder(tokens: Map<string, IssuedToken>, token: string): Person {
+    const issued = tokens.get(token)
+    if (!issued || issued.expiresAt <= this.now()) {
+      throw new Refusal(401, { code: 'token_not_valid', message: 'Token is invalid or expired.' })
+    }
+    return issued.person
+  }
+
+  private issuePair(person: Person): TokenPair {
+    return {
+      access: this.issue(this.accessTokens, person, this.accessTokenSeconds),
+      refresh: this.issue(this.refreshTokens, person, REFRESH_TOKEN_SECONDS),
+    }
+  }
+
+  private issue(tokens: Map<string, IssuedToken>, person: Person, seconds: number): string {
+    const issuedAt = Math.floor(this.now() / 1000)
+    const token = this.sign({
+      'custom:user_id': person.id,
+      username: person.username,
+      first_name: person.first_name,
+      last_name: person.last_name,
+      email: person.email,
+      iat: issuedAt,
+      exp: issuedAt + seconds,
+      jti: randomUUID(),
+    })
+    tokens.set(token, { person, expiresAt: (issuedAt + seconds) * 1000 })
+    return token
+  }
+
+  private sign(payload: object): string {
+    const encode = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url')
+    const content = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(payload)}`
+    return `${content}.${createHmac('sha256', this.key).update(content).digest('base64url')}`
+  }
+}
+
+function forget(tokens: Map<string, IssuedToken>, person: Person): void {
+  for (const [token, issued] of tokens) if (issued.person === person) tokens.delete(token)
+}

@@ -1,0 +1,50 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { Socket } from 'node:net'
+
+type Answer = (request: IncomingMessage, response: ServerResponse, address: URL) => Promise<void>
+
+interface Port {
+  number: number
+  serve: (answer: Answer) => void
+  /** Ends every connection, those of running requests included. */
+  close: () => Promise<void>
+}
+
+/** Opens a port that only this machine reaches; 0 takes a free one. */
+export async function openPort(wanted: number): Promise<Port> {
+  const server = createServer()
+  const sockets = new Set<Socket>()
+  server.on('connection', socket => {
+    sockets.add(socket)
+    socket.on('close', () => sockets.delete(socket))
+  })
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(wanted, '127.0.0.1', resolve)
+  })
+  const bound = server.address()
+  const number = typeof bound === 'object' && bound ? bound.port : wanted
+
+  async function handle(answer: Answer, request: IncomingMessage, response: ServerResponse): Promise<void> {
+    try {
+      await answer(request, response, new URL(`http://127.0.0.1:${number}${request.url}`))
+    } catch (error) {
+      if (request.socket.destroyed) return
+      console.error(`${request.method} ${request.url}`, error)
+      if (!response.headersSent) response.writeHead(500)
+      response.end()
+    }
+  }
+
+  return {
+    number,
+    serve: answer => {
+      server.on('request', (request, response) => void handle(answer, request, response))
+    },
+    close: () =>
+      new Promise(resolve => {
+        server.close(() => resolve())
+        for (const socket of sockets) socket.destroy()
+      }),
+  }
+}

@@ -1,0 +1,86 @@
+// Every route of the service. A new one is an entry here and, where it brings data of its own, a collection
+// in the seed.
+import { listPage } from './collection'
+import type { People } from './people'
+import { defineRoutes, Refusal } from './route-table'
+import type { Pbx, Person, Seed } from './seed'
+
+export type RouteName = keyof ReturnType<typeof createRoutes>
+
+export function createRoutes(data: Seed, people: People) {
+  return defineRoutes({
+    'POST /api/token/': {
+      withoutToken: ({ body }) =>
+        people.checkPassword(readText(body, 'username'), readText(body, 'password')),
+    },
+    'POST /api/token/refresh/': {
+      withoutToken: ({ body }) => people.refresh(readText(body, 'refresh')),
+    },
+
+    'GET /pbxes/': ({ person, address }) => listPage(findPbxes(person), address),
+    'GET /app/v1/pbxes/': ({ person, address }) =>
+      listPage(
+        findPbxes(person).map(({ id, name }) => ({ id, name })),
+        address,
+        { searched: ['name'] },
+      ),
+    'GET /app/v1/pbxes/{id}/': ({ person, parameter }) => {
+      const pbx = data.pbxes.find(entry => String(entry.id) === parameter('id'))
+      if (!pbx) throw new Refusal(404, { message: 'Not found.' })
+      if (!person.pbx_ids.includes(pbx.id)) {
+        throw new Refusal(403, { message: 'You do not have permission to perform this action.' })
+      }
+      return pbx
+    },
+
+    'GET /extensions/': ({ person, address }) =>
+      listPage(
+        ofPerson(person, data.extensions).filter(extension => extension.user_id === person.id),
+        address,
+      ),
+    'GET /extensions/select/': ({ person, address }) =>
+      listPage(ofPerson(person, data.extensions), address, { searched: ['name', 'number'] }),
+    'GET /phone-numbers/': ({ person, address }) => listPage(ofPerson(person, data.phoneNumbers), address),
+    'GET /app/v1/voip-profiles/': ({ person, address }) =>
+      listPage(ofPerson(person, data.voipProfiles), address),
+
+    'GET /users/select/': ({ person, address }) => {
+      const pbxId = Number(address.searchParams.get('pbx_id'))
+      const colleagues = data.people.filter(
+        other => sharePbx(person, other) && (!pbxId || other.pbx_ids.includes(pbxId)),
+      )
+      return listPage(colleagues.map(toUser), address, { searched: ['full_name', 'email'] })
+    },
+    'GET /users/{id}/roles/': ({ person, parameter }) => {
+      const user = data.people.find(entry => String(entry.id) === parameter('id'))
+      if (!user || !sharePbx(person, user)) throw new Refusal(404, { message: 'Not found.' })
+      const { roles, is_superuser, is_staff } = user
+      return { roles, is_superuser, is_staff }
+    },
+  })
+
+  function findPbxes(person: Person): Pbx[] {
+    const ids = new Set(person.pbx_ids)
+    return data.pbxes.filter(pbx => ids.has(pbx.id))
+  }
+}
+
+/** What belongs to the PBXs that the person may reach. */
+function ofPerson<Entry extends { pbx_id: number }>(person: Person, entries: readonly Entry[]): Entry[] {
+  const ids = new Set(person.pbx_ids)
+  return entries.filter(entry => ids.has(entry.pbx_id))
+}
+
+function sharePbx(person: Person, other: Person): boolean {
+  return person === other || other.pbx_ids.some(id => person.pbx_ids.includes(id))
+}
+
+function toUser({ id, first_name, last_name, email }: Person) {
+  return { id, full_name: `${first_name} ${last_name}`, email }
+}
+
+function readText(body: unknown, field: string): string {
+  const value = typeof body === 'object' && body ? Reflect.get(body, field) : undefined
+  if (typeof value !== 'string') throw new Refusal(400, { message: `${field} is missing.` })
+  return value
+}

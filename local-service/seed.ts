@@ -1,0 +1,182 @@
+// Who and what the local service knows when it starts. Everybody signs in with the same password.
+
+export interface Pbx {
+  id: number
+  uuid: string
+  name: string
+  features: {
+    messaging_enabled: boolean
+    web_app_call_logs: boolean
+    call_analytics: boolean
+    agent_statuses: boolean
+    show_texting: boolean
+    is_selvane: boolean
+  }
+  partner: { key: string; deep_link_pattern: string | null } | null
+  company_country: string
+  industry_type: string
+  billing_info: { plan_name: string }
+}
+
+export interface Person {
+  id: number
+  username: string
+  password: string
+  first_name: string
+  last_name: string
+  email: string
+  is_staff: boolean
+  is_superuser: boolean
+  roles: { name: string; type: string }[]
+  /** The PBXs that the person may reach. */
+  pbx_ids: number[]
+}
+
+interface Extension {
+  id: number
+  uuid: string
+  pbx_id: number
+  number: string
+  name: string
+  type: 'ExtensionLine' | 'ExtensionRingGroup' | 'ExtensionCallQueue'
+  /** Whose line it is. */
+  user_id: number | null
+}
+
+interface PhoneNumber {
+  id: number
+  pbx_id: number
+  phone_number: string
+  name: string
+}
+
+interface VoipProfile {
+  id: number
+  pbx_id: number
+  name: string
+  subject_type: 'bot' | 'user'
+  subject_id: number
+}
+
+export interface Seed {
+  pbxes: Pbx[]
+  people: Person[]
+  extensions: Extension[]
+  phoneNumbers: PhoneNumber[]
+  voipProfiles: VoipProfile[]
+}
+
+const PASSWORD = 'open-sesame'
+
+const DENTAL = 7
+const ORTHODONTICS = 8
+const HOTEL = 9
+const FIRST_BRANCH = 101
+
+const ADMINISTRATOR = { name: 'admin', type: 'Administrator' }
+const INTERNAL_ADMINISTRATOR = { name: 'vantri', type: 'Internal Administrator' }
+const PORTAL_USER = { name: 'user', type: 'Portal Limited' }
+
+export function createSeed(): Seed {
+  const branches = Array.from({ length: 3000 }, (_, index) => FIRST_BRANCH + index)
+  return {
+    pbxes: [
+      pbx(DENTAL, 'Bright Smile Dental'),
+      pbx(ORTHODONTICS, 'Müller Orthodontics', { partner: { key: 'halvoro', deep_link_pattern: null } }),
+      pbx(HOTEL, 'Hotel Seeblick', { industry_type: 'hospitality', company_country: 'GB' }),
+      ...branches.map((id, index) => pbx(id, nameBranch(index + 1))),
+    ],
+    people: [
+      person(1, 'anna', 'Anna', 'Peeters', [DENTAL], { roles: [ADMINISTRATOR] }),
+      person(2, 'jose', 'José', 'Núñez', [DENTAL, ORTHODONTICS]),
+      person(3, 'mia', 'Mia', 'Hart', [DENTAL]),
+      person(4, 'otto', 'Otto', 'Brandt', [HOTEL], { roles: [ADMINISTRATOR] }),
+      person(5, 'nobody', 'Nora', 'Body', []),
+      person(6, 'sixteen', 'Sina', 'Teen', branches.slice(0, 16)),
+      person(7, 'thousands', 'Theo', 'Sands', branches, { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
+    ],
+    extensions: [
+      line(1001, DENTAL, '101', 'Front desk', 1),
+      line(1002, DENTAL, '102', 'José Núñez', 2),
+      line(1003, DENTAL, '103', 'Treatment room 1', 3),
+      line(1004, DENTAL, '104', 'Treatment room 2', null),
+      { ...line(1005, DENTAL, '200', 'Everyone', null), type: 'ExtensionRingGroup' },
+      { ...line(1006, DENTAL, '300', 'Appointments', null), type: 'ExtensionCallQueue' },
+      line(1007, ORTHODONTICS, '101', 'Reception', 2),
+      line(1008, ORTHODONTICS, '102', 'Dr. Müller', null),
+      line(1009, HOTEL, '0', 'Reception', 4),
+      line(1010, HOTEL, '12', 'Room 12', null),
+      ...branches.map((id, index) => line(2001 + index, id, '101', 'Front desk', index < 16 ? 6 : 7)),
+    ],
+    phoneNumbers: [
+      { id: 1, pbx_id: DENTAL, phone_number: '+12025550101', name: 'Main number' },
+      { id: 2, pbx_id: DENTAL, phone_number: '+12025550102', name: 'Emergencies' },
+      { id: 3, pbx_id: ORTHODONTICS, phone_number: '+12025550111', name: 'Main number' },
+      { id: 4, pbx_id: HOTEL, phone_number: '+442079460958', name: 'Reception' },
+    ],
+    voipProfiles: [
+      { id: 1, pbx_id: DENTAL, name: 'Night assistant', subject_type: 'bot', subject_id: 1 },
+      { id: 2, pbx_id: DENTAL, name: 'Front desk', subject_type: 'user', subject_id: 1 },
+    ],
+  }
+}
+
+function pbx(id: number, name: string, rest: Partial<Pbx> = {}): Pbx {
+  return {
+    id,
+    uuid: toUuid('b', id),
+    name,
+    features: {
+      messaging_enabled: true,
+      web_app_call_logs: true,
+      call_analytics: true,
+      agent_statuses: true,
+      show_texting: true,
+      is_selvane: false,
+    },
+    partner: null,
+    company_country: 'US',
+    industry_type: 'dental',
+    billing_info: { plan_name: 'Complete' },
+    ...rest,
+  }
+}
+
+/** Names that a search has to take letter for letter stand among the first. */
+function nameBranch(number: number): string {
+  if (number === 2) return 'Smith & Sons #2'
+  if (number === 3) return 'Clínica São João'
+  return `Riverside Dental ${number}`
+}
+
+function person(
+  id: number,
+  username: string,
+  first_name: string,
+  last_name: string,
+  pbx_ids: number[],
+  rest: Partial<Person> = {},
+): Person {
+  return {
+    id,
+    username,
+    password: PASSWORD,
+    first_name,
+    last_name,
+    email: `${username}@practice.example`,
+    is_staff: false,
+    is_superuser: false,
+    roles: [PORTAL_USER],
+    pbx_ids,
+    ...rest,
+  }
+}
+
+function line(id: number, pbx_id: number, number: string, name: string, user_id: number | null): Extension {
+  return { id, uuid: toUuid('e', id), pbx_id, number, name, type: 'ExtensionLine', user_id }
+}
+
+/** The same record has the same uuid in every run. */
+function toUuid(kind: string, id: number): string {
+  return `${kind.repeat(8)}-0000-4000-8000-${String(id).padStart(12, '0')}`
+}
