@@ -1,0 +1,30 @@
+// The texts of the page, by key. English is the model of every language: its table gives the compiler the keys,
+// and its words stand in for whatever another language lacks.
+import { createInstance } from 'i18next'
+import { initReactI18next } from 'react-i18next'
+import type english from '../../../locales/en.json'
+import { signedOutTexts } from './signed-out-texts'
+
+declare module 'i18next' {
+  interface CustomTypeOptions {
+    defaultNS: 'translation'
+    resources: { translation: typeof english }
+  }
+}
+
+/** Screens take it through `useTranslation`; everything else calls `appI18n.t`. */
+export const appI18n = createInstance()
+
+appI18n.use(initReactI18next).init({
+  lng: 'en',
+  fallbackLng: 'en',
+  defaultNS: 'translation',
+  resources: { en: { translation: signedOutTexts } },
+  // React escapes what it draws.
+  interpolation: { escapeValue: false },
+  // Texts that arrive later are drawn at once.
+  react: { useSuspense: false, bindI18nStore: 'added' },
+})
+appI18n.services.formatter?.add('currency', (amount: number, language, options) =>
+  new Intl.NumberFormat(language, { style: 'currency', currency: 'USD', ...options }).format(amount),
+)
