@@ -1,7 +1,7 @@
-import { type ReactNode, useEffect, useLayoutEffect } from 'react'
+import { type ReactNode, useLayoutEffect } from 'react'
 import './variables.css'
 import './global.css'
-import { followOtherWindows } from './color-mode'
+import { showColorMode, useColorMode } from './color-mode'
 import type { ThemeName } from './themes'
 
 interface AppThemeProviderProps {
@@ -9,11 +9,12 @@ interface AppThemeProviderProps {
   children?: ReactNode
 }
 
-/** Dresses the page. A change of theme changes one attribute; no component is drawn again for it. */
+/** Dresses the page: a theme or a colour mode is one attribute of the page; no component is drawn again. */
 export function AppThemeProvider({ system = 'standard', children }: AppThemeProviderProps) {
+  const { colorModePreference } = useColorMode()
+  useLayoutEffect(() => showColorMode(colorModePreference), [colorModePreference])
   useLayoutEffect(() => {
     document.documentElement.dataset.theme = system
   }, [system])
-  useEffect(followOtherWindows, [])
   return children
 }

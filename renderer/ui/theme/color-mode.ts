@@ -1,51 +1,24 @@
 // The user's choice between light and dark. It stands as an attribute on the page's root element, from which
-// every colour follows; it is set as soon as this file loads, before anything is drawn.
-import { useSyncExternalStore } from 'react'
+// every colour follows: each variable holds both of its values, so no component has to ask for the mode.
+import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
 
 export type ColorModePreference = 'light' | 'dark' | 'system'
 
-const listeners = new Set<() => void>()
+const colorModeAtom = storedAtom<ColorModePreference>(StorageKey.ColorMode, 'light', {
+  parse: text => (text === 'dark' || text === 'system' ? text : 'light'),
+  stringify: preference => preference,
+})
 
-/** The colour mode that the user chose. Colours need no hook: each variable holds both of its values. */
 export function useColorMode() {
-  return { colorModePreference: useSyncExternalStore(subscribe, readShown), setColorMode }
+  const [colorModePreference, setColorMode] = useAtom(colorModeAtom)
+  return { colorModePreference, setColorMode }
 }
 
-function setColorMode(preference: ColorModePreference): void {
-  localStorage.setItem(StorageKey.ColorMode, preference)
-  show(preference)
-}
-
-/** Takes over what another window of the app has chosen. */
-export function followOtherWindows(): () => void {
-  const takeOver = (event: StorageEvent) => {
-    if (event.key === StorageKey.ColorMode || event.key === null) show(readStored())
-  }
-  window.addEventListener('storage', takeOver)
-  return () => window.removeEventListener('storage', takeOver)
-}
-
-function subscribe(onChange: () => void): () => void {
-  listeners.add(onChange)
-  return () => listeners.delete(onChange)
-}
-
-function show(preference: ColorModePreference): void {
+export function showColorMode(preference: ColorModePreference): void {
   document.documentElement.dataset.colorMode = preference
-  for (const listener of listeners) listener()
 }
 
-function readShown(): ColorModePreference {
-  return toPreference(document.documentElement.dataset.colorMode)
-}
-
-function readStored(): ColorModePreference {
-  return toPreference(localStorage.getItem(StorageKey.ColorMode))
-}
-
-function toPreference(value: string | null | undefined): ColorModePreference {
-  return value === 'dark' || value === 'system' ? value : 'light'
-}
-
-show(readStored())
+// At once, as this file loads: nothing is drawn in the wrong mode first.
+showColorMode(getDefaultStore().get(colorModeAtom))

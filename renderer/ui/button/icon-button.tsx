@@ -1,0 +1,70 @@
+import { mergeProps } from '@ark-ui/react/utils'
+import type { ComponentProps, ReactNode } from 'react'
+import type { IconComponent, IconProps } from '../icons/icon-component'
+import { classNames } from '../theme/class-names'
+import styles from './icon-button.module.css'
+import { getNodeText } from './node-text'
+import { useTooltip } from './use-tooltip'
+
+export const IconButtonVariant = {
+  Default_300: 'Default_300',
+  Default_200: 'Default_200',
+  Default_150: 'Default_150',
+  Default_100: 'Default_100',
+  Default_000: 'Default_000',
+  Destructive_300: 'Destructive_300',
+  Destructive_200: 'Destructive_200',
+  Destructive_100: 'Destructive_100',
+  Active_200: 'Active_200',
+  Greyed_Out: 'Greyed_Out',
+  Pulsate_Blue: 'Pulsate_Blue',
+} as const
+export type IconButtonVariant = (typeof IconButtonVariant)[keyof typeof IconButtonVariant]
+
+interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
+  actionIcon: IconComponent
+  iconProps?: IconProps
+  variant?: IconButtonVariant
+  size?: 'xs' | 'sm' | 'md'
+  /** What the tooltip shows; also the button's name when it is given no other. */
+  tooltipText?: ReactNode
+  tooltipDisabled?: boolean
+  ariaLabel?: string
+  /** A name that stands inside the button as hidden text, where `aria-label` would not be translated or found. */
+  accessibleLabel?: string
+  isActive?: boolean
+}
+
+export function IconButton({
+  actionIcon: Icon,
+  iconProps,
+  variant = IconButtonVariant.Default_300,
+  size = 'md',
+  tooltipText,
+  tooltipDisabled,
+  ariaLabel,
+  accessibleLabel,
+  isActive,
+  disabled,
+  className,
+  ...attributes
+}: IconButtonProps) {
+  const tooltip = useTooltip(attributes.id, { content: tooltipText, disabled: disabled || tooltipDisabled })
+  const name = accessibleLabel || ariaLabel || getNodeText(tooltipText)
+  return (
+    <>
+      <button
+        type="button"
+        {...mergeProps(attributes, tooltip.trigger)}
+        className={classNames(styles.button, styles[size], styles[variant], className)}
+        disabled={disabled}
+        data-active={isActive || undefined}
+        aria-label={accessibleLabel ? undefined : name}
+      >
+        <Icon aria-hidden {...iconProps} className={classNames(styles.icon, iconProps?.className)} />
+        {accessibleLabel && <span className="visually-hidden">{accessibleLabel}</span>}
+      </button>
+      {tooltip.bubble}
+    </>
+  )
+}

@@ -1,0 +1,9 @@
+import { isValidElement, type ReactNode } from 'react'
+
+/** The plain text of what a component is given to show. */
+export function getNodeText(node: ReactNode): string {
+  if (node === null || node === undefined || typeof node === 'boolean') return ''
+  if (Array.isArray(node)) return node.map(getNodeText).filter(Boolean).join(' ')
+  if (isValidElement<{ children?: ReactNode }>(node)) return getNodeText(node.props.children)
+  return String(node)
+}

@@ -1,0 +1,51 @@
+import { type FocusEvent, lazy, type PointerEvent, type ReactNode, Suspense, useId, useState } from 'react'
+import type { TooltipLook } from './tooltip-bubble'
+
+// A bubble that cannot be loaded is missing; the button that it explains works on.
+const TooltipBubble = lazy(() => import('./tooltip-bubble').catch(() => ({ default: () => null })))
+
+export interface TooltipOptions extends TooltipLook {
+  content?: ReactNode
+  disabled?: boolean | undefined
+  /** Whether a press on the trigger closes the tooltip. */
+  closeOnClick?: boolean
+}
+
+/**
+ * A tooltip beside its trigger: shown while the pointer rests on it or the keyboard has led to it. The trigger
+ * is never wrapped, since React would build it anew and the focus would be lost.
+ */
+export function useTooltip(id: string | undefined, options: TooltipOptions) {
+  const { content, disabled, closeOnClick = true, ...look } = options
+  const ownId = useId()
+  const [isHovered, setIsHovered] = useState(false)
+  const [hasKeyboardFocus, setHasKeyboardFocus] = useState(false)
+  const isWanted = isHovered || hasKeyboardFocus
+  const close = () => {
+    setIsHovered(false)
+    setHasKeyboardFocus(false)
+  }
+  // A trigger that is switched off reports no pointer leaving it.
+  if (isWanted && (disabled || !content)) close()
+
+  const triggerId = id ?? ownId
+  const bubbleId = `${triggerId}-tooltip`
+  return {
+    trigger: {
+      id: triggerId,
+      'aria-describedby': isWanted ? bubbleId : undefined,
+      onPointerEnter: (event: PointerEvent) => setIsHovered(event.pointerType !== 'touch'),
+      onPointerLeave: () => setIsHovered(false),
+      onPointerDown: () => closeOnClick && close(),
+      onFocus: (event: FocusEvent) => setHasKeyboardFocus(event.currentTarget.matches(':focus-visible')),
+      onBlur: () => setHasKeyboardFocus(false),
+    },
+    bubble: isWanted && (
+      <Suspense>
+        <TooltipBubble {...look} {...{ triggerId, bubbleId, hasKeyboardFocus }} onClose={close}>
+          {content}
+        </TooltipBubble>
+      </Suspense>
+    ),
+  }
+}

@@ -1,0 +1,89 @@
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import type { IconComponent, IconProps } from '../icons/icon-component'
+import { classNames } from '../theme/class-names'
+import styles from './button.module.css'
+
+/** The number rises with emphasis: 100 only tints on hover, 200 is tinted, 300 is filled. */
+export const ButtonVariant = {
+  Default_100: 'default_100',
+  Default_200: 'default_200',
+  Default_300: 'default_300',
+  Destructive_100: 'destructive_100',
+  Destructive_200: 'destructive_200',
+  Destructive_300: 'destructive_300',
+  Success_100: 'success_100',
+  Success_200: 'success_200',
+  Success_300: 'success_300',
+  Brand: 'brand',
+  Brand_Text: 'brand_text',
+  Neutral_100: 'neutral_100',
+  Neutral_200: 'neutral_200',
+  Neutral_300: 'neutral_300',
+  Login: 'login',
+} as const
+export type ButtonVariant = (typeof ButtonVariant)[keyof typeof ButtonVariant]
+
+interface VantriButtonProps extends ComponentProps<'button'> {
+  variant?: ButtonVariant
+  size?: 'sm' | 'md'
+  leftIcon?: IconComponent
+  leftIconProps?: IconProps
+  /** Takes the place of the icon on its side. */
+  leftNode?: ReactNode
+  rightIcon?: IconComponent
+  rightIconProps?: IconProps
+  rightNode?: ReactNode
+  iconStrokeWidth?: number | string
+  onHoverStateChange?: (isHovered: boolean) => void
+}
+
+/** A disabled one stays in reach of the keyboard, so that a screen reader can tell that it is there. */
+export function VantriButton({
+  variant = ButtonVariant.Default_300,
+  size = 'md',
+  disabled = false,
+  leftIcon,
+  leftIconProps,
+  leftNode,
+  rightIcon,
+  rightIconProps,
+  rightNode,
+  iconStrokeWidth = 2,
+  onHoverStateChange,
+  onClick,
+  onPointerEnter,
+  onPointerLeave,
+  className,
+  children,
+  ...attributes
+}: VantriButtonProps) {
+  const swallow = (event: MouseEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  const drawIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
+    Icon && <Icon className={styles.icon} strokeWidth={iconStrokeWidth} aria-hidden {...iconProps} />
+  const left = leftNode ?? drawIcon(leftIcon, leftIconProps)
+  const right = rightNode ?? drawIcon(rightIcon, rightIconProps)
+  return (
+    <button
+      type="button"
+      {...attributes}
+      className={classNames(styles.button, styles[size], styles[variant], className)}
+      aria-disabled={disabled}
+      onClick={disabled ? swallow : onClick}
+      onPointerEnter={event => {
+        onPointerEnter?.(event)
+        onHoverStateChange?.(true)
+      }}
+      onPointerLeave={event => {
+        onPointerLeave?.(event)
+        onHoverStateChange?.(false)
+      }}
+    >
+      {left && <span className={styles.node}>{left}</span>}
+      {children && <span>{children}</span>}
+      {right && <span className={styles.node}>{right}</span>}
+    </button>
+  )
+}
