@@ -1,0 +1,175 @@
+// Who works on which PBX and with what, as it was loaded when the PBX was chosen (see `load-session.ts`). All
+// windows share the record through local storage. It must never be lost on the way: whatever empties it
+// outside of a sign-out leaves a trace in the log.
+import { getDefaultStore } from 'jotai'
+import { atomWithStorage } from 'jotai/utils'
+import { Logger } from '@/core/logging/logger'
+import { isProductionEnvironment } from '@/core/platform/environment'
+import { followLocalStorage } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { readStoredAuthData } from './auth-state'
+import type { SessionUser } from './jwt'
+
+interface Pbx {
+  id: number
+  uuid: string
+  name: string
+  features: {
+    messaging_enabled?: boolean
+    web_app_call_logs?: boolean
+    call_analytics?: boolean
+    agent_statuses?: boolean
+    show_texting?: boolean
+    is_selvane?: boolean
+  }
+  partner?: { key: string; deep_link_pattern?: string | null } | null
+  company_country?: string | null
+  industry_type?: string | null
+  billing_info?: { plan_name?: string } | null
+}
+
+interface Extension {
+  id: number
+  uuid: string
+  number: string
+  name: string
+  type: string
+}
+
+interface PbxUser {
+  id: number
+}
+
+interface UserRoles {
+  roles?: { name: string; type: string }[]
+  is_superuser?: boolean
+  is_staff?: boolean
+}
+
+interface VoipProfile {
+  id: number
+}
+
+export interface UserSessionData {
+  pbxId?: number
+  pbx?: Pbx
+  pbxUsers?: PbxUser[]
+  sessionUser?: SessionUser | undefined
+  /** The signed-in user's own lines on this PBX. */
+  pbxExtensions?: Extension[]
+  /** The line that the user acts as, by PBX id. */
+  currentUserExtensions?: Record<number, Extension>
+  currentUserExtensionId?: number | undefined
+  currentUserExtension?: Extension | undefined
+  messagingEnabled?: boolean | undefined
+  enhancedCallLogsEnabled?: boolean | undefined
+  callAnalyticsEnabled?: boolean | undefined
+  agentStatusesEnabled?: boolean | undefined
+  userRoles?: UserRoles | undefined
+  /** The last load failed for a reason other than the sign-in. */
+  isErrored?: boolean
+  isInternalUser?: boolean
+  botProfiles?: VoipProfile[] | undefined
+}
+
+const KEY = StorageKey.UserSessionData
+
+const logger = new Logger('AuthenticationState')
+
+let known: { text: string | null; record: UserSessionData } = { text: null, record: {} }
+let lastGoodRecord: UserSessionData = {}
+let lastWrittenAt: number | undefined
+let isSigningOut = false
+
+export const userSessionDataAtom = atomWithStorage<UserSessionData>(
+  KEY,
+  {},
+  {
+    getItem: readRecord,
+    setItem: (_key, record) => writeRecord(record),
+    removeItem: removeRecord,
+    // A window that signs out empties the record; the others leave by their tokens, not by half a session.
+    subscribe: (_key, onChange) =>
+      followLocalStorage(KEY, () => {
+        const record = readRecord()
+        if (!isEmpty(record)) onChange(record)
+      }),
+  },
+  { getOnInit: true },
+)
+
+/** Part of a sign-out, and the only way to empty the record on purpose. */
+export function clearUserSession(): void {
+  isSigningOut = true
+  getDefaultStore().set(userSessionDataAtom, {})
+  isSigningOut = false
+}
+
+function readRecord(): UserSessionData {
+  try {
+    const text = localStorage.getItem(KEY)
+    if (text === known.text) return known.record
+    known = { text, record: {} }
+    if (text) known.record = JSON.parse(text) ?? {}
+    if (!isEmpty(known.record)) lastGoodRecord = known.record
+  } catch (error) {
+    logger.error('Failed to parse user-session-data from localStorage', error, { key: KEY })
+    if (readStoredAuthData().appSessionJwts?.access_token) {
+      logger.warn('user-session-data parse error but auth token exists - recovery may be needed')
+    }
+  }
+  return known.record
+}
+
+function writeRecord(record: UserSessionData): void {
+  if (isEmpty(record) && !isSigningOut) reportEmptyWrite()
+  else {
+    lastGoodRecord = record
+    lastWrittenAt = Date.now()
+  }
+  try {
+    const text = JSON.stringify(record)
+    localStorage.setItem(KEY, text)
+    known = { text, record }
+  } catch (error) {
+    known = { ...known, record }
+    logger.error('Failed to write user-session-data to localStorage', error, { key: KEY })
+  }
+}
+
+function removeRecord(): void {
+  logger.warn('user-session-data removed from localStorage', describeLoss())
+  lastGoodRecord = {}
+  known = { text: null, record: {} }
+  localStorage.removeItem(KEY)
+}
+
+function reportEmptyWrite(): void {
+  const hadRecord = !isEmpty(lastGoodRecord)
+  if (hadRecord) {
+    const timeSinceLastSet = lastWrittenAt === undefined ? null : Date.now() - lastWrittenAt
+    const details = { ...describeLoss(), currentState: {}, timeSinceLastSet }
+    logger.error('user-session-data became empty unexpectedly', undefined, details)
+  }
+  logger.error('setUserState({}) called - empty object being written to localStorage', undefined, {
+    key: KEY,
+    ...(!isProductionEnvironment() && { stackTrace: new Error().stack }),
+    ...(hadRecord && { previousState: summarize(lastGoodRecord) }),
+  })
+}
+
+function describeLoss() {
+  return {
+    previousState: summarize(lastGoodRecord),
+    caller: new Error().stack?.split('\n').slice(2, 8).join('\n') ?? 'unknown',
+    timestamp: new Date().toISOString(),
+  }
+}
+
+function summarize({ pbxId, pbx, sessionUser }: UserSessionData) {
+  return { hasPbx: Boolean(pbx), hasSessionUser: Boolean(sessionUser), pbxId, userId: sessionUser?.id }
+}
+
+function isEmpty(record: UserSessionData): boolean {
+  return Object.keys(record).length === 0
+}
