@@ -22,8 +22,11 @@ appI18n.use(initReactI18next).init({
   resources: { en: { translation: signedOutTexts } },
   // React escapes what it draws.
   interpolation: { escapeValue: false },
-  // Texts that arrive later are drawn at once.
-  react: { useSuspense: false, bindI18nStore: 'added' },
+  react: { useSuspense: false },
+})
+// Screen readers pronounce the page in the language that it really shows.
+appI18n.on('languageChanged', () => {
+  document.documentElement.lang = appI18n.resolvedLanguage ?? 'en'
 })
 appI18n.services.formatter?.add('currency', (amount: number, language, options) =>
   new Intl.NumberFormat(language, { style: 'currency', currency: 'USD', ...options }).format(amount),

@@ -1,0 +1,45 @@
+// The tables of the languages beside English, fetched when they are wanted. A variant (es-MX) holds only what it
+// words otherwise than its base (es), so its base is fetched along with it.
+
+import canadianEnglish from '../../../locales/en-CA.json'
+import britishEnglish from '../../../locales/en-GB.json'
+import americanEnglish from '../../../locales/en-US.json'
+import { appI18n } from './app-i18n'
+
+type LocaleTable = Record<string, unknown>
+
+export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
+  // A few words each: most people would else wait for them at every start.
+  'en-GB': async () => britishEnglish,
+  'en-CA': async () => canadianEnglish,
+  'en-US': async () => americanEnglish,
+  es: async () => (await import('../../../locales/es.json')).default,
+  'es-MX': async () => (await import('../../../locales/es-MX.json')).default,
+  'es-US': async () => (await import('../../../locales/es-US.json')).default,
+  'fr-CA': async () => (await import('../../../locales/fr-CA.json')).default,
+  ko: async () => (await import('../../../locales/ko.json')).default,
+  ne: async () => (await import('../../../locales/ne.json')).default,
+  te: async () => (await import('../../../locales/te.json')).default,
+}
+
+/** The tables that a language tag reads from, itself before its base; English needs none. */
+export function getLocaleCandidates(tag: string): string[] {
+  const base = tag.split('-', 1)
+  return [...new Set([tag, ...base])].filter(code => Object.hasOwn(localeLoaders, code))
+}
+
+/** Resolves once the page has every table that the tag reads from. */
+export async function ensureLocaleBundles(tag: string): Promise<void> {
+  await Promise.all(getLocaleCandidates(tag).map(ensureLocaleBundle))
+}
+
+/** Fetches whatever table is still missing, so that a language can be chosen without a network. */
+export async function registerLocaleBundles(): Promise<void> {
+  await Promise.all(Object.keys(localeLoaders).map(ensureLocaleBundle))
+}
+
+async function ensureLocaleBundle(code: string): Promise<void> {
+  if (appI18n.hasResourceBundle(code, 'translation')) return
+  const table = await localeLoaders[code]?.()
+  appI18n.addResourceBundle(code, 'translation', table)
+}
