@@ -2,6 +2,13 @@
 
 /** What the shell offers its pages; absent in a browser. */
 export interface WindowBridge {
+  /** Tells the shell something; it does not answer. */
+  send?: (notice: string, ...values: unknown[]) => void
+  /** Asks the shell something. */
+  invoke?: (request: string, ...values: unknown[]) => Promise<unknown>
+  /** Takes a notice of the shell. Each has one listener: the latest. */
+  receive?: (notice: string, listener: (...values: unknown[]) => void) => void
+  removeAllListeners?: (notice: string) => void
   getPartnerId?: () => Promise<string>
   clipboard?: { writeText: (text: string) => void }
   channels?: {

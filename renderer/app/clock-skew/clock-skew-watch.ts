@@ -1,0 +1,64 @@
+// Looks at the clock every few minutes. One odd answer proves nothing: only a second that agrees with it counts.
+import { probeClockSkew } from './server-time'
+
+const CLOCK_SKEW_THRESHOLD_MS = 120_000
+const CLOCK_SKEW_CHECK_INTERVAL_MS = 300_000
+const CLOCK_SKEW_RETRY_MS = 15_000
+/** A little more than the interval, so that each regular check confirms the one before. */
+const CLOCK_SKEW_CONFIRM_WINDOW_MS = 315_000
+const CLOCK_SKEW_MIN_RECHECK_MS = 60_000
+
+export interface ClockSkew {
+  isClockSkewed: boolean
+  /** How far the local clock is ahead; null until it is known. */
+  skewMs: number | null
+}
+
+/** Tells every settled result, until the function that it returns is called. */
+export function watchClockSkew(report: (result: ClockSkew) => void): () => void {
+  let isStopped = false
+  let isChecking = false
+  let lastSampleAt = 0
+  let suspicion: { skewMs: number; at: number } | undefined
+  let retry: ReturnType<typeof setTimeout> | undefined
+
+  const check = async () => {
+    if (isChecking) return
+    isChecking = true
+    const skewMs = await probeClockSkew().catch(() => null)
+    isChecking = false
+    if (isStopped || skewMs === null) return
+    lastSampleAt = Date.now()
+    judge(skewMs)
+  }
+
+  const judge = (skewMs: number) => {
+    const previous = suspicion
+    const isSkewed = Math.abs(skewMs) > CLOCK_SKEW_THRESHOLD_MS
+    suspicion = isSkewed ? { skewMs, at: lastSampleAt } : undefined
+    const isConfirmed =
+      previous !== undefined &&
+      lastSampleAt - previous.at <= CLOCK_SKEW_CONFIRM_WINDOW_MS &&
+      Math.abs(skewMs - previous.skewMs) <= CLOCK_SKEW_THRESHOLD_MS
+    clearTimeout(retry)
+    if (isSkewed && !isConfirmed) retry = setTimeout(check, CLOCK_SKEW_RETRY_MS)
+    else report({ isClockSkewed: isSkewed, skewMs })
+  }
+
+  const recheck = () => {
+    if (document.hidden || Math.abs(Date.now() - lastSampleAt) < CLOCK_SKEW_MIN_RECHECK_MS) return
+    check()
+  }
+
+  check()
+  const regular = setInterval(check, CLOCK_SKEW_CHECK_INTERVAL_MS)
+  document.addEventListener('visibilitychange', recheck)
+  window.addEventListener('online', recheck)
+  return () => {
+    isStopped = true
+    clearInterval(regular)
+    clearTimeout(retry)
+    document.removeEventListener('visibilitychange', recheck)
+    window.removeEventListener('online', recheck)
+  }
+}

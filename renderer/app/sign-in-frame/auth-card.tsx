@@ -1,0 +1,13 @@
+import type { ComponentProps } from 'react'
+import { classNames } from '@/ui/theme/class-names'
+import styles from './auth-card.module.css'
+
+/** The card of the sign-in pages: a third of the window wide, between bounds that a class may set anew. */
+export function AuthCard({ className, ...attributes }: ComponentProps<'section'>) {
+  return <section className={classNames(styles.card, className)} {...attributes} />
+}
+
+/** The column inside the card. */
+export function AuthCardContent({ className, ...attributes }: ComponentProps<'div'>) {
+  return <div className={classNames(styles.content, className)} {...attributes} />
+}

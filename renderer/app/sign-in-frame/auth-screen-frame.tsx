@@ -1,0 +1,8 @@
+import type { HTMLAttributes } from 'react'
+import { classNames } from '@/ui/theme/class-names'
+import styles from './auth-screen-frame.module.css'
+
+/** Fills the window and centres what stands in it. */
+export function AuthScreenFrame({ className, ...attributes }: HTMLAttributes<HTMLDivElement>) {
+  return <div className={classNames(styles.frame, className)} {...attributes} />
+}
