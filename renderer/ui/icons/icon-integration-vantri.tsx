@@ -1,6 +1,6 @@
 import { useId } from 'react'
 import { Artwork, type ArtworkProps } from './artwork'
-import { VANTRI_MARK } from './vantri-mark'
+import { VANTRI_MARK } from './marks'
 
 export default function IconIntegrationVantri(properties: ArtworkProps) {
   const id = useId()

@@ -1,6 +1,6 @@
 import { Artwork, type ArtworkProps } from './artwork'
 import { Lettering } from './lettering'
-import { VANTRI_MARK } from './vantri-mark'
+import { VANTRI_MARK } from './marks'
 
 export default function IconVantriLogo(properties: ArtworkProps) {
   return (

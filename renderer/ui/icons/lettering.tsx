@@ -27,8 +27,11 @@ const GLYPHS: Record<string, { width: number; path: string }> = {
   },
   '7': { width: 5, path: 'M0 0H5L1.8 10' },
   '.': { width: 0, path: 'M0 9.9V10' },
+  ' ': { width: 2, path: '' },
   x: { width: 4.4, path: 'M0 4 4.4 10M4.4 4 0 10' },
 }
+
+const SPACING = 3.4
 
 interface LetteringProps {
   text: string
@@ -48,19 +51,11 @@ export function Lettering({
   y,
   height,
   weight = 1.6,
-  spacing = 3.4,
+  spacing = SPACING,
   color = 'currentColor',
 }: LetteringProps) {
   const scale = height / 10
-  let width = 0
-  const letters = [...text].flatMap(letter => {
-    const glyph = GLYPHS[letter]
-    if (!glyph) return []
-    const left = width
-    width += glyph.width + spacing
-    return { left, path: glyph.path }
-  })
-  width -= spacing
+  const { letters, width } = arrange(text, spacing)
   return (
     <g
       transform={`translate(${x - (width * scale) / 2} ${y}) scale(${scale})`}
@@ -75,4 +70,21 @@ export function Lettering({
       ))}
     </g>
   )
+}
+
+/** How wide a text of this height becomes. */
+export function measureLettering(text: string, height: number): number {
+  return (arrange(text, SPACING).width * height) / 10
+}
+
+function arrange(text: string, spacing: number) {
+  let width = -spacing
+  const letters = [...text].flatMap(letter => {
+    const glyph = GLYPHS[letter]
+    if (!glyph) return []
+    const left = width + spacing
+    width = left + glyph.width
+    return { left, path: glyph.path }
+  })
+  return { letters, width }
 }
