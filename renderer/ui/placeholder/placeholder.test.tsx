@@ -1,0 +1,32 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { EmptyState } from './empty-state'
+import { ErrorState } from './error-state'
+import { LoadingState } from './loading-state'
+
+it('names a spinner that stands alone, and no other', () => {
+  const { rerender } = render(<LoadingState />)
+  const status = screen.getByRole('status')
+  expect([status.textContent, status.getAttribute('aria-label')]).toEqual(['Loading', null])
+  rerender(<LoadingState title="" />)
+  expect([status.textContent, status.getAttribute('aria-label')]).toEqual(['', 'Loading'])
+  rerender(<LoadingState title="" ariaLabel="Loading calls" layout="alert" />)
+  expect(screen.getByRole('status', { name: 'Loading calls' })).toHaveProperty('ariaBusy', 'true')
+})
+
+it('offers another try, unless the caller has an action of its own', async () => {
+  const onRetry = vi.fn()
+  const t = (key: string) => (key === 'errorState.retry' ? 'Erneut versuchen' : key)
+  const { rerender } = render(<ErrorState onRetry={onRetry} t={t} />)
+  expect(screen.getByRole('alert').textContent).toBe('ErrorErneut versuchen')
+  await userEvent.click(screen.getByRole('button'))
+  expect(onRetry).toHaveBeenCalledOnce()
+  rerender(<ErrorState layout="alert" onRetry={onRetry} action={<a href="/help">Help</a>} />)
+  expect(screen.getByRole('alert').textContent).toBe('ErrorHelp')
+})
+
+it('tells politely that there is nothing', () => {
+  render(<EmptyState title="No calls" description="Calls appear here." />)
+  expect(screen.getByRole('status').textContent).toBe('No callsCalls appear here.')
+})

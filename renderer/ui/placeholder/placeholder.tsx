@@ -1,0 +1,51 @@
+// The shape that stands in a pane or a strip while there is nothing else to show.
+import { CircleAlert, Info } from 'lucide-react'
+import type { ReactNode } from 'react'
+import styles from './placeholder.module.css'
+
+export type PlaceholderLayout = 'centered' | 'alert'
+
+interface PlaceholderProps {
+  layout: PlaceholderLayout | undefined
+  tone: 'error' | 'info'
+  icon?: ReactNode
+  title?: ReactNode
+  description?: ReactNode
+  action?: ReactNode
+}
+
+export function Placeholder({
+  layout = 'centered',
+  tone,
+  icon,
+  title,
+  description,
+  action,
+}: PlaceholderProps) {
+  const words = (title || description) && (
+    <div className={styles.words}>
+      {title && <p className={styles.title}>{title}</p>}
+      {description && <p className={styles.description}>{description}</p>}
+    </div>
+  )
+  const role = tone === 'error' ? 'alert' : 'status'
+  if (layout === 'centered') {
+    return (
+      <div className={styles.centered} data-tone={tone} role={role}>
+        {icon && <span className={styles.picture}>{icon}</span>}
+        {words}
+        {action}
+      </div>
+    )
+  }
+  const StatusIcon = tone === 'error' ? CircleAlert : Info
+  return (
+    <div className={styles.alert} data-tone={tone} role={role}>
+      <span className={styles.mark}>{icon ?? <StatusIcon size={20} aria-hidden />}</span>
+      <div className={styles.body}>
+        {words}
+        {action}
+      </div>
+    </div>
+  )
+}
