@@ -1,24 +1,22 @@
 /** Why a request came to nothing. */
-export const ApiProblem = {
-  CLIENT_ERROR: 'CLIENT_ERROR',
-  SERVER_ERROR: 'SERVER_ERROR',
-  TIMEOUT_ERROR: 'TIMEOUT_ERROR',
-  CONNECTION_ERROR: 'CONNECTION_ERROR',
-  NETWORK_ERROR: 'NETWORK_ERROR',
-  CANCEL_ERROR: 'CANCEL_ERROR',
-  UNKNOWN_ERROR: 'UNKNOWN_ERROR',
-} as const
-export type ApiProblem = (typeof ApiProblem)[keyof typeof ApiProblem]
+export type ApiProblem =
+  | 'CLIENT_ERROR'
+  | 'SERVER_ERROR'
+  | 'TIMEOUT_ERROR'
+  | 'CONNECTION_ERROR'
+  | 'NETWORK_ERROR'
+  | 'CANCEL_ERROR'
+  | 'UNKNOWN_ERROR'
 
 /** Names are in lower case. */
 export type ResponseHeaders = Readonly<Record<string, string>>
 
-export interface ApiSuccess<Answer> {
+interface ApiSuccess<Answer> {
   ok: true
   /** The parsed body; null when the service sent none. */
   data: Answer
   status: number
-  headers: ResponseHeaders | null
+  headers?: ResponseHeaders
 }
 
 export interface ApiFailure {
@@ -27,6 +25,7 @@ export interface ApiFailure {
   data: unknown
   /** 0 when no answer came. */
   status: number
+  headers?: ResponseHeaders
   problem: ApiProblem
 }
 

@@ -27,6 +27,10 @@ export function getAuthState(): AuthData {
   return { ...store.get(authDataAtom) }
 }
 
+export function isSignedIn(): boolean {
+  return Boolean(store.get(authDataAtom).appSessionJwts?.access_token)
+}
+
 /** What local storage holds now: another window may have changed it. */
 export function readStoredAuthData(): AuthData {
   try {
@@ -57,11 +61,10 @@ export function clearAllAuthenticationData(): void {
 export function compareStoredTokens(): 'own' | 'newer' | 'foreign' {
   const own = store.get(authDataAtom).appSessionJwts
   const stored = readStoredAuthData().appSessionJwts
-  if (!stored?.access_token) return 'foreign'
-  if (stored.access_token === own?.access_token && stored.refresh_token === own.refresh_token) return 'own'
-  const storedUserId = decodeJwtUser(stored.access_token)?.id
+  if (stored?.access_token === own?.access_token && stored?.refresh_token === own?.refresh_token) return 'own'
+  const storedUserId = decodeJwtUser(stored?.access_token)?.id
   if (storedUserId === undefined || storedUserId !== decodeJwtUser(own?.access_token)?.id) return 'foreign'
-  return stored.refresh_token && stored.refresh_token !== own?.refresh_token ? 'newer' : 'own'
+  return stored?.refresh_token && stored.refresh_token !== own?.refresh_token ? 'newer' : 'own'
 }
 
 /** Takes over the pair that another window stored for the same user. Tells whether there was one. */

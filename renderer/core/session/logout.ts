@@ -5,7 +5,8 @@ import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { clearAllAuthenticationData, compareStoredTokens, getAuthState } from './auth-state'
+import { clearAllAuthenticationData, compareStoredTokens, isSignedIn } from './auth-state'
+import { clearUserSession } from './user-session-record'
 
 const RELOAD_DELAY_MS = 100
 
@@ -13,7 +14,7 @@ const logger = new Logger('AuthenticationState')
 
 /** Signs the user out, here and in every other window. */
 export function logout(): void {
-  if (!getAuthState().appSessionJwts?.access_token) return
+  if (!isSignedIn()) return
   if (compareStoredTokens() === 'foreign') {
     // This page is a leftover. Who has signed in since stays signed in.
     location.reload()
@@ -27,5 +28,6 @@ export function logout(): void {
   localStorage.removeItem(StorageKey.AuthData)
   localStorage.removeItem('leanPopupEnabled')
   logger.info('Logout: clearing user-session-data (intentional)')
+  clearUserSession()
   setTimeout(() => location.reload(), RELOAD_DELAY_MS)
 }

@@ -1,0 +1,77 @@
+// Gives every request its access token, and a second chance when the service no longer accepts that token.
+import { Mutex } from 'async-mutex'
+import { type AxiosResponse, isAxiosError } from 'axios'
+import type { ApiResponse } from './api-response'
+import type { HttpClient } from './http-client'
+
+declare module 'axios' {
+  interface AxiosRequestConfig {
+    isAuthRetry?: boolean
+  }
+}
+
+export interface AuthFailure {
+  type: 'invalid_authentication' | 'no_auth_data' | 'refresh_failed' | 'refresh_exception'
+  error: unknown
+}
+
+/** What a client needs from the side that keeps the tokens. */
+export interface TransportAuthOptions {
+  getAuthData: () => { accessToken: string | null; refreshToken: string | null }
+  /** Buys a new pair, which `getAuthData` gives from then on. */
+  refreshToken: () => Promise<ApiResponse<unknown>>
+  onAuthFailure: (failure: AuthFailure) => void
+}
+
+const UNAUTHORIZED = 401
+const INVALID_AUTHENTICATION = 'Your authentication is invalid.'
+
+export function installAuthInterceptors(clients: HttpClient[], auth: TransportAuthOptions): void {
+  const refreshing = new Mutex()
+  for (const { requester } of clients) {
+    requester.interceptors.request.use(async config => {
+      await refreshing.waitForUnlock()
+      const { accessToken } = auth.getAuthData()
+      if (accessToken) config.headers.setAuthorization(toBearer(accessToken))
+      return config
+    })
+
+    requester.interceptors.response.use(undefined, async (error: unknown): Promise<AxiosResponse> => {
+      if (!isAxiosError(error) || !error.config || error.config.isAuthRetry) throw error
+      const { config, response } = error
+      if (response?.status !== UNAUTHORIZED) {
+        if (response?.data?.message === INVALID_AUTHENTICATION) {
+          auth.onAuthFailure({ type: 'invalid_authentication', error: response.data })
+        }
+        throw error
+      }
+      const refusedHeader = config.headers.getAuthorization()
+      const hasNewToken = await refreshing.runExclusive(() => renewToken(refusedHeader, auth))
+      if (!hasNewToken) throw error
+      return requester.request({ ...config, headers: config.headers.toJSON(), isAuthRetry: true })
+    })
+  }
+}
+
+/** Whether there is now another token than the refused one. */
+async function renewToken(refusedHeader: unknown, auth: TransportAuthOptions): Promise<boolean> {
+  try {
+    const { accessToken, refreshToken } = auth.getAuthData()
+    if (!refreshToken) {
+      const error = { code: 'no_auth_data', message: 'No auth data available' }
+      auth.onAuthFailure({ type: 'no_auth_data', error })
+      return false
+    }
+    if (accessToken && refusedHeader !== toBearer(accessToken)) return true
+    const answer = await auth.refreshToken()
+    if (!answer.ok) auth.onAuthFailure({ type: 'refresh_failed', error: answer.data })
+    return answer.ok
+  } catch (error) {
+    auth.onAuthFailure({ type: 'refresh_exception', error })
+    return false
+  }
+}
+
+function toBearer(accessToken: string): string {
+  return `Bearer ${accessToken}`
+}

@@ -1,0 +1,110 @@
+import axios, {
+  AxiosHeaders,
+  type AxiosInstance,
+  type AxiosRequestConfig,
+  type AxiosResponse,
+  isAxiosError,
+  isCancel,
+} from 'axios'
+import { getAppName, getAppVersion } from '@/core/platform/platform'
+import type { ApiProblem, ApiResponse, ResponseHeaders } from './api-response'
+import type { ApiTransport, RequestOptions } from './transport'
+
+export interface HttpClientOptions {
+  baseURL: string
+  /** In milliseconds; without it a request may take for ever. */
+  timeout?: number
+  headers?: Record<string, string>
+}
+
+export interface HttpClient extends ApiTransport {
+  /** Where steps are added that every request or answer goes through. */
+  requester: AxiosInstance
+}
+
+const JSON_HEADERS = { 'Content-Type': 'application/json', Accept: 'application/json' }
+
+export function createHttpClient({ baseURL, timeout = 0, headers }: HttpClientOptions): HttpClient {
+  const requester = axios.create({ baseURL, timeout, headers: { ...JSON_HEADERS, ...headers } })
+  requester.interceptors.request.use(config => {
+    // The browser names the type of a form itself, together with the boundary that it has drawn.
+    if (config.data instanceof FormData) config.headers.delete('Content-Type')
+    return config
+  })
+
+  const setHeader = (name: string, value: string) => {
+    requester.defaults.headers.common[name] = value
+  }
+  getAppVersion().then(
+    version => {
+      setHeader('x-vantri-app', getAppName())
+      setHeader('x-vantri-app-version', version)
+    },
+    () => {}, // An app that does not know its version sends none.
+  )
+
+  const send = async <Answer>(request: AxiosRequestConfig, options: RequestOptions = {}) => {
+    try {
+      return toSuccess<Answer>(await requester.request({ ...request, ...withoutMissing(options) }))
+    } catch (error) {
+      return toFailure(error)
+    }
+  }
+  return {
+    requester,
+    get: (url, params, options) => send({ method: 'get', url, params }, options),
+    post: (url, data, options) => send({ method: 'post', url, data }, options),
+    put: (url, data, options) => send({ method: 'put', url, data }, options),
+    patch: (url, data, options) => send({ method: 'patch', url, data }, options),
+    delete: (url, params, options) => send({ method: 'delete', url, params }, options),
+  }
+}
+
+function withoutMissing(options: RequestOptions): AxiosRequestConfig {
+  return Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined))
+}
+
+function toSuccess<Answer>(response: AxiosResponse): ApiResponse<Answer> {
+  return { ok: true, data: readBody(response), status: response.status, headers: readHeaders(response) }
+}
+
+function toFailure(error: unknown): ApiResponse<never> {
+  const response = isAxiosError(error) ? error.response : undefined
+  return {
+    ok: false,
+    data: readBody(response),
+    status: response?.status ?? 0,
+    headers: readHeaders(response),
+    problem: classify(error),
+  }
+}
+
+function readBody(response: AxiosResponse | undefined) {
+  return response?.data === '' ? null : (response?.data ?? null)
+}
+
+function readHeaders(response: AxiosResponse | undefined): ResponseHeaders {
+  return response?.headers instanceof AxiosHeaders ? response.headers.toJSON(true) : {}
+}
+
+function classify(error: unknown): ApiProblem {
+  if (isCancel(error)) return 'CANCEL_ERROR'
+  if (!isAxiosError(error)) return 'UNKNOWN_ERROR'
+  if (error.message === 'Network Error') return 'NETWORK_ERROR'
+  switch (error.code) {
+    case 'ECONNABORTED':
+      return 'TIMEOUT_ERROR'
+    case 'ENOTFOUND':
+    case 'ECONNREFUSED':
+    case 'ECONNRESET':
+      return 'CONNECTION_ERROR'
+    default:
+      return classifyStatus(error.response?.status ?? 0)
+  }
+}
+
+function classifyStatus(status: number): ApiProblem {
+  if (status >= 400 && status <= 499) return 'CLIENT_ERROR'
+  if (status >= 500 && status <= 599) return 'SERVER_ERROR'
+  return 'UNKNOWN_ERROR'
+}

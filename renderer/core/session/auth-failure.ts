@@ -1,0 +1,30 @@
+// Decides what a request means for the session when the service no longer accepts its tokens.
+import type { AuthFailure } from '@/core/http/auth-interceptors'
+import { addBreadcrumb } from '@/core/logging/crash-reports'
+import { adoptStoredTokens, clearRefreshToken, compareStoredTokens, isSignedIn } from './auth-state'
+import { logout } from './logout'
+import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
+import type { TokenRefresh } from './token-refresh'
+
+export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
+  addBreadcrumb({ category: 'api-auth', message: 'Authentication failed', data: { type } })
+  const mayPass =
+    type !== 'invalid_authentication' &&
+    !tokenRefresh.isRefreshTokenRejected() &&
+    !tokenRefresh.isRefreshFailingRepeatedly()
+  if (!mayPass && isSignedIn() && !isSessionExpired()) endSession(tokenRefresh)
+}
+
+function endSession(tokenRefresh: TokenRefresh): void {
+  const stored = compareStoredTokens()
+  if (stored === 'newer') {
+    adoptStoredTokens()
+  } else if (stored === 'foreign') {
+    location.reload()
+  } else if (hasSessionExpiredDialog()) {
+    if (tokenRefresh.isRefreshTokenRejected()) clearRefreshToken()
+    setSessionExpired(true)
+  } else {
+    logout()
+  }
+}

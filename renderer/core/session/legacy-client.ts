@@ -1,0 +1,78 @@
+// The page's way to the service: a client whose requests carry the user's tokens, and a plain one that gets them.
+import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { ApiResponse } from '@/core/http/api-response'
+import type { TransportAuthOptions } from '@/core/http/auth-interceptors'
+import { createHttpTransport } from '@/core/http/create-transport'
+import { createHttpClient } from '@/core/http/http-client'
+import { installRateLimitCoalescer } from '@/core/http/rate-limit'
+import type { ApiTransport } from '@/core/http/transport'
+import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
+import { BaseUrl } from '@/core/platform/base-url'
+import { ApiRoutes } from './api-routes'
+import { handleAuthFailure } from './auth-failure'
+import { getAuthState } from './auth-state'
+import { isSessionExpired } from './session-expiry'
+import { type TokenPair, TokenRefresh } from './token-refresh'
+
+interface Credentials {
+  username: string
+  password: string
+}
+
+const TIMEOUT_MS = 10_000
+
+function createLegacyApiClient() {
+  const plain = createHttpClient({ baseURL: BaseUrl.VANTRI_API, timeout: TIMEOUT_MS })
+  const tokenRefresh = new TokenRefresh(plain)
+  const auth: TransportAuthOptions = {
+    getAuthData: () => {
+      const { appSessionJwts } = getAuthState()
+      return {
+        accessToken: appSessionJwts?.access_token ?? null,
+        refreshToken: appSessionJwts?.refresh_token ?? null,
+      }
+    },
+    refreshToken: () => tokenRefresh.getRefreshToken(),
+    onAuthFailure: failure => handleAuthFailure(failure, tokenRefresh),
+  }
+  const api = createHttpTransport({
+    baseURL: BaseUrl.VANTRI_API,
+    timeout: TIMEOUT_MS,
+    headers: { Accept: 'application/json; indent=4' },
+    auth,
+    isSessionExpired,
+  })
+  const rateLimit = installRateLimitCoalescer([plain, api], {
+    onRateLimited: ({ url, count }) =>
+      telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.RateLimitError, { route: url, count }),
+  })
+
+  return {
+    /** Lets a client of another host carry the same tokens. */
+    auth,
+    getRefreshToken: () => tokenRefresh.getRefreshToken(),
+    getHttpTransport: (): ApiTransport => api,
+    /** Reports the refusals that were counted since the last report. */
+    flushRateLimits: rateLimit.flush,
+
+    loginByEmail: (credentials: Credentials): Promise<ApiResponse<Required<TokenPair>>> =>
+      traceFlow(TracedFlow.Login, async span => {
+        const answer = await plain.post<Required<TokenPair>>(ApiRoutes.LOGIN, credentials)
+        setSpanOutcome(span, answer.ok)
+        return answer
+      }),
+    getCallByLegUuid: (uuid: string, signal: AbortSignal) =>
+      api.get<{ status?: string }>(`/app/v1/calls/${uuid}/`, {}, { signal }),
+    putQueueLogin: (extensionId: number) =>
+      api.put<unknown>(ApiRoutes.QUEUE_LOG_IN.replace('{extensionId}', String(extensionId))),
+    putQueueLogout: (extensionId: number) =>
+      api.put<unknown>(ApiRoutes.QUEUE_LOG_OUT.replace('{extensionId}', String(extensionId))),
+  }
+}
+
+const legacyApiClient = createLegacyApiClient()
+
+export function getLegacyApiClient(): typeof legacyApiClient {
+  return legacyApiClient
+}

@@ -1,0 +1,158 @@
+// Buys a new token pair for the old one. A refresh token is good for one purchase: the page asks once for all
+// its requests, the windows ask one after the other, and a token that was refused is left alone for a while.
+import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
+import type { ApiTransport } from '@/core/http/transport'
+import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
+import { ApiRoutes } from './api-routes'
+import { adoptStoredTokens, compareStoredTokens, getAuthState, setAppSessionJwts } from './auth-state'
+import { isJwtExpired } from './jwt'
+import { isSessionExpired } from './session-expiry'
+
+export interface TokenPair {
+  access: string
+  refresh?: string
+}
+
+interface FailedRefresh {
+  refreshToken: string
+  response: ApiFailure
+  expiresAt: number
+  consecutiveFailures: number
+}
+
+const UNAUTHORIZED = 401
+const REJECTED_FOR_MS = 300_000
+const FAILED_FOR_MS = 30_000
+const TOO_MANY_FAILURES = 10
+const LONGEST_WAIT_MS = 10_000
+
+const TAKEN_OVER: ApiResponse<null> = { ok: true, data: null, status: 200 }
+const NO_USABLE_TOKEN: ApiFailure = {
+  ok: false,
+  data: { message: 'No usable refresh token' },
+  status: 0,
+  problem: 'CANCEL_ERROR',
+}
+
+export class TokenRefresh {
+  #inFlight: Promise<ApiResponse<unknown>> | undefined
+  #lastFailure: FailedRefresh | undefined
+
+  constructor(private readonly client: ApiTransport) {}
+
+  /** Everybody who asks while a refresh runs gets its answer. */
+  getRefreshToken(): Promise<ApiResponse<unknown>> {
+    this.#inFlight ??= this.#refresh().finally(() => {
+      this.#inFlight = undefined
+    })
+    return this.#inFlight
+  }
+
+  isRefreshTokenRejected(): boolean {
+    return !readRefreshToken() || this.#getCurrentFailure()?.response.status === UNAUTHORIZED
+  }
+
+  isRefreshFailingRepeatedly(): boolean {
+    const failure = this.#lastFailure
+    return (
+      failure?.refreshToken === readRefreshToken() &&
+      failure.response.status !== UNAUTHORIZED &&
+      failure.consecutiveFailures >= TOO_MANY_FAILURES
+    )
+  }
+
+  async #refresh(): Promise<ApiResponse<unknown>> {
+    const buyUnlessSpared = async () => this.#answerWithoutRequest() ?? this.#buyNewPair()
+    return this.#answerWithoutRequest() ?? afterOtherWindows(buyUnlessSpared)
+  }
+
+  #answerWithoutRequest(): ApiResponse<unknown> | undefined {
+    if (isSessionExpired()) return NO_USABLE_TOKEN
+    if (compareStoredTokens() === 'foreign') return leaveToOthers()
+    if (adoptStoredTokens() && !isJwtExpired(getAuthState().appSessionJwts?.access_token ?? '')) {
+      return TAKEN_OVER
+    }
+    return readRefreshToken() ? this.#getCurrentFailure()?.response : NO_USABLE_TOKEN
+  }
+
+  async #buyNewPair(): Promise<ApiResponse<unknown>> {
+    const refreshToken = readRefreshToken()
+    const answer = await traceFlow(TracedFlow.TokenRefresh, async span => {
+      const answer = await requestNewPair(this.client, refreshToken)
+      setSpanOutcome(span, answer.ok)
+      return answer
+    })
+    if (answer.ok) {
+      this.#lastFailure = undefined
+      // Signed out in another window meanwhile: to store the new pair would sign the user in again.
+      if (compareStoredTokens() === 'foreign') return leaveToOthers()
+      const { access, refresh } = answer.data
+      setAppSessionJwts({ access_token: access, refresh_token: refresh || refreshToken })
+      return answer
+    }
+    // Another window has spent this refresh token a moment ago.
+    if (answer.status === UNAUTHORIZED && adoptStoredTokens()) return TAKEN_OVER
+    this.#rememberFailure(refreshToken, answer)
+    return answer
+  }
+
+  #rememberFailure(refreshToken: string, response: ApiFailure): void {
+    telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.TokenRefreshFailed, {
+      reasonCode: response.problem,
+      status: response.status,
+    })
+    const earlier = this.#lastFailure?.refreshToken === refreshToken ? this.#lastFailure : undefined
+    this.#lastFailure = {
+      refreshToken,
+      response,
+      expiresAt: Date.now() + (response.status === UNAUTHORIZED ? REJECTED_FOR_MS : FAILED_FOR_MS),
+      consecutiveFailures: (earlier?.consecutiveFailures ?? 0) + 1,
+    }
+  }
+
+  #getCurrentFailure(): FailedRefresh | undefined {
+    const failure = this.#lastFailure
+    const isCurrent = failure?.refreshToken === readRefreshToken() && Date.now() < failure.expiresAt
+    return isCurrent ? failure : undefined
+  }
+}
+
+function readRefreshToken(): string {
+  return getAuthState().appSessionJwts?.refresh_token ?? ''
+}
+
+async function requestNewPair(client: ApiTransport, refresh: string): Promise<ApiResponse<TokenPair>> {
+  const answer = await client.post<TokenPair | null>(ApiRoutes.REFRESH_TOKEN, { refresh })
+  if (!answer.ok) return answer
+  const { data, status } = answer
+  // Without an access token nothing was bought, whatever the status says.
+  return data?.access ? { ...answer, data } : { ok: false, data, status, problem: 'UNKNOWN_ERROR' }
+}
+
+/** The stored tokens are gone or somebody else's: the page begins anew with what is stored. */
+function leaveToOthers(): ApiFailure {
+  location.reload()
+  return NO_USABLE_TOKEN
+}
+
+/** Windows that wake together would spend the same token twice. One that hangs holds the others up only so long. */
+async function afterOtherWindows<Result>(task: () => Promise<Result>): Promise<Result> {
+  let isRunning = false
+  const run = () => {
+    isRunning = true
+    return task()
+  }
+  try {
+    return await navigator.locks.request(
+      'token-refresh',
+      { signal: AbortSignal.timeout(LONGEST_WAIT_MS) },
+      run,
+    )
+  } catch (error) {
+    if (isRunning) throw error
+    // Waited long enough, or the page has no locks: it is not served securely.
+    return task()
+  }
+}
