@@ -1,5 +1,11 @@
 // Maps in JSON: `{ "dataType": "Map", "value": [[key, value], …] }`, at any depth.
 
+/** The form of entries that hold such JSON as a text within the JSON. */
+export const nestedMapForm = {
+  parse: (text: string) => JSON.parse(JSON.parse(text), mapReviver),
+  stringify: (value: unknown) => JSON.stringify(JSON.stringify(value, mapReplacer)),
+}
+
 export function mapReplacer(_key: string, value: unknown): unknown {
   return value instanceof Map ? { dataType: 'Map', value: [...value] } : value
 }

@@ -1,0 +1,111 @@
+import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { beforeEach, expect, it } from 'vitest'
+import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
+import { useAppSettings } from './app-settings'
+import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
+import { useAgentModeSync } from './use-agent-mode-sync'
+
+const store = getDefaultStore()
+const line = { id: 31, uuid: 'e-31', number: '101', name: 'Anna', type: 'ExtensionLine' }
+const readEntry = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
+
+beforeEach(() => store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: 12 } }))
+
+it('completes an entry of an earlier version and keeps what a later one has put there', () => {
+  const stored = { webPhone: { ringtone: 'silent', volume: 3 }, theme: { name: 'dusk' } }
+  localStorage.setItem('app-settings', JSON.stringify(stored))
+  const { settings } = renderHook(() => useAppSettings()).result.current
+  expect(settings).toMatchObject({
+    ...stored,
+    fax: { includeCoverPage: false },
+    popup: { position: 'topRight' },
+  })
+  expect(settings.webPhone.hasCallWaiting).toBe(true)
+  const { pbx, speedDial, ...kept } = settings
+  expect(readEntry('app-settings')).toEqual(kept)
+})
+
+it('draws only who reads the changed setting, and nobody when nothing changes', () => {
+  const { result } = renderHook(() => useAppSettings())
+  let draws = 0
+  const corner = renderHook(() => {
+    draws++
+    return useAppSetting(settings => settings.popup.position)
+  })
+  act(() => result.current.setRingtone(Ringtone.SILENT))
+  act(() => result.current.setClickToCallMode(ClickToCallMode.CLICK_TO_CALL))
+  const before = result.current
+  act(() => result.current.setRingtone(Ringtone.SILENT))
+  expect([draws, result.current]).toEqual([1, before])
+  act(() => result.current.setPopupPosition('bottomLeft'))
+  expect([draws, corner.result.current]).toEqual([2, 'bottomLeft'])
+  expect(readEntry('app-settings')).toMatchObject({
+    clickToCall: { clickToCallMode: 'ClickToCall', shouldAutoAnswer: false },
+    webPhone: { ringtone: 'silent' },
+    popup: { position: 'bottomLeft' },
+  })
+})
+
+it('lets only a user with a line use the web phone', () => {
+  const { result } = renderHook(() => useAppSettings())
+  act(() => result.current.setWebPhoneEnabled(true))
+  expect(result.current.canUseWebPhone).toBe(false)
+  act(() => store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: line })))
+  expect(result.current.canUseWebPhone).toBe(true)
+})
+
+it('gives each PBX two parking lots to begin with and keeps its lists in order', () => {
+  const { result } = renderHook(() => useAppSettings(7))
+  const labels = () => result.current.settings.pbx.parkingLots.map(lot => lot.label)
+  expect(labels()).toEqual(['Parking 1', 'Parking 2'])
+  expect(JSON.parse(readEntry('pbx-app-settings'))).toEqual({
+    dataType: 'Map',
+    value: [[7, result.current.settings.pbx]],
+  })
+
+  act(() =>
+    result.current.addParkingLot({ id: 3, label: 'Élan', defaultLabel: 'Park 3', targetNumber: '5903' }),
+  )
+  act(() => result.current.removeParkingLot(1))
+  act(() => result.current.addTrackedExtension({ id: 9, name: 'Zoe' }))
+  act(() => result.current.addTrackedExtension({ id: 8, name: 'amir' }))
+  expect(labels()).toEqual(['Élan', 'Parking 2'])
+  expect(result.current.settings.pbx.extensions.map(extension => extension.name)).toEqual(['amir', 'Zoe'])
+
+  const nowhere = renderHook(() => useAppSettings()).result
+  act(() => nowhere.current.removeParkingLot(3))
+  expect([nowhere.current.settings.pbx.parkingLots, labels()]).toEqual([[], ['Élan', 'Parking 2']])
+})
+
+it('keeps the speed dials of each user apart', () => {
+  const { result } = renderHook(() => useAppSettings())
+  const speedDials = () => [...result.current.settings.speedDial.values()]
+  act(() => result.current.updateSpeedDial('Lab', '+15550100111'))
+  act(() => result.current.updateSpeedDial('Lab', '+15550100222'))
+  const [first, second] = speedDials()
+  if (!first || !second) throw new Error('Both must be there.')
+  act(() => result.current.updateSpeedDial('X-ray', '+15550100333', first.id))
+  act(() => result.current.removeSpeedDial(second.id))
+  expect(speedDials()).toEqual([{ id: first.id, label: 'X-ray', number: '+15550100333' }])
+
+  act(() => store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: 13 } }))
+  expect(speedDials()).toEqual([])
+  act(() => store.set(userSessionDataAtom, { pbxId: 7 }))
+  act(() => result.current.updateSpeedDial('Lab', '+15550100111'))
+  expect(JSON.parse(readEntry('speedDial'))).toEqual({
+    12: { dataType: 'Map', value: [[first.id, { id: first.id, label: 'X-ray', number: '+15550100333' }]] },
+  })
+})
+
+it('ends agent mode on a PBX without agent statuses, but not by a sign-out', () => {
+  localStorage.setItem('app-settings', '{"callCenter":{"isEnabled":true}}')
+  const pbx = { id: 7, uuid: 'p-7', name: 'Smile Dental', features: {} }
+  store.set(userSessionDataAtom, { pbxId: 7, pbx, agentStatusesEnabled: true })
+  renderHook(() => useAgentModeSync())
+  const isAgentMode = () => readEntry('app-settings').callCenter.isEnabled
+  act(clearUserSession)
+  expect(isAgentMode()).toBe(true)
+  act(() => store.set(userSessionDataAtom, { pbxId: 8, pbx: { ...pbx, id: 8 }, agentStatusesEnabled: false }))
+  expect(isAgentMode()).toBe(false)
+})

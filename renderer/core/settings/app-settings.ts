@@ -1,0 +1,57 @@
+// All of a user's settings at once. A component that reads one or two of them takes `useAppSetting`,
+// `useDoNotDisturb`, `useCanUseWebPhone`, `usePbxAppSettings` or `useSpeedDials` instead, and is then drawn
+// only when those change.
+import { useMemo } from 'react'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { setDoNotDisturb } from './do-not-disturb'
+import { createPbxMutators, usePbxAppSettings } from './pbx-settings'
+import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
+import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
+
+const mutators = {
+  setShouldAutoAnswer: (shouldAutoAnswer: boolean) => changeAppSettings('clickToCall', { shouldAutoAnswer }),
+  setClickToCallMode: (clickToCallMode: ClickToCallMode) =>
+    changeAppSettings('clickToCall', { clickToCallMode }),
+  setWebPhoneEnabled: (isEnabled: boolean) => changeAppSettings('webPhone', { isEnabled }),
+  setRingtone: (ringtone: Ringtone) => changeAppSettings('webPhone', { ringtone }),
+  setHasCallWaiting: (hasCallWaiting: boolean) => changeAppSettings('webPhone', { hasCallWaiting }),
+  setAllowClickToCallIncoming: (allowClickToCallIncoming: boolean) =>
+    changeAppSettings('webPhone', { allowClickToCallIncoming }),
+  setEnableCallerIdSelection: (enableCallerIdSelection: boolean) =>
+    changeAppSettings('webPhone', { enableCallerIdSelection }),
+  setHasNewTextSound: (hasNewTextSound: boolean) => changeAppSettings('notifications', { hasNewTextSound }),
+  setCallCenterAgentEnabled: (isEnabled: boolean) => changeAppSettings('callCenter', { isEnabled }),
+  setFaxCoverPageEnabled: (includeCoverPage: boolean) => changeAppSettings('fax', { includeCoverPage }),
+  setPopupPosition: (position: string) => changeAppSettings('popup', { position }),
+  setPreferredLanguage: (preferredLanguage?: string) => changeAppSettings('language', { preferredLanguage }),
+  setDoNotDisturb,
+  updateSpeedDial,
+  removeSpeedDial,
+}
+
+export function useAppSettings(pbxId?: number) {
+  const settings = useAppSetting(all => all)
+  const pbx = usePbxAppSettings(pbxId)
+  const speedDial = useSpeedDials()
+  const canUseWebPhone = useCanUseWebPhone()
+  return useMemo(
+    () => ({
+      settings: { ...settings, pbx, speedDial },
+      canUseWebPhone,
+      ...mutators,
+      ...createPbxMutators(pbxId),
+    }),
+    [settings, pbx, speedDial, canUseWebPhone, pbxId],
+  )
+}
+
+/** The web phone is on, and the user has a line for it. */
+export function useCanUseWebPhone(): boolean {
+  const isEnabled = useAppSetting(settings => settings.webPhone.isEnabled)
+  const hasExtension = useAtomSlice(
+    userSessionDataAtom,
+    session => session.currentUserExtension !== undefined,
+  )
+  return isEnabled && hasExtension
+}

@@ -1,0 +1,14 @@
+/** How far a call has come, as the call list, the windows and every call screen tell it. */
+export const CallStatus = {
+  INITIAL: 'INITIAL',
+  CONNECTING: 'CONNECTING',
+  RINGING: 'RINGING',
+  CONNECTED: 'CONNECTED',
+  ENDING_CALL: 'ENDING_CALL',
+  ENDED: 'ENDED',
+} as const
+export type CallStatus = (typeof CallStatus)[keyof typeof CallStatus]
+
+export function isCallUnanswered(status: CallStatus): boolean {
+  return status === CallStatus.INITIAL || status === CallStatus.CONNECTING || status === CallStatus.RINGING
+}

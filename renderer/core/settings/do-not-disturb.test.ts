@@ -1,0 +1,76 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { telemetry } from '@/core/analytics/tracker'
+import {
+  DoNotDisturbDuration,
+  isDoNotDisturbOn,
+  setDoNotDisturb,
+  useDoNotDisturb,
+  useDoNotDisturbEnd,
+} from './do-not-disturb'
+
+const HOUR_MS = 3_600_000
+const track = vi.spyOn(telemetry, 'track')
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 9, 23, 30) })
+  track.mockClear()
+})
+afterEach(() => void vi.useRealTimers())
+
+const readEnd = () => JSON.parse(localStorage.getItem('app-settings') ?? '{}').webPhone?.doNotDisturbTimestamp
+const storeEnd = (doNotDisturbTimestamp: string | null) =>
+  localStorage.setItem('app-settings', JSON.stringify({ webPhone: { doNotDisturbTimestamp } }))
+
+it('stores its end and tracks each change', () => {
+  setDoNotDisturb(DoNotDisturbDuration.TOMORROW)
+  expect(readEnd()).toBe(new Date(2026, 2, 10).toISOString())
+  setDoNotDisturb(DoNotDisturbDuration.INDEFINITE)
+  expect(readEnd()).toBeNull()
+  setDoNotDisturb()
+  expect(readEnd()).toBeUndefined()
+  expect(track.mock.calls).toEqual([
+    ['wp', 'dnd_on', { hours: -1 }],
+    ['wp', 'dnd_on', { hours: 0 }],
+    ['wp', 'dnd_off'],
+  ])
+})
+
+it('ends once, after the duration chosen last', () => {
+  const { result } = renderHook(() => {
+    useDoNotDisturbEnd()
+    return useDoNotDisturb()
+  })
+  act(() => setDoNotDisturb(DoNotDisturbDuration.TWO_HOURS))
+  act(() => setDoNotDisturb(DoNotDisturbDuration.HALF_HOUR))
+  act(() => void vi.advanceTimersByTime(HOUR_MS / 2 - 1))
+  expect(result.current).toBe(true)
+  act(() => void vi.advanceTimersByTime(1))
+  expect([result.current, readEnd()]).toEqual([false, undefined])
+  act(() => void vi.advanceTimersByTime(2 * HOUR_MS))
+  expect(track.mock.calls.filter(([, event]) => event === 'dnd_off')).toHaveLength(1)
+})
+
+it('is over when its end came while no page was open, and soon after the machine wakes', () => {
+  storeEnd(new Date(Date.now() - 1).toISOString())
+  renderHook(() => useDoNotDisturbEnd())
+  expect(readEnd()).toBeUndefined()
+
+  act(() => setDoNotDisturb(DoNotDisturbDuration.ONE_HOUR))
+  const end = readEnd()
+  // Asleep for two hours: the clock has moved on, the timers have not.
+  vi.setSystemTime(Date.now() + 2 * HOUR_MS)
+  expect(isDoNotDisturbOn(end)).toBe(false)
+  act(() => void vi.advanceTimersByTime(60_000))
+  expect(readEnd()).toBeUndefined()
+})
+
+it('goes on without end until it is turned off', () => {
+  storeEnd(null)
+  const { result } = renderHook(() => {
+    useDoNotDisturbEnd()
+    return useDoNotDisturb()
+  })
+  act(() => void vi.advanceTimersByTime(100 * HOUR_MS))
+  expect(result.current).toBe(true)
+})

@@ -1,0 +1,66 @@
+import { useEffect } from 'react'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { type AppSettings, changeAppSettings, useAppSetting } from './stored-settings'
+
+/** In hours, but for the two that are not. */
+export const DoNotDisturbDuration = {
+  INDEFINITE: 0,
+  TOMORROW: -1,
+  HALF_HOUR: 0.5,
+  ONE_HOUR: 1,
+  TWO_HOURS: 2,
+  FOUR_HOURS: 4,
+  EIGHT_HOURS: 8,
+} as const
+export type DoNotDisturbDuration = (typeof DoNotDisturbDuration)[keyof typeof DoNotDisturbDuration]
+
+const HOUR_MS = 3_600_000
+const LONGEST_WAIT_MS = 60_000
+
+/** The one way to read the stored end: calls are refused by it, even while nothing has cleared it yet. */
+export function isDoNotDisturbOn(end: AppSettings['webPhone']['doNotDisturbTimestamp']): boolean {
+  return end === null || (end !== undefined && Date.parse(end) > Date.now())
+}
+
+export function useDoNotDisturb(): boolean {
+  return useAppSetting(settings => isDoNotDisturbOn(settings.webPhone.doNotDisturbTimestamp))
+}
+
+/** Turns it on for that long, or off. */
+export function setDoNotDisturb(hours?: DoNotDisturbDuration): void {
+  if (hours === undefined) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.DndOff)
+  else telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.DndOn, { hours })
+  changeAppSettings('webPhone', { doNotDisturbTimestamp: hours === undefined ? undefined : findEnd(hours) })
+}
+
+function findEnd(hours: DoNotDisturbDuration): string | null {
+  const now = new Date()
+  switch (hours) {
+    case DoNotDisturbDuration.INDEFINITE:
+      return null
+    case DoNotDisturbDuration.TOMORROW:
+      return new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).toISOString()
+    default:
+      return new Date(now.getTime() + hours * HOUR_MS).toISOString()
+  }
+}
+
+/**
+ * Ends do-not-disturb when its time is up, also when that came while no page was open. The main window's
+ * root mounts it.
+ */
+export function useDoNotDisturbEnd(): void {
+  const end = useAppSetting(settings => settings.webPhone.doNotDisturbTimestamp)
+  useEffect(() => {
+    if (end == null) return
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const check = () => {
+      if (!isDoNotDisturbOn(end)) return setDoNotDisturb()
+      // Timers stand still while the machine sleeps: the clock is looked at again and again.
+      timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), LONGEST_WAIT_MS))
+    }
+    check()
+    return () => clearTimeout(timer)
+  }, [end])
+}

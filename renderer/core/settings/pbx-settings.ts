@@ -1,0 +1,89 @@
+// What a user watches on the web phone, for each PBX: parking lots and other people's lines.
+import { getDefaultStore } from 'jotai'
+import { useEffect } from 'react'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { nestedMapForm } from '@/core/storage/map-json'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+
+export interface ParkingLot {
+  id: number
+  label: string
+  defaultLabel: string
+  /** What is dialled to park a call there and to pick it up. */
+  targetNumber: string
+}
+
+export interface TrackedExtension {
+  id: number
+  name: string
+  number?: string
+  uuid?: string
+}
+
+export interface PbxAppSettings {
+  parkingLots: ParkingLot[]
+  extensions: TrackedExtension[]
+}
+
+const FIRST_SETTINGS: PbxAppSettings = {
+  parkingLots: [
+    { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
+    { id: 2, label: 'Parking 2', defaultLabel: 'Parking 2', targetNumber: '5902' },
+  ],
+  extensions: [],
+}
+const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
+
+const pbxSettingsAtom = storedAtom<ReadonlyMap<number, PbxAppSettings>>(
+  StorageKey.PbxAppSettings,
+  new Map(),
+  nestedMapForm,
+)
+
+export function usePbxAppSettings(pbxId: number | undefined): PbxAppSettings {
+  const isStored = useAtomSlice(
+    pbxSettingsAtom,
+    all => pbxId === undefined || Boolean(all.get(pbxId)?.parkingLots),
+  )
+  useEffect(() => {
+    if (!isStored) changePbxSettings(pbxId, settings => settings)
+  }, [isStored, pbxId])
+  return useAtomSlice(pbxSettingsAtom, all => (pbxId === undefined ? NO_SETTINGS : findSettings(all, pbxId)))
+}
+
+/** The changes for one PBX; without one they do nothing. */
+export function createPbxMutators(pbxId: number | undefined) {
+  const change = (fields: (settings: PbxAppSettings) => Partial<PbxAppSettings>) =>
+    changePbxSettings(pbxId, settings => ({ ...settings, ...fields(settings) }))
+  return {
+    addParkingLot: (lot: ParkingLot) =>
+      change(({ parkingLots }) => ({ parkingLots: sortBy('label', [...parkingLots, lot]) })),
+    removeParkingLot: (id: number) =>
+      change(({ parkingLots }) => ({ parkingLots: parkingLots.filter(lot => lot.id !== id) })),
+    addTrackedExtension: (extension: TrackedExtension) =>
+      change(({ extensions }) => ({ extensions: sortBy('name', [...extensions, extension]) })),
+    removeTrackedExtension: (id: number) =>
+      change(({ extensions }) => ({ extensions: extensions.filter(extension => extension.id !== id) })),
+  }
+}
+
+function changePbxSettings(
+  pbxId: number | undefined,
+  update: (settings: PbxAppSettings) => PbxAppSettings,
+): void {
+  if (pbxId === undefined) return
+  getDefaultStore().set(pbxSettingsAtom, all => new Map(all).set(pbxId, update(findSettings(all, pbxId))))
+}
+
+function findSettings(all: ReadonlyMap<number, PbxAppSettings>, pbxId: number): PbxAppSettings {
+  const settings = all.get(pbxId)
+  return settings?.parkingLots ? settings : FIRST_SETTINGS
+}
+
+function sortBy<Field extends string, Entry extends Record<Field, string>>(
+  field: Field,
+  entries: Entry[],
+): Entry[] {
+  return entries.sort((one, other) => one[field].localeCompare(other[field]))
+}

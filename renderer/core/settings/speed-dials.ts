@@ -1,0 +1,57 @@
+import { getDefaultStore } from 'jotai'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { nestedMapForm } from '@/core/storage/map-json'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+
+export interface SpeedDial {
+  id: number
+  label: string
+  number: string
+}
+
+type SpeedDials = ReadonlyMap<number, SpeedDial>
+
+const NO_SPEED_DIALS: SpeedDials = new Map()
+
+/** By the id of the user who made them. */
+const speedDialsAtom = storedAtom<Readonly<Record<string, SpeedDials>>>(
+  StorageKey.SpeedDial,
+  {},
+  nestedMapForm,
+)
+
+/** Those of the signed-in user, on whichever PBX. */
+export function useSpeedDials(): SpeedDials {
+  const userId = useAtomSlice(userSessionDataAtom, session => session.sessionUser?.id)
+  return (
+    useAtomSlice(speedDialsAtom, all => (userId === undefined ? undefined : all[userId])) ?? NO_SPEED_DIALS
+  )
+}
+
+/** Replaces the speed dial with that id; without an id it adds one. */
+export function updateSpeedDial(label: string, number: string, id?: number): void {
+  changeSpeedDials(speedDials => {
+    const key = id ?? findFreeId(speedDials)
+    return new Map(speedDials).set(key, { id: key, label, number })
+  })
+}
+
+export function removeSpeedDial(id: number): void {
+  changeSpeedDials(speedDials => new Map([...speedDials].filter(([key]) => key !== id)))
+}
+
+function changeSpeedDials(update: (speedDials: SpeedDials) => SpeedDials): void {
+  const store = getDefaultStore()
+  const userId = store.get(userSessionDataAtom).sessionUser?.id
+  if (userId === undefined) return
+  store.set(speedDialsAtom, all => ({ ...all, [userId]: update(all[userId] ?? NO_SPEED_DIALS) }))
+}
+
+/** The time, or the next number: two may be added within a millisecond. */
+function findFreeId(speedDials: SpeedDials): number {
+  let id = Date.now()
+  while (speedDials.has(id)) id++
+  return id
+}

@@ -1,0 +1,86 @@
+// The user's own choices on this machine, in groups. The shell reads `popup.position` from the same entry.
+import { getDefaultStore } from 'jotai'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+
+/** The phone that places the calls started from other screens. */
+export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
+export type ClickToCallMode = (typeof ClickToCallMode)[keyof typeof ClickToCallMode]
+
+export const Ringtone = { DEFAULT: 'default', SILENT: 'silent' } as const
+export type Ringtone = (typeof Ringtone)[keyof typeof Ringtone]
+
+export interface AppSettings {
+  clickToCall: {
+    /** The desk phone answers click-to-call calls by itself. */
+    shouldAutoAnswer: boolean
+    clickToCallMode: ClickToCallMode
+  }
+  webPhone: {
+    isEnabled: boolean
+    /** Off when absent, without end when null, else on until this instant (ISO 8601): ask `isDoNotDisturbOn`. */
+    doNotDisturbTimestamp?: string | null | undefined
+    ringtone: Ringtone
+    /** Shown as "Respond with Busy to Second Call": when on, a second call is answered busy. */
+    hasCallWaiting: boolean
+    allowClickToCallIncoming: boolean
+    enableCallerIdSelection: boolean
+  }
+  notifications: { hasNewTextSound: boolean }
+  callCenter: { isEnabled: boolean }
+  fax: { includeCoverPage: boolean }
+  /** The corner of the screen in which calls pop up: `topLeft`, `topRight`, `bottomLeft`, `bottomRight`. */
+  popup: { position: string }
+  /** Absent: the language of the browser. */
+  language: { preferredLanguage?: string | undefined }
+}
+
+const DEFAULT_SETTINGS: AppSettings = {
+  clickToCall: { shouldAutoAnswer: false, clickToCallMode: ClickToCallMode.WEBPHONE },
+  webPhone: {
+    isEnabled: false,
+    ringtone: Ringtone.DEFAULT,
+    hasCallWaiting: true,
+    allowClickToCallIncoming: true,
+    enableCallerIdSelection: false,
+  },
+  notifications: { hasNewTextSound: true },
+  callCenter: { isEnabled: false },
+  fax: { includeCoverPage: false },
+  popup: { position: 'topRight' },
+  language: {},
+}
+
+export const appSettingsAtom = storedAtom<AppSettings>(StorageKey.AppSettings, DEFAULT_SETTINGS, {
+  parse: text => completeSettings(JSON.parse(text)),
+  stringify: JSON.stringify,
+})
+
+/** One setting, or one group of them. The component is drawn again only when that changes. */
+export function useAppSetting<Setting>(select: (settings: AppSettings) => Setting): Setting {
+  return useAtomSlice(appSettingsAtom, select)
+}
+
+export function changeAppSettings<Group extends keyof AppSettings>(
+  group: Group,
+  fields: Partial<AppSettings[Group]>,
+): void {
+  getDefaultStore().set(appSettingsAtom, settings => {
+    const current = settings[group]
+    const isSame = Object.entries(fields).every(([name, value]) => Reflect.get(current, name) === value)
+    return isSame ? settings : { ...settings, [group]: { ...current, ...fields } }
+  })
+}
+
+/**
+ * Adds what an earlier version did not know, and keeps what a later one does. What is there keeps its order:
+ * two versions open side by side would otherwise write the entry anew for ever.
+ */
+function completeSettings(stored: Partial<AppSettings>): AppSettings {
+  const groups = Object.entries(DEFAULT_SETTINGS).map(([group, defaults]) => {
+    const known = Reflect.get(stored, group)
+    return [group, { ...known, ...defaults, ...known }]
+  })
+  return { ...stored, ...DEFAULT_SETTINGS, ...Object.fromEntries(groups) }
+}
