@@ -14,3 +14,4 @@ export const AuthAnalyticsEvent = {
   PasswordResetCompleted: 'password_reset_completed',
   PasswordResetFailed: 'password_reset_failed',
 } as const
+export type AuthAnalyticsEvent = (typeof AuthAnalyticsEvent)[keyof typeof AuthAnalyticsEvent]

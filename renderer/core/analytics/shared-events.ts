@@ -15,3 +15,4 @@ export const SharedAnalyticsEvent = {
   AnnouncementDismissed: 'announcement_dismissed',
   AnnouncementCtaClicked: 'announcement_cta_clicked',
 } as const
+export type SharedAnalyticsEvent = (typeof SharedAnalyticsEvent)[keyof typeof SharedAnalyticsEvent]

@@ -2,6 +2,9 @@
 // already say all that it will need.
 import { captureException, getSessionId } from '../logging/crash-reports'
 import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
+import type { AuthAnalyticsEvent } from './authentication-events'
+import type { SharedAnalyticsEvent } from './shared-events'
+import type { WebPhoneAnalyticsEvent } from './web-phone-events'
 
 /** Who tracks: the first part of every event's name. */
 export const AnalyticsNamespace = {
@@ -19,6 +22,14 @@ export const AnalyticsNamespace = {
   DESKTOP: 'desktop',
 } as const
 export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof AnalyticsNamespace]
+
+/** A namespace with a list of events takes no other. */
+interface ListedEvents {
+  auth: AuthAnalyticsEvent
+  shared: SharedAnalyticsEvent
+  wp: WebPhoneAnalyticsEvent
+}
+type EventOf<Namespace> = Namespace extends keyof ListedEvents ? ListedEvents[Namespace] : string
 
 type AnalyticsFields = Record<string, unknown>
 
@@ -46,19 +57,14 @@ export function initAnalytics(_context: AnalyticsContext): void {}
 export function resetAnalytics(): void {}
 
 /** Takes the full name of the event. Never throws. */
-export function captureAnalyticsEvent(_name: string, _fields?: AnalyticsFields): void {}
-
-export class AnalyticsTracker {
-  constructor(private readonly namespace: AnalyticsNamespace) {}
-
-  track(event: string, fields?: AnalyticsFields): void {
-    captureAnalyticsEvent(`${this.namespace}_${event}`, fields)
-  }
-}
+function captureAnalyticsEvent(_name: string, _fields?: AnalyticsFields): void {}
 
 export const telemetry = {
-  track: (namespace: AnalyticsNamespace, event: string, fields?: AnalyticsFields): void =>
-    new AnalyticsTracker(namespace).track(event, fields),
+  track: <Namespace extends AnalyticsNamespace>(
+    namespace: Namespace,
+    event: EventOf<Namespace>,
+    fields?: AnalyticsFields,
+  ): void => captureAnalyticsEvent(`${namespace}_${event}`, fields),
   metric: (name: string, value: number, fields?: AnalyticsFields): void =>
     captureAnalyticsEvent(name, { ...fields, value }),
   error: captureException,

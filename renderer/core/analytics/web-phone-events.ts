@@ -41,3 +41,4 @@ export const WebPhoneAnalyticsEvent = {
   OrphanedCallCleanup: 'orphaned_call_cleanup',
   MaxUpdateDepthDetected: 'max_update_depth_detected',
 } as const
+export type WebPhoneAnalyticsEvent = (typeof WebPhoneAnalyticsEvent)[keyof typeof WebPhoneAnalyticsEvent]
