@@ -1,0 +1,146 @@
+import { expect, it } from 'vitest'
+import type { ApiTransport } from '../http/transport'
+import { type ApiFamilies, createApiFamilies } from './api-families'
+import { createPathTemplateClient } from './path-template-client'
+
+/** Answers every request with the same status and keeps what was asked. */
+function record(status = 200) {
+  const requests: unknown[][] = []
+  const answer = (method: string) => async (path: string, content?: unknown, options?: unknown) => {
+    requests.push([method, path, content, options])
+    return status === 200
+      ? { ok: true as const, data: [], status, headers: null }
+      : { ok: false as const, data: null, status, problem: 'UNKNOWN_ERROR' as const }
+  }
+  const transport = {
+    get: answer('GET'),
+    post: answer('POST'),
+    put: answer('PUT'),
+    patch: answer('PATCH'),
+    delete: answer('DELETE'),
+  } as unknown as ApiTransport
+  return { transport, requests }
+}
+
+const signal = new AbortController().signal
+
+it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
+  [
+    'a search with signs of its own stays one parameter',
+    api => api.pbxes.getUserPbxList({ search: 'Smith & Sons #2 +1=?', limit: 25 }),
+    ['GET', '/app/v1/pbxes/?search=Smith%20%26%20Sons%20%232%20%2B1%3D%3F&limit=25'],
+  ],
+  [
+    'nothing to ask for leaves the bare path',
+    api => api.devices.getDevices({ pbx_id: 7, search: undefined }),
+    ['GET', '/app/v1/pbxes/7/devices/'],
+  ],
+  [
+    'lists keep their commas, dates are told in UTC',
+    api =>
+      api.reporting.getCallVolumeMetrics(
+        { startDate: new Date(0), endDate: '2026-01-02', pbxIds: [1, 2], phoneNumbers: [] },
+        { signal },
+      ),
+    [
+      'GET',
+      '/app/v1/reporting/metrics/call-volume/?start=1970-01-01T00%3A00%3A00.000Z&end=2026-01-02&pbxes=1,2',
+      undefined,
+      { signal },
+    ],
+  ],
+  [
+    'voicemail rates know no granularity',
+    api =>
+      api.reporting.getVoicemailRateTimeseries({
+        startDate: 'a',
+        endDate: 'b',
+        timezone: 'UTC',
+        granularity: 'day',
+      }),
+    ['GET', '/app/v1/reporting/timeseries/voicemail-rate/?start=a&end=b&tz=UTC'],
+  ],
+  [
+    'ids fill the path in their order, before the body',
+    api => api.extensions.updateRingGroup(7, 42, { name: 'Everyone' }, { signal }),
+    ['PUT', '/app/v1/pbxes/7/ring-groups/42/', { name: 'Everyone' }, { signal }],
+  ],
+  [
+    'an id from outside cannot lead to another path',
+    api => api.auth.getSecureFaxStatus('../users/1?x'),
+    ['GET', '/v1/secure-faxes/..%2Fusers%2F1%3Fx/'],
+  ],
+  [
+    'options follow the ids where there is nothing else to say',
+    api => api.calls.getCall(5, { signal }),
+    ['GET', '/calls/5/', undefined, { signal }],
+  ],
+  [
+    'the group of a thread list has two names',
+    api => api.messaging.getMessageThreads({ pbxId: 7, groupId: 3 }),
+    [
+      'GET',
+      '/message-threads/?ordering=-last_message%2C-id&limit=25&offset=0&pbx_id=7&group_id=3&message_group_id=3',
+    ],
+  ],
+  [
+    'personal snippets belong to no PBX',
+    api => api.messaging.getSnippets({ pbxId: 7, personal: true, offset: 0 }),
+    ['GET', '/message-snippets/?ordering=-id&scope=user&offset=0'],
+  ],
+  [
+    'a dial plan takes its number as a number',
+    api => api.extensions.createExtensionDialPlan({ pbx_id: 7, name: 'Door', number: '0123' }),
+    [
+      'POST',
+      '/app/v1/pbxes/7/extensions/',
+      { name: 'Door', number: 123, type: 'ExtensionDialPlan', omit_from_directory: 0 },
+    ],
+  ],
+  [
+    'diagnostics come only when asked for',
+    api => api.phoneNumbers.getPhoneNumber(9),
+    ['GET', '/app/v1/phone-numbers/9/?deleted=true'],
+  ],
+  [
+    'a deletion at the switchboard has options but no query',
+    api => api.switchboard.delete('/app/v1/x/1/', { signal }),
+    ['DELETE', '/app/v1/x/1/', undefined, { signal }],
+  ],
+  [
+    'the AI settings live below one prefix',
+    api => api.aiConfiguration.patch('/agents/1/', { name: 'Ada' }),
+    ['PATCH', '/app/v1/ai-configuration/agents/1/', { name: 'Ada' }],
+  ],
+])('%s', async (_, ask, [method, path, content, options]) => {
+  const { transport, requests } = record()
+  await ask(createApiFamilies(transport))
+  expect(requests).toEqual([[method, path, content, options]])
+})
+
+it('sends a fax and a message as forms', async () => {
+  const { transport, requests } = record()
+  const api = createApiFamilies(transport)
+  await api.messaging.postMessage({ threadId: 12, body: '' })
+  await api.faxes.sendFax(new FormData(), { signal })
+  const [message, fax] = requests
+  expect(Object.fromEntries(message?.[2] as FormData)).toEqual({ thread_id: '12' })
+  expect(fax?.[3]).toEqual({ timeout: 60_000, signal })
+})
+
+it.each([
+  [200, { connected: true }],
+  [403, { connected: false, reason: 'unauthorized' }],
+  [500, { connected: false, reason: 'network_error' }],
+  [0, { connected: false, reason: 'network_error' }],
+])('reads the connection from status %i', async (status, expected) => {
+  expect(await createApiFamilies(record(status).transport).auth.verifyConnection()).toEqual(expected)
+})
+
+it('fills the paths of the gateway, and asks nothing without a value', async () => {
+  const { transport, requests } = record()
+  const agent = createPathTemplateClient(transport)('/v1/pbxes/{pbx_uuid}/agents/{extension_uuid}')
+  await agent({ pbx_uuid: 'a/b', extension_uuid: 'c' }).put({ status: 'Available' })
+  expect(requests).toEqual([['PUT', '/v1/pbxes/a%2Fb/agents/c', { status: 'Available' }, undefined]])
+  expect(() => agent({ extension_uuid: 'c' })).toThrow('Missing path param: pbx_uuid')
+})

@@ -1,0 +1,52 @@
+import type { ApiTransport } from '../http/transport'
+import { createOperations } from './route'
+
+export interface TokenPair {
+  access: string
+  refresh: string
+}
+
+/** Why a sign-in was refused, or what the user must do first. */
+export interface LoginRefusal {
+  code?: string
+  status?: number | string
+  message?: string
+  level?: string
+  action_url?: string
+  action_label?: string
+  support_form_url?: string
+}
+
+export interface AuthRoutes {
+  'POST /api/token/': { body: { username: string; password: string }; answer: TokenPair }
+  'POST /api/token/refresh/': { body: { refresh: string }; answer: TokenPair }
+  'POST /app/v1/password-reset/request/': { body: { email: string } }
+  'POST /app/v1/password-reset/confirm/': { body: { uidb64: string; token: string; new_password: string } }
+  'GET /v1/secure-faxes/{id}/': unknown
+  'POST /v1/secure-faxes/{id}/download/': { body: { password: string } }
+  'GET /pbxes/': { query: { limit: number } }
+}
+
+export type ConnectionState =
+  { connected: true } | { connected: false; reason: 'unauthorized' | 'network_error' }
+
+export function createAuth(transport: ApiTransport) {
+  const { call, find, send } = createOperations<AuthRoutes>(transport)
+  return {
+    requestPasswordReset: (email: string) => send('POST /app/v1/password-reset/request/')({ email }),
+
+    confirmPasswordReset: (uidb64: string, token: string, newPassword: string) =>
+      send('POST /app/v1/password-reset/confirm/')({ uidb64, token, new_password: newPassword }),
+
+    getSecureFaxStatus: call('GET /v1/secure-faxes/{id}/'),
+
+    downloadSecureFax: (id: string, password: string) =>
+      send('POST /v1/secure-faxes/{id}/download/')(id, { password }),
+
+    verifyConnection: async (): Promise<ConnectionState> => {
+      const { ok, status } = await find('GET /pbxes/')({ limit: 1 })
+      if (ok) return { connected: true }
+      return { connected: false, reason: status === 401 || status === 403 ? 'unauthorized' : 'network_error' }
+    },
+  }
+}

@@ -1,0 +1,31 @@
+/** How the service answers with a list. `next` and `previous` are addresses with an `offset`. */
+export interface Page<Entry> {
+  count: number
+  next: string | null
+  previous: string | null
+  results: Entry[]
+}
+
+/** What every list may be asked for. */
+export interface ListQuery {
+  limit?: number | undefined
+  offset?: number | undefined
+  search?: string | undefined
+  ordering?: string | undefined
+}
+
+/** Nothing on the last page. */
+export function nextPageOffset(page: Pick<Page<unknown>, 'next'>): number | undefined {
+  return readOffset(page.next)
+}
+
+/** Nothing on the first page. */
+export function previousPageOffset(page: Pick<Page<unknown>, 'previous'>): number | undefined {
+  return readOffset(page.previous)
+}
+
+function readOffset(address: string | null): number | undefined {
+  if (!address) return undefined
+  const query = address.slice(address.indexOf('?') + 1)
+  return Number(new URLSearchParams(query).get('offset') ?? 0)
+}

@@ -1,0 +1,17 @@
+import type { ApiTransport } from '../http/transport'
+import { fillPath } from './path-template'
+
+type PathParameters = Record<string, string | number | undefined>
+
+/** The form in which the gateway's clients are written: transport, then path, then what the path names. */
+export const createPathTemplateClient =
+  (transport: ApiTransport) => (template: string) => (parameters?: PathParameters) => {
+    const path = parameters ? fillPath(template, name => parameters[name]) : template
+    return {
+      get: <Answer>(query?: object) => transport.get<Answer>(path, query),
+      post: <Answer>(body?: unknown) => transport.post<Answer>(path, body),
+      put: <Answer>(body?: unknown) => transport.put<Answer>(path, body),
+      patch: <Answer>(body?: unknown) => transport.patch<Answer>(path, body),
+      delete: <Answer>(query?: object) => transport.delete<Answer>(path, query),
+    }
+  }

@@ -1,0 +1,81 @@
+// A call of the service is told once, as an entry of a family's route table: `'GET /pbxes/{id}/'` with the
+// types of its query, body and answer. The caller's function and the local service's route both come from it.
+import type { ApiResponse } from '../http/api-response'
+import type { ApiTransport, RequestOptions } from '../http/transport'
+import { fillPath } from './path-template'
+import { buildQueryString } from './query-string'
+
+export type Id = number | string
+
+type Ids<Route> = Route extends `${string}{${string}}${infer Rest}` ? [id: Id, ...Ids<Rest>] : []
+type Answer<Entry> = Entry extends { answer: infer Answered } ? Answered : unknown
+type Query<Entry> = Entry extends { query: infer Asked }
+  ? object extends Asked
+    ? [query?: Asked]
+    : [query: Asked]
+  : never
+type Body<Entry> = Entry extends { body: infer Sent } ? [body: Sent] : never
+
+type Operation<Given extends unknown[], Entry> = (
+  ...given: [...Given, options?: RequestOptions]
+) => Promise<ApiResponse<Answer<Entry>>>
+
+const METHODS: Record<string, keyof ApiTransport> = {
+  GET: 'get',
+  POST: 'post',
+  PUT: 'put',
+  PATCH: 'patch',
+  DELETE: 'delete',
+}
+
+/** Makes a family's operations: they take the ids of the path in their order, then the query or the body. */
+export function createOperations<Table>(transport: ApiTransport) {
+  type Route = keyof Table & string
+
+  function request<Entry>(
+    route: string,
+    ids: Id[],
+    content: { query?: object | undefined; body?: object | undefined; options: RequestOptions | undefined },
+  ): Promise<ApiResponse<Answer<Entry>>> {
+    const [method = '', template = ''] = route.split(' ')
+    const path = fillPath(template, () => ids.shift())
+    const search = buildQueryString(content.query ?? {})
+    return transport[METHODS[method] ?? 'get'](
+      search ? `${path}?${search}` : path,
+      content.body,
+      content.options,
+    )
+  }
+
+  return {
+    /** The path says everything. */
+    call:
+      <Name extends Route>(route: Name): Operation<Ids<Name>, Table[Name]> =>
+      (...given) => {
+        const [ids, options] = sort(given)
+        return request(route, ids, { options })
+      },
+
+    /** A question with a query. */
+    find:
+      <Name extends Route>(route: Name): Operation<[...Ids<Name>, ...Query<Table[Name]>], Table[Name]> =>
+      (...given) => {
+        const [ids, query, options] = sort(given)
+        return request(route, ids, { query, options })
+      },
+
+    /** A change with a body. */
+    send:
+      <Name extends Route>(route: Name): Operation<[...Ids<Name>, ...Body<Table[Name]>], Table[Name]> =>
+      (...given) => {
+        const [ids, body, options] = sort(given)
+        return request(route, ids, { body, options })
+      },
+  }
+}
+
+function sort(given: readonly unknown[]): [ids: Id[], ...others: (object | undefined)[]] {
+  const ids = given.filter(value => typeof value === 'string' || typeof value === 'number')
+  const others = given.slice(ids.length)
+  return [ids, ...others.map(value => (typeof value === 'object' && value ? value : undefined))]
+}

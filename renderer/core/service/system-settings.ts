@@ -1,0 +1,16 @@
+import type { ApiTransport } from '../http/transport'
+import { createOperations } from './route'
+
+export interface SystemSettingsRoutes {
+  'GET /app/v1/pbx/{pbxId}/system-settings/': unknown
+  'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: object }
+}
+
+export function createSystemSettings(transport: ApiTransport) {
+  const { call, send } = createOperations<SystemSettingsRoutes>(transport)
+  return {
+    getSystemSettings: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
+    updateSystemSettings: send('PATCH /app/v1/pbx/{pbxId}/system-settings/'),
+    transport,
+  }
+}

@@ -1,0 +1,48 @@
+import type { ApiTransport, RequestOptions } from '../http/transport'
+import type { ListQuery } from './paging'
+import { createOperations, type Id } from './route'
+
+interface VoicemailQuery extends ListQuery {
+  pbx_id?: number | undefined
+  extension_id?: number | undefined
+  unread?: string | undefined
+}
+
+interface VoicemailSearch {
+  pbxId?: number | undefined
+  extensionId?: number | undefined
+  search?: string | undefined
+  limit?: number | undefined
+  /** `all`, `true` or `false`. */
+  unread?: string | undefined
+  offset?: number | undefined
+}
+
+export interface VoicemailRoutes {
+  'GET /voicemails/': { query: VoicemailQuery }
+  'GET /voicemails/{id}/': unknown
+  'DELETE /voicemails/{id}/': unknown
+  'PUT /voicemails/{id}/mark-as-read/': unknown
+  'PUT /voicemails/{id}/mark-as-unread/': unknown
+  'PUT /voicemails/{id}/move-to-extension/': { body: { extension_id: Id } }
+}
+
+export function createVoicemails(transport: ApiTransport) {
+  const { call, find, send } = createOperations<VoicemailRoutes>(transport)
+  return {
+    getVoicemails: (
+      { pbxId, extensionId, search, limit = 25, unread, offset }: VoicemailSearch,
+      options?: RequestOptions,
+    ) =>
+      find('GET /voicemails/')(
+        { ordering: '-id', pbx_id: pbxId, extension_id: extensionId, search, limit, unread, offset },
+        options,
+      ),
+    getVoicemail: call('GET /voicemails/{id}/'),
+    markVoicemailRead: call('PUT /voicemails/{id}/mark-as-read/'),
+    markVoicemailUnread: call('PUT /voicemails/{id}/mark-as-unread/'),
+    deleteVoicemail: call('DELETE /voicemails/{id}/'),
+    moveVoicemail: (id: Id, extensionId: Id) =>
+      send('PUT /voicemails/{id}/move-to-extension/')(id, { extension_id: extensionId }),
+  }
+}

@@ -1,0 +1,38 @@
+import type { ApiTransport, RequestOptions } from '../http/transport'
+import type { ListQuery, Page } from './paging'
+import { createOperations, type Id } from './route'
+
+export const VoipProfileType = { Bot: 'bot', User: 'user' } as const
+export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileType]
+
+export interface VoipProfile {
+  id: number
+  full_name: string
+}
+
+interface VoipProfileQuery extends ListQuery {
+  pbx_id?: number | undefined
+  subject_type?: VoipProfileType | undefined
+}
+
+export interface VoipProfileRoutes {
+  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; answer: Page<VoipProfile> }
+  'POST /app/v1/voip-profiles/': { body: object }
+  'DELETE /app/v1/voip-profiles/{id}/': unknown
+  'GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/': { query: { subject_id: Id } }
+}
+
+export function createVoipProfiles(transport: ApiTransport) {
+  const { call, find, send } = createOperations<VoipProfileRoutes>(transport)
+  return {
+    list: find('GET /app/v1/voip-profiles/'),
+    create: send('POST /app/v1/voip-profiles/'),
+    delete: call('DELETE /app/v1/voip-profiles/{id}/'),
+    getUacSettings: (pbxId: Id, subjectId: Id, options?: RequestOptions) =>
+      find('GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/')(
+        pbxId,
+        { subject_id: subjectId },
+        options,
+      ),
+  }
+}
