@@ -1,0 +1,36 @@
+// Lengths of time in digits. Fractions of a second are dropped unless a function says otherwise.
+
+/** 0:05, 1:15, 1:00:00 */
+export function formatDuration(seconds: number): string {
+  return trimClockLeadingZeros(formatSecondsClock(seconds))
+}
+
+/** 1:00 for 59.6 s, 75:00 for an hour and a quarter */
+export function formatMinutesSeconds(seconds: number): string {
+  const { hours, minutes, rest } = split(Math.round(seconds))
+  return `${hours * 60 + minutes}:${pad(rest)}`
+}
+
+/** 00:05, 01:15, 01:00:00 */
+export function formatSecondsClock(seconds: number): string {
+  const { hours, minutes, rest } = split(seconds)
+  return [...(hours > 0 ? [hours] : []), minutes, rest].map(pad).join(':')
+}
+
+export function formatMillisecondsClock(milliseconds: number | string | null | undefined): string {
+  return formatSecondsClock(Number(milliseconds ?? 0) / 1000)
+}
+
+/** 00:05:07 reads 5:07, 00:00:07 reads 0:07 */
+export function trimClockLeadingZeros(clock: string): string {
+  return clock.replace(/^(?:00:)+(?=\d+:\d+)/, '').replace(/^0+(?=\d)/, '')
+}
+
+function split(seconds: number) {
+  const whole = Math.max(0, Math.trunc(seconds) || 0)
+  return { hours: Math.trunc(whole / 3600), minutes: Math.trunc(whole / 60) % 60, rest: whole % 60 }
+}
+
+function pad(part: number): string {
+  return String(part).padStart(2, '0')
+}

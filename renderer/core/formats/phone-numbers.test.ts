@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest'
+import { setApiEnvironment } from '../platform/environment'
+import {
+  formatNationalPhoneNumber,
+  formatPhoneNumber,
+  formatPhoneNumberLocal,
+  sanitizePhoneNumber,
+  toE164PhoneNumber,
+} from './phone-numbers'
+
+it.each([
+  ['101', '101', '101'],
+  ['*72 (555)', '*72555', '*72555'],
+  ['+12125551234', '+1 (212) 555-1234', '+1 (212) 555-1234'],
+  ['+442079460958', '+44 20 7946 0958', '+44 20 7946 0958'],
+  ['1 (212) 555-1234', '(212) 555-1234', '12125551234'],
+  ['02079460958', '02079460958', '020 7946 0958'],
+  // Made-up numbers keep the usual form.
+  ['5550100199', '(555) 010-0199', '055 5010 0199'],
+  ['5551234', '555-1234', '5551234'],
+  ['12345678', '(123) 456-78', '12345678'],
+  ['anonymous', '', ''],
+  [undefined, '', ''],
+])('shows %s as %s in the US and as %s in the UK', (text, american, british) => {
+  expect(formatPhoneNumber(text)).toBe(american)
+  setApiEnvironment('production_uk')
+  expect(formatPhoneNumber(text)).toBe(british)
+})
+
+it('leaves the country code out among neighbours', () => {
+  const numbers = ['+12125551234', '2125551234', '+442079460958', 'VANTRI', '']
+  expect(numbers.map(formatPhoneNumberLocal)).toEqual([
+    '(212) 555-1234',
+    '(212) 555-1234',
+    '+44 20 7946 0958',
+    '',
+    '',
+  ])
+  expect(numbers.map(formatNationalPhoneNumber)).toEqual([
+    '(212) 555-1234',
+    '(212) 555-1234',
+    '+44 20 7946 0958',
+    'VANTRI',
+    '',
+  ])
+  setApiEnvironment('production_uk')
+  expect(formatNationalPhoneNumber('02079460958')).toBe('020 7946 0958')
+  expect(formatPhoneNumberLocal('+442079460958')).toBe('020 7946 0958')
+})
+
+it.each([
+  ['1 (212) 555-1234', '2125551234', '+12125551234'],
+  ['+1 (212) 555-1234', '+12125551234', '+12125551234'],
+  ['*72', '*72', null],
+  ['', '', null],
+])('dials %s', (text, sanitized, e164) => {
+  expect([sanitizePhoneNumber(text), toE164PhoneNumber(text)]).toEqual([sanitized, e164])
+})
