@@ -11,7 +11,7 @@ import type { createRoutes } from './routes'
 export interface ArrivedRequest {
   method: string
   path: string
-  /** The query as it was sent, encoded, without its question mark. */
+  /** The query as it was sent: its question mark, then everything still encoded. */
   search: string
   query: Record<string, string>
   body: unknown
@@ -104,7 +104,7 @@ async function readRequest(request: IncomingMessage, address: URL): Promise<Arri
   return {
     method: request.method ?? '',
     path: address.pathname,
-    search: address.search.slice(1),
+    search: address.search,
     query: Object.fromEntries(address.searchParams),
     body: request.headers['content-type']?.startsWith('application/json') ? parseJson(content) : content,
     token: request.headers.authorization?.replace(/^Bearer /, ''),

@@ -2,7 +2,7 @@
 // or until the function that it returns is called; `route` narrows it to one route.
 import type { RouteName } from './routes'
 
-interface FaultRange {
+export interface FaultRange {
   route?: RouteName
   /** Once, unless told otherwise; `Infinity` lasts until it is ended. */
   times?: number

@@ -8,18 +8,40 @@ interface TokenPair {
   refresh: string
 }
 
-/** What a sign-in is refused with when the password has to be changed first. */
-interface SignInNotice {
-  code:
-    | 'password_update_support_form'
-    | 'password_reset_email_sent'
-    | 'password_update_admin_notified'
-    | 'password_reset_required'
-  message: string
-  level?: 'info' | 'warning'
+/** What a sign-in is refused with while the password has to be changed first. */
+export const SIGN_IN_NOTICES = {
+  password_reset_required: {
+    level: 'warning',
+    message: 'Your password has expired. Ask your administrator for a new one.',
+  },
+  password_reset_email_sent: {
+    level: 'info',
+    message: 'Your password has to be changed. We have sent you an email with a link.',
+  },
+  password_update_admin_notified: {
+    level: 'info',
+    message: 'Your password has to be changed. Your administrator has been told.',
+  },
+  password_update_support_form: {
+    level: 'warning',
+    message: 'Your password has to be changed. Please tell us who you are.',
+    support_form_url: 'https://support.vantri.example/password',
+    action_label: 'Open the form',
+  },
+}
+type SignInNotice = keyof typeof SIGN_IN_NOTICES
+
+/** The fields of a refusal that a notice may set otherwise. */
+interface NoticeFields {
+  message?: string
+  level?: string
   action_url?: string
   support_form_url?: string
   action_label?: string
+}
+
+export function isSignInNotice(name: string): name is SignInNotice {
+  return Object.hasOwn(SIGN_IN_NOTICES, name)
 }
 
 interface IssuedToken {
@@ -37,10 +59,10 @@ export class People {
   private readonly key = randomBytes(32)
   private readonly accessTokens = new Map<string, IssuedToken>()
   private readonly refreshTokens = new Map<string, IssuedToken>()
-  private readonly notices = new Map<Person, SignInNotice>()
+  private readonly notices = new Map<Person, Refusal>()
 
   constructor(
-    private readonly everybody: readonly Person[],
+    readonly everybody: readonly Person[],
     private readonly now: () => number,
   ) {}
 
@@ -65,11 +87,14 @@ export class People {
     forget(this.refreshTokens, this.find(username))
   }
 
-  /** The person's next sign-ins are refused with this notice; without one they succeed again. */
-  noticeAtSignIn(username: string, notice?: SignInNotice): void {
-    const person = this.find(username)
-    if (notice) this.notices.set(person, notice)
-    else this.notices.delete(person)
+  /** The right password is refused with this notice, until `endNotice`. */
+  noticeAtSignIn(username: string, notice: SignInNotice, fields: NoticeFields = {}): void {
+    const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
+    this.notices.set(this.find(username), new Refusal(403, body))
+  }
+
+  endNotice(username: string): void {
+    this.notices.delete(this.find(username))
   }
 
   checkPassword(username: string, password: string): TokenPair {
@@ -82,7 +107,7 @@ export class People {
       })
     }
     const notice = this.notices.get(person)
-    if (notice) throw new Refusal(403, { status: 403, ...notice })
+    if (notice) throw notice
     return this.issuePair(person)
   }
 

@@ -1,3 +1,6 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { type LocalService, startLocalService } from './service'
 
@@ -15,16 +18,191 @@ const send = (path: string, token?: string, body?: object) =>
     ...(body && { body: JSON.stringify(body) }),
   })
 
+const signIn = (username: string, password = service.people.find(username).password) =>
+  send('/api/token/', undefined, { username, password })
+
+const refresh = (token: string) => send('/api/token/refresh/', undefined, { refresh: token })
+
 describe('signing in', () => {
   it('exchanges a password for tokens, and a refresh token for new ones, once', async () => {
-    const { username, password } = service.people.find('jose')
-    const first = await (await send('/api/token/', undefined, { username, password })).json()
+    const first = await (await signIn('jose')).json()
     expect(JSON.parse(Buffer.from(first.access.split('.')[1], 'base64url').toString())).toMatchObject({
       'custom:user_id': 2,
       first_name: 'José',
     })
-    const second = await send('/api/token/refresh/', undefined, { refresh: first.refresh })
-    expect((await send('/pbxes/?limit=1', (await second.json()).access)).status).toBe(200)
-    expect((await send('/api/token/refresh/', undefined, { refresh: first.refresh })).status).toBe(401)
+    const second = await (await refresh(first.refresh)).json()
+    expect((await send('/pbxes/?limit=1', second.access)).status).toBe(200)
+    expect((await refresh(first.refresh)).status).toBe(401)
+  })
+
+  it('refuses a wrong password, and the right one while a notice stands', async () => {
+    expect((await signIn('anna', 'wrong')).status).toBe(401)
+    service.people.noticeAtSignIn('anna', 'password_reset_email_sent', { action_url: 'https://mail.example' })
+    expect(await (await signIn('anna')).json()).toMatchObject({
+      code: 'password_reset_email_sent',
+      action_url: 'https://mail.example',
+    })
+    service.people.endNotice('anna')
+    expect((await signIn('anna')).status).toBe(200)
+  })
+
+  it('ends tokens when told to and when their time is over', async () => {
+    const { access, refresh: refreshToken } = service.people.signIn('anna')
+    service.people.expireAccessToken('anna')
+    expect((await send('/pbxes/', access)).status).toBe(401)
+    service.people.accessTokenSeconds = -1
+    const { access: over } = await (await refresh(refreshToken)).json()
+    expect((await send('/pbxes/', over)).status).toBe(401)
+  })
+})
+
+describe('what a person may read', () => {
+  it.each([
+    ['anna', '/app/v1/pbxes/7/', 200],
+    ['anna', '/app/v1/pbxes/9/', 403],
+    ['anna', '/app/v1/pbxes/99999/', 404],
+    ['anna', '/users/2/roles/', 200],
+    ['anna', '/users/4/roles/', 404],
+    ['anna', '/nowhere/', 404],
+  ])('%s gets %s: %i', async (username, path, status) => {
+    expect((await send(path, service.people.signIn(username).access)).status).toBe(status)
+  })
+
+  it.each([
+    ['jose', '/extensions/?pbx_id=7&type=ExtensionLine&limit=999&ordering=name', ['José Núñez']],
+    [
+      'anna',
+      '/extensions/select/?pbx_id=7&type=ExtensionRingGroup,ExtensionCallQueue',
+      ['Everyone', 'Appointments'],
+    ],
+    ['jose', '/app/v1/pbxes/?ordering=-name', ['Müller Orthodontics', 'Bright Smile Dental']],
+    ['thousands', '/app/v1/pbxes/?search=sao%20joao', ['Clínica São João']],
+    ['nobody', '/app/v1/pbxes/', []],
+  ])('%s lists %s', async (username, path, names) => {
+    const page = await (await send(path, service.people.signIn(username).access)).json()
+    expect(page.results.map((entry: { name: string }) => entry.name)).toEqual(names)
+  })
+
+  it('pages by the addresses it gives, and records the query letter for letter', async () => {
+    const { access } = service.people.signIn('thousands')
+    const first = await (await send('/app/v1/pbxes/?limit=2999&search=', access)).json()
+    expect(first).toMatchObject({ count: 3000, previous: null })
+    const last = await (await send(first.next.slice(service.apiUrl.length), access)).json()
+    expect([last.results.length, last.next]).toEqual([1, null])
+
+    const search = new URLSearchParams({ search: 'Smith & Sons #2', limit: '100' })
+    const found = await (await send(`/app/v1/pbxes/?${search}`, access)).json()
+    expect(found.results).toHaveLength(1)
+    expect(service.requests.at(-1)).toMatchObject({
+      path: '/app/v1/pbxes/',
+      query: { search: 'Smith & Sons #2', limit: '100' },
+      token: access,
+      status: 200,
+    })
+  })
+})
+
+describe('faults', () => {
+  const list = () => send('/pbxes/', service.people.signIn('anna').access)
+
+  it('strike the route they are told for, as often as told', async () => {
+    const end = service.faults.answer(500, { route: 'GET /pbxes/', times: Number.POSITIVE_INFINITY })
+    service.faults.throttle(7, { route: 'GET /pbxes/' })
+    service.faults.refuseAuthentication({ route: 'GET /pbxes/' })
+    expect((await signIn('anna')).status).toBe(200)
+    expect((await list()).headers.get('Retry-After')).toBe('7')
+    expect(await (await list()).json()).toEqual({ message: 'Your authentication is invalid.' })
+    expect([(await list()).status, (await list()).status]).toEqual([500, 500])
+    end()
+    expect((await list()).status).toBe(200)
+  })
+
+  it('delay an answer, break it off, or keep it until the service stops', async () => {
+    service.faults.delay(50)
+    const started = performance.now()
+    expect((await list()).status).toBe(200)
+    expect(performance.now() - started).toBeGreaterThanOrEqual(49)
+    service.faults.breakOff()
+    await expect(list().then(response => response.text())).rejects.toThrow()
+    service.faults.silence()
+    const unanswered = expect(list()).rejects.toThrow()
+    await expect.poll(() => service.requests.length).toBe(3)
+    await service.stop()
+    await unanswered
+  })
+})
+
+it('moves by the sentences of its control page, but only from there', async () => {
+  const say = (origin: string) =>
+    fetch(service.apiUrl, {
+      method: 'POST',
+      headers: { Origin: origin },
+      body: new URLSearchParams({
+        sentence: 'The next {times} answers of {route} are {status}',
+        times: '1',
+        route: 'GET /pbxes/',
+        status: '502',
+      }),
+      redirect: 'manual',
+    })
+  const { access } = service.people.signIn('anna')
+  expect((await say('https://elsewhere.example')).status).toBe(403)
+  expect((await send('/pbxes/', access)).status).toBe(200)
+  expect((await say(service.apiUrl)).status).toBe(303)
+  expect((await send('/pbxes/', access)).status).toBe(502)
+  expect(await (await fetch(service.apiUrl)).text()).toContain(
+    'Done: The next 1 answers of GET /pbxes/ are 502.',
+  )
+})
+
+describe('the host of the web app', () => {
+  let pages: string
+  let host: LocalService
+
+  beforeEach(async () => {
+    pages = mkdtempSync(join(tmpdir(), 'pages-'))
+    mkdirSync(join(pages, 'build/assets'), { recursive: true })
+    writeFileSync(join(pages, 'secret.txt'), 'secret')
+    writeFileSync(join(pages, 'build/assets/main-1a2b.js'), 'start()')
+    writeFileSync(
+      join(pages, 'build/index.html'),
+      '<script type="application/json" id="deployment">{"hosts":{},"support":{"email":"help@vantri.example"}}</script>',
+    )
+    host = await startLocalService({ pages: join(pages, 'build') })
+  })
+  afterEach(async () => {
+    await host.stop()
+    rmSync(pages, { recursive: true })
+  })
+
+  it('answers the address of a screen with the page, whose settings lead back here', async () => {
+    const response = await fetch(`${host.webUrl}/voicemails/55`)
+    expect(response.headers.get('Content-Type')).toContain('text/html')
+    const settings = JSON.parse((await response.text()).replace(/<.*?>/g, ''))
+    expect(settings.support.email).toBe('help@vantri.example')
+    const hosts = Object.values(settings.hosts).flatMap(roles => Object.values(roles as object))
+    expect(hosts).toHaveLength(24)
+    for (const address of hosts) {
+      expect([new URL(host.apiUrl).port, new URL(host.webUrl).port]).toContain(new URL(address).port)
+    }
+  })
+
+  it.each([
+    ['/assets/main-1a2b.js', 200, 'text/javascript', /immutable/],
+    ['/assets/gone.js', 404, 'text/plain', /no-cache/],
+    ['/..%2fsecret.txt', 200, 'text/html; charset=utf-8', /no-cache/],
+  ])('serves %s with %i', async (path, status, type, cache) => {
+    const response = await fetch(host.webUrl + path)
+    expect([response.status, response.headers.get('Content-Type')]).toEqual([status, type])
+    expect(response.headers.get('Cache-Control')).toMatch(cache)
+    expect(await response.text()).not.toContain('secret')
+  })
+
+  it('tells its version, and the time of a clock that can be off', async () => {
+    host.faults.clockSkewMs = -180_000
+    const response = await fetch(`${host.webUrl}/version_info.json`)
+    expect(await response.json()).toEqual({ version: expect.stringMatching(/^\d+\.\d+\.\d+$/) })
+    const ahead = Date.now() - Date.parse(response.headers.get('Date') ?? '')
+    expect(Math.abs(ahead - 180_000)).toBeLessThan(2000)
   })
 })

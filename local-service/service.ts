@@ -1,10 +1,13 @@
 // Stands in for the hosted service: its API on one port, the host of the web app on another, all data in memory.
 import { type ArrivedRequest, createApi } from './api'
+import { createControlPage } from './control-page'
 import { Faults } from './faults'
 import { People } from './people'
 import { openPort } from './port'
 import { createRoutes } from './routes'
 import { createSeed, type Seed } from './seed'
+import { createSentences } from './sentences'
+import { createShortSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
 import { createWebHost } from './web-host'
 
 interface LocalServiceOptions {
@@ -43,8 +46,27 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const requests: ArrivedRequest[] = []
   const stopping = new AbortController()
   const routes = createRoutes(seed, people)
-  api.serve(createApi({ routes, people, faults, requests, stopping: stopping.signal }))
-  web.serve(createWebHost({ pages, apiUrl, webUrl, now }))
+
+  const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
+  const answerControls = createControlPage({
+    sentences: createSentences(people, faults, routes),
+    people,
+    requests,
+    origins: controlOrigins,
+    webUrl,
+  })
+  const answerApi = createApi({ routes, people, faults, requests, stopping: stopping.signal })
+  api.serve((request, response, address) =>
+    address.pathname === '/' ? answerControls(request, response) : answerApi(request, response, address),
+  )
+
+  const answerSignIn = createShortSignIn(people, controlOrigins)
+  const answerPages = createWebHost({ pages, apiUrl, webUrl, now })
+  web.serve((request, response, address) =>
+    address.pathname === SHORT_SIGN_IN_PATH
+      ? answerSignIn(request, response)
+      : answerPages(request, response, address),
+  )
 
   return {
     apiUrl,

@@ -71,10 +71,10 @@ export function createWebHost({ pages, apiUrl, webUrl, now }: WebHost) {
     if (path === '/version_info.json') return { path, body: JSON.stringify({ version: manifest.version }) }
     const file = path === '/' ? undefined : await readPage(path)
     if (file) return { path, body: file }
-    if (path.startsWith(HASHED_FILES)) return { status: 404, path: '.txt', body: 'Not found.' }
+    if (path.startsWith(HASHED_FILES)) return { status: 404, path: 'missing.txt', body: 'Not found.' }
     const page = await readPage('/index.html')
     if (page) return { path: '/index.html', body: putSettings(page.toString()) }
-    return { status: 404, path: '.txt', body: 'The pages are not built: npm run build' }
+    return { status: 404, path: 'missing.txt', body: 'The pages are not built: npm run build' }
   }
 
   async function readPage(path: string): Promise<Buffer | undefined> {

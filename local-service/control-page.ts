@@ -1,0 +1,116 @@
+// The page where a person moves the service: its sentences with blanks, its people, what arrived last.
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { text } from 'node:stream/consumers'
+import type { ArrivedRequest } from './api'
+import type { People } from './people'
+import type { createSentences } from './sentences'
+import { SHORT_SIGN_IN_PATH } from './short-sign-in'
+
+interface Surroundings {
+  sentences: ReturnType<typeof createSentences>
+  people: People
+  requests: readonly ArrivedRequest[]
+  /** The addresses under which a browser may show this page. */
+  origins: string[]
+  webUrl: string
+}
+
+const SHOWN_REQUESTS = 40
+
+const STYLE = `
+  :root { color-scheme: light dark; font: 15px/1.5 system-ui, sans-serif; }
+  body { max-width: 62rem; margin: 2rem auto; padding: 0 1rem; }
+  h2 { margin-top: 2rem; font-size: 1.1rem; }
+  form { display: flex; flex-wrap: wrap; gap: .4rem; align-items: center; padding: .35rem 0; }
+  form button { margin-left: auto; }
+  input { width: 4.5rem; }
+  select { max-width: 20rem; }
+  table { width: 100%; border-collapse: collapse; }
+  th, td { padding: .25rem .75rem .25rem 0; text-align: start; overflow-wrap: anywhere; }
+  form, tr { border-bottom: 1px solid color-mix(in srgb, currentColor 15%, transparent); }
+`
+
+export function createControlPage({ sentences, people, requests, origins, webUrl }: Surroundings) {
+  const headers = {
+    'Content-Type': 'text/html; charset=utf-8',
+    'Cache-Control': 'no-store',
+    'Content-Security-Policy': `default-src 'none'; style-src 'unsafe-inline'; form-action 'self' ${webUrl}; frame-ancestors 'none'`,
+  }
+  let lastSaid = ''
+
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    if (request.method !== 'POST') {
+      response.writeHead(200, headers).end(drawPage())
+      return
+    }
+    const form = new URLSearchParams(await text(request))
+    const sentence = form.get('sentence') ?? ''
+    // Another site that is open in the same browser must not move anything here.
+    if (!origins.includes(request.headers.origin ?? '') || !sentences.say(sentence, form)) {
+      response.writeHead(403, headers).end('Only the sentences of this page count.')
+      return
+    }
+    lastSaid = fillBlanks(sentence, name => form.get(name) ?? '')
+    response.writeHead(303, { Location: '/' }).end()
+  }
+
+  function drawPage(): string {
+    return `<!doctype html>
+      <html lang="en">
+      <meta name="viewport" content="width=device-width">
+      <title>Local service</title>
+      <style>${STYLE}</style>
+      <h1>Local service</h1>
+      ${drawForm('{person} signs in', webUrl + SHORT_SIGN_IN_PATH, 'Open the app')}
+      <h2>Say</h2>
+      <p role="status">${escapeHtml(lastSaid && `Done: ${lastSaid}.`)}</p>
+      ${sentences.sentences.map(sentence => drawForm(sentence, '/', 'Say')).join('')}
+      <h2>People</h2>
+      ${drawTable(
+        ['Name', 'Signs in as', 'Password', 'PBXs'],
+        people.everybody.map(person => [
+          `${person.first_name} ${person.last_name}`,
+          person.username,
+          person.password,
+          String(person.pbx_ids.length),
+        ]),
+      )}
+      <h2>Latest requests</h2>
+      ${drawTable(
+        ['Method', 'Path', 'Answer'],
+        requests
+          .slice(-SHOWN_REQUESTS)
+          .reverse()
+          .map(({ method, path, search, status }) => [method, path + search, String(status ?? 'none')]),
+      )}`
+  }
+
+  function drawForm(sentence: string, action: string, button: string): string {
+    return `<form method="post" action="${action}">
+      <input type="hidden" name="sentence" value="${escapeHtml(sentence)}">
+      ${fillBlanks(sentence, drawBlank)}
+      <button>${button}</button>
+    </form>`
+  }
+
+  function drawBlank(name: string): string {
+    const blank = Object.entries(sentences.blanks).find(([key]) => key === name)?.[1]
+    return Array.isArray(blank)
+      ? `<select name="${name}" aria-label="${name}">${blank.map(choice => `<option>${escapeHtml(choice)}`).join('')}</select>`
+      : `<input type="number" name="${name}" aria-label="${name}" value="${blank}">`
+  }
+}
+
+function fillBlanks(sentence: string, fill: (name: string) => string): string {
+  return sentence.replace(/\{(\w+)\}/g, (_blank, name: string) => fill(name))
+}
+
+function drawTable(titles: string[], rows: string[][]): string {
+  const drawRow = (cells: string[], tag: string) =>
+    `<tr>${cells.map(cell => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`
+  return `<table>${drawRow(titles, 'th')}${rows.map(row => drawRow(row, 'td')).join('')}</table>`
+}
+
+function escapeHtml(text: string): string {
+  return text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+}

@@ -1,0 +1,73 @@
+// What a person can tell the service on the control page: a verb of `people` or `faults` a line.
+import type { FaultRange, Faults } from './faults'
+import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
+import type { createRoutes, RouteName } from './routes'
+
+/** What stood in the blanks of a sentence. */
+interface Said {
+  person: string
+  notice: string
+  status: number
+  seconds: number
+  range: FaultRange
+}
+
+export function createSentences(people: People, faults: Faults, routes: ReturnType<typeof createRoutes>) {
+  const verbs: Record<string, (said: Said) => void> = {
+    'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
+    'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
+      faults.throttle(seconds, range),
+    'The next {times} answers of {route} say that the sign-in no longer counts': ({ range }) =>
+      faults.refuseAuthentication(range),
+    'The next {times} answers of {route} come {seconds} seconds late': ({ seconds, range }) =>
+      faults.delay(seconds * 1000, range),
+    'The next {times} answers of {route} never come': ({ range }) => faults.silence(range),
+    'The next {times} answers of {route} break off': ({ range }) => faults.breakOff(range),
+    'The clock of the service is {seconds} seconds ahead': ({ seconds }) => {
+      faults.clockSkewMs = seconds * 1000
+    },
+    'Everything works again': () => faults.clear(),
+    'The access token of {person} expires now': ({ person }) => people.expireAccessToken(person),
+    'The refresh token of {person} expires now': ({ person }) => people.expireRefreshToken(person),
+    'New access tokens live {seconds} seconds': ({ seconds }) => {
+      people.accessTokenSeconds = seconds
+    },
+    'Whoever signs in as {person} is told {notice}': ({ person, notice }) => {
+      if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
+    },
+    '{person} can sign in as ever': ({ person }) => people.endNotice(person),
+  }
+
+  const isRoute = (name: string): name is RouteName => Object.hasOwn(routes, name)
+
+  return {
+    sentences: Object.keys(verbs),
+
+    /** A blank offers a choice, or starts from a number. */
+    blanks: {
+      times: 1,
+      seconds: 30,
+      route: ['any route', ...Object.keys(routes)],
+      person: people.everybody.map(person => person.username),
+      status: ['503', '500', '502', '504', '401', '403', '404'],
+      notice: Object.keys(SIGN_IN_NOTICES),
+    } satisfies Record<string, number | string[]>,
+
+    /** False for what is no sentence of this service. No `times` means until everything works again. */
+    say(sentence: string, blanks: URLSearchParams): boolean {
+      const verb = Object.hasOwn(verbs, sentence) ? verbs[sentence] : undefined
+      const route = blanks.get('route') ?? ''
+      verb?.({
+        person: blanks.get('person') ?? '',
+        notice: blanks.get('notice') ?? '',
+        status: Number(blanks.get('status')),
+        seconds: Number(blanks.get('seconds')),
+        range: {
+          times: Number(blanks.get('times')) || Number.POSITIVE_INFINITY,
+          ...(isRoute(route) && { route }),
+        },
+      })
+      return verb !== undefined
+    },
+  }
+}

@@ -1,0 +1,33 @@
+// "Anna signs in", from the control page: the browser gets her tokens where the pages of the app look for them.
+import { randomUUID } from 'node:crypto'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { text } from 'node:stream/consumers'
+import { StorageKey } from '@/core/storage/storage-keys'
+import type { People } from './people'
+
+export const SHORT_SIGN_IN_PATH = '/local-sign-in'
+
+export function createShortSignIn(people: People, controlOrigins: string[]) {
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    if (request.method !== 'POST' || !controlOrigins.includes(request.headers.origin ?? '')) {
+      response.writeHead(403).end('Only the control page signs people in.')
+      return
+    }
+    const { access, refresh } = people.signIn(new URLSearchParams(await text(request)).get('person') ?? '')
+    const stored = JSON.stringify({ appSessionJwts: { access_token: access, refresh_token: refresh } })
+    const nonce = randomUUID()
+    response
+      .writeHead(200, {
+        'Content-Type': 'text/html; charset=utf-8',
+        'Cache-Control': 'no-store',
+        'Content-Security-Policy': `default-src 'none'; script-src 'nonce-${nonce}'; frame-ancestors 'none'`,
+      })
+      .end(
+        `<!doctype html><script nonce="${nonce}">
+          localStorage.removeItem('${StorageKey.UserSessionData}')
+          localStorage.setItem('${StorageKey.AuthData}', ${JSON.stringify(stored)})
+          location.replace('/')
+        </script>`,
+      )
+  }
+}
