@@ -1,0 +1,36 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { getPartnerId, getPartnerIdFromShell, hasShellPartnerId, resolvePartnerKey } from './partner-key'
+
+afterEach(() => {
+  delete window.vantri
+})
+
+it.each([
+  ['brisala', 'morvane', 'brisala'],
+  ['acme', 'morvane', 'morvane'],
+  ['', 'morvane-elvio', 'morvane-elvio'],
+  [null, undefined, ''],
+  ['acme', 'other', ''],
+])('takes the edition %s before the PBX partner %s', (edition, partner, expected) => {
+  expect(resolvePartnerKey(edition, partner)).toBe(expected)
+})
+
+it('asks the shell for the edition, and takes no answer for the standard one', async () => {
+  expect([hasShellPartnerId(), await getPartnerIdFromShell(), await getPartnerId()]).toEqual([
+    false,
+    null,
+    '',
+  ])
+  const getPartnerIdOfShell = vi.fn(async () => 'tiblen')
+  window.vantri = { getPartnerId: getPartnerIdOfShell }
+  expect([hasShellPartnerId(), await getPartnerIdFromShell()]).toEqual([true, 'tiblen'])
+  getPartnerIdOfShell.mockResolvedValue('default')
+  expect(await getPartnerIdFromShell()).toBe('')
+  getPartnerIdOfShell.mockResolvedValue('acme')
+  expect(await getPartnerIdFromShell()).toBeNull()
+
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  getPartnerIdOfShell.mockRejectedValue(new Error('The shell is gone.'))
+  expect(await getPartnerId()).toBe('')
+  expect(warn).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,83 @@
+// What a user may do, as it follows from the roles that the service has given.
+import type { UserSessionData } from './user-session-record'
+
+type UserRoles = UserSessionData['userRoles']
+
+/** Each level includes those before it. */
+const ADMINISTRATOR_LEVELS = ['admin', 'senior', 'super'] as const
+const PORTAL_LEVELS = ['limited', 'restricted', 'unrestricted'] as const
+
+export type AdministratorLevel = (typeof ADMINISTRATOR_LEVELS)[number]
+export type PortalLevel = (typeof PORTAL_LEVELS)[number]
+
+interface RoleInfo {
+  administratorLevel: AdministratorLevel | null
+  portalLevel: PortalLevel | null
+  /** The service's own people. */
+  isVantriStaff: boolean
+  isSuperuser: boolean
+  roleNames: string[]
+  roleTypes: string[]
+}
+
+export function getRoleInfo(userRoles: UserRoles): RoleInfo {
+  const roles = userRoles?.roles ?? []
+  const roleNames = roles.map(role => role.name)
+  const roleTypes = roles.map(role => role.type)
+  const isSuperuser = Boolean(userRoles?.is_superuser)
+  const names = roleNames.map(normalize)
+  const types = roleTypes.map(normalize)
+  const isNamed = (...searched: string[]) => searched.some(name => names.includes(name))
+  const isOfType = (...searched: string[]) => searched.some(words => types.some(type => type.includes(words)))
+
+  return {
+    administratorLevel: findAdministratorLevel(),
+    portalLevel: PORTAL_LEVELS.findLast(level => isOfType(`portal ${level}`)) ?? null,
+    isVantriStaff: Boolean(userRoles?.is_staff) || isNamed('vantri'),
+    isSuperuser,
+    roleNames,
+    roleTypes,
+  }
+
+  function findAdministratorLevel(): AdministratorLevel | null {
+    if (isSuperuser || isNamed('super_admin', 'super_user') || isOfType('super administrator')) return 'super'
+    if (isNamed('vantri') || isOfType('internal administrator', 'senior administrator')) return 'senior'
+    return isNamed('admin') || isOfType('administrator') ? 'admin' : null
+  }
+}
+
+export function hasRole(userRoles: UserRoles, required: AdministratorLevel | PortalLevel): boolean {
+  const { administratorLevel, portalLevel, isVantriStaff, isSuperuser } = getRoleInfo(userRoles)
+  if (isSuperuser || isVantriStaff) return true
+  if (includes(ADMINISTRATOR_LEVELS, required)) {
+    return isAtLeast(ADMINISTRATOR_LEVELS, administratorLevel, required)
+  }
+  return administratorLevel !== null || isAtLeast(PORTAL_LEVELS, portalLevel, required)
+}
+
+/** A wider test than the administrator levels: `pbx_admin` passes too. */
+export function hasAdminRoleName(userRoles: UserRoles): boolean {
+  if (isSuperuser(userRoles)) return true
+  const names = userRoles?.roles?.map(role => role.name) ?? []
+  return names.some(name => ['vantri', 'super_user', 'admin'].some(part => name.includes(part)))
+}
+
+export function isSuperuser(userRoles: UserRoles): boolean {
+  return Boolean(userRoles?.is_superuser)
+}
+
+export function isStaffOrSuperuser(userRoles: UserRoles): boolean {
+  return Boolean(userRoles?.is_staff) || isSuperuser(userRoles)
+}
+
+function normalize(text: string): string {
+  return text.toLowerCase().trim()
+}
+
+function includes<Level extends string>(levels: readonly Level[], level: string): level is Level {
+  return levels.some(known => known === level)
+}
+
+function isAtLeast<Level>(levels: readonly Level[], actual: Level | null, required: Level): boolean {
+  return actual !== null && levels.indexOf(actual) >= levels.indexOf(required)
+}

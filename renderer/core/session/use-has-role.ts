@@ -1,0 +1,10 @@
+import { useCallback } from 'react'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { type AdministratorLevel, hasRole, type PortalLevel } from './roles'
+import { userSessionDataAtom } from './user-session-record'
+
+/** A test of what the signed-in user may do. */
+export function useHasRole(): (required: AdministratorLevel | PortalLevel) => boolean {
+  const userRoles = useAtomSlice(userSessionDataAtom, session => session.userRoles)
+  return useCallback(required => hasRole(userRoles, required), [userRoles])
+}

@@ -1,0 +1,9 @@
+import { expect, it } from 'vitest'
+import { buildPopupSettingsMessage, clearLeanPopupEnabled } from './lean-popup'
+
+it('tells the shell how calls pop up', () => {
+  localStorage.setItem('leanPopupEnabled', 'true')
+  expect(JSON.parse(buildPopupSettingsMessage(true))).toEqual({ callPopEnabled: true, leanPopup: true })
+  clearLeanPopupEnabled()
+  expect(JSON.parse(buildPopupSettingsMessage(false))).toEqual({ callPopEnabled: false, leanPopup: false })
+})
