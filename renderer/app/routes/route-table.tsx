@@ -1,10 +1,78 @@
-import { Navigate, type RouteObject } from 'react-router'
+// Every address of the main window. A screen that can fail has its own error page, so that the frame around it
+// stays in use.
+import { Navigate, type RouteObject, redirect } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { NotBuiltPage } from '../not-built/not-built-page'
+import { StartingScreen } from '../start/starting-screen'
+import { IndexRedirect } from './index-redirect'
+import { movedFromAdmin, movedFromSettings, movedToAdmin } from './moved-addresses'
+import { requireAuthLoader } from './require-auth'
+import { ResourceErrorBoundary } from './resource-error-boundary'
+
+const errorPage = { errorElement: <ResourceErrorBoundary /> }
+const notBuilt = { element: <NotBuiltPage />, ...errorPage }
+
+const signedInRoutes: RouteObject[] = [
+  { index: true, element: <IndexRedirect />, ...errorPage },
+  { path: 'calls/*', ...notBuilt, children: [{ path: ':callId', ...notBuilt }] },
+  { path: 'missed-calls/*', ...notBuilt },
+  { path: 'voicemails/*', ...notBuilt, children: [{ path: ':voicemailId', ...notBuilt }] },
+  { path: 'messaging/*', ...notBuilt },
+  { path: 'faxes/*', ...notBuilt, children: [{ path: ':faxId', ...notBuilt }] },
+  { path: 'contacts/*', ...notBuilt, children: [{ path: ':contactId', ...notBuilt }] },
+  { path: 'call-analytics/*', ...notBuilt },
+  { path: 'web-phone/*', ...notBuilt },
+  {
+    path: 'reporting',
+    ...notBuilt,
+    children: [
+      { index: true, element: <NotBuiltPage /> },
+      { path: 'agent-status', ...notBuilt },
+      { path: 'event-log', ...notBuilt },
+      { path: 'queue-dashboard', ...notBuilt },
+      { path: 'inbound-answer-rate', ...notBuilt },
+      { path: 'number-comparison', ...notBuilt },
+      { path: 'extension-comparison', ...notBuilt },
+    ],
+  },
+  { path: 'settings/*', ...notBuilt, children: [...movedFromSettings, { path: ':setting', ...notBuilt }] },
+  { path: 'hotels', ...notBuilt },
+  { path: 'hotels/settings', ...notBuilt },
+  { path: 'hotels/wakeup', ...notBuilt },
+  { path: 'hotels/wakeup-history', ...notBuilt },
+  { path: 'status', ...notBuilt },
+  { path: 'status/advanced', ...notBuilt },
+  { path: 'admin/*', ...notBuilt },
+  { path: 'schedules/:id?', element: <NotBuiltPage /> },
+  ...movedToAdmin,
+  ...movedFromAdmin,
+]
+
+const publicRoutes: RouteObject[] = [
+  { path: AppRoute.LOGIN, ...notBuilt },
+  { path: AppRoute.SELECT_PBX, ...notBuilt },
+  { path: AppRoute.FORGOT_PASSWORD, ...notBuilt },
+  { path: AppRoute.RESET_PASSWORD, ...notBuilt },
+  { path: AppRoute.RESET_PASSWORD_TOKEN, ...notBuilt },
+  { path: AppRoute.SECURE_FAX, ...notBuilt },
+  { path: AppRoute.SECURE_FAX_LEGACY, ...notBuilt },
+  { path: AppRoute.OPEN_APP, ...notBuilt },
+  { path: AppRoute.OPENED_IN_DESKTOP, ...notBuilt },
+  { path: '/desktop-update', loader: () => redirect(`${AppRoute.OPEN_APP}?to=updates`) },
+  { path: AppRoute.ICONS, ...notBuilt },
+  { path: '/popup', ...notBuilt },
+  { path: '/popup-dev', loader: () => redirect('/popup?dev=true') },
+  { path: '*', element: <Navigate to={AppRoute.HOME} replace /> },
+]
 
 export const routeTable: RouteObject[] = [
-  { path: AppRoute.HOME, element: <NotBuiltPage /> },
-  { path: AppRoute.LOGIN, element: <NotBuiltPage /> },
-  { path: AppRoute.SELECT_PBX, element: <NotBuiltPage /> },
-  { path: '*', element: <Navigate to={AppRoute.HOME} replace /> },
+  {
+    path: AppRoute.HOME,
+    loader: requireAuthLoader,
+    lazy: { Component: async () => (await import('./signed-in-root')).SignedInRoot },
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+    children: signedInRoutes,
+  },
+  ...publicRoutes,
 ]

@@ -1,0 +1,32 @@
+import { CircleAlert } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate, useRouteError } from 'react-router'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import styles from './resource-error-boundary.module.css'
+
+/** Stands in for a screen that failed to load or to draw. */
+export function ResourceErrorBoundary() {
+  const error = useRouteError()
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const [, area = ''] = useLocation().pathname.split('/')
+  return (
+    <div className={styles.panel}>
+      <ErrorState
+        icon={<CircleAlert strokeWidth={1} aria-hidden />}
+        title={readMessage(error) || t('resourceErrorBoundary.defaultMessage')}
+        action={
+          <VantriButton onClick={() => navigate(`/${area}`, { replace: true })}>
+            {t('resourceErrorBoundary.takeMeBack')}
+          </VantriButton>
+        }
+      />
+    </div>
+  )
+}
+
+function readMessage(error: unknown): string | undefined {
+  const message = typeof error === 'object' && error !== null ? Reflect.get(error, 'message') : undefined
+  return typeof message === 'string' ? message : undefined
+}

@@ -1,0 +1,24 @@
+import { RouterProvider, type RouterProviderProps } from 'react-router'
+import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { useSessionUpkeep } from '@/core/session/use-session-upkeep'
+import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
+import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
+import { ColorModeSync } from './color-mode-sync'
+import { useDeveloperKeySequences } from './developer-key-sequences'
+import { StartingScreen } from './starting-screen'
+import { useLanguage } from './use-language'
+
+/** The root of the main window: what every screen relies on, and the screen that the address names. */
+export function App({ router }: Pick<RouterProviderProps, 'router'>) {
+  useDeveloperKeySequences()
+  useSessionUpkeep()
+  useAgentModeSync()
+  const isReady = useLanguage()
+  return (
+    <AppThemeProvider>
+      <ColorModeSync />
+      <AnnouncerRegion />
+      {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
+    </AppThemeProvider>
+  )
+}

@@ -1,0 +1,31 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { captureException } from '@/core/logging/crash-reports'
+import { appI18n } from '@/core/texts/app-i18n'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import styles from './whole-window.module.css'
+
+/** The last resort, outside of every screen: a page that broke as a whole is reported and can be started anew. */
+export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken: boolean }> {
+  override state = { isBroken: false }
+
+  static getDerivedStateFromError() {
+    return { isBroken: true }
+  }
+
+  override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
+    captureException(error, { level: 'fatal', extra: { componentStack } })
+  }
+
+  override render() {
+    if (!this.state.isBroken) return this.props.children
+    return (
+      <main className={styles.window}>
+        <ErrorState
+          title={appI18n.t('resourceErrorBoundary.defaultMessage')}
+          t={appI18n.t}
+          onRetry={() => location.reload()}
+        />
+      </main>
+    )
+  }
+}

@@ -1,0 +1,13 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import type { ReactNode } from 'react'
+import { queryClient } from '@/core/cache/query-client'
+import { CrashBoundary } from './crash-boundary'
+
+/** What every window needs around its own root component. */
+export function RootProviders({ children }: { children: ReactNode }) {
+  return (
+    <CrashBoundary>
+      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+    </CrashBoundary>
+  )
+}

@@ -1,0 +1,26 @@
+import { useEffect, useState } from 'react'
+import { captureException } from '@/core/logging/crash-reports'
+import { useAppSetting } from '@/core/settings/stored-settings'
+import { appI18n } from '@/core/texts/app-i18n'
+import { ensureLocaleBundles } from '@/core/texts/language-bundles'
+
+/** Keeps the page in the user's language. False until the first texts can be shown in it. */
+export function useLanguage(): boolean {
+  const language = useAppSetting(settings => settings.language.preferredLanguage) ?? navigator.language
+  const [isReady, setIsReady] = useState(false)
+  useEffect(() => {
+    let isWanted = true
+    const show = async () => {
+      // Words that cannot be fetched are shown in English.
+      await ensureLocaleBundles(language).catch(captureException)
+      if (!isWanted) return
+      await appI18n.changeLanguage(language)
+      setIsReady(true)
+    }
+    show()
+    return () => {
+      isWanted = false
+    }
+  }, [language])
+  return isReady
+}
