@@ -1,0 +1,41 @@
+// The pieces that every settings section is laid out with.
+import type { ComponentProps } from 'react'
+import { classNames } from '../theme/class-names'
+import styles from './settings-layout.module.css'
+
+type BoxProps = ComponentProps<'div'>
+
+/** The scrolling column of a section. */
+export function SettingsPageBody({ className, ...attributes }: BoxProps) {
+  return <div {...attributes} className={classNames(styles.pageBody, className)} />
+}
+
+export function SettingsPanel({ className, ...attributes }: BoxProps) {
+  return <div {...attributes} className={classNames(styles.panel, className)} />
+}
+
+/** Cards below each other. */
+export function SettingsCardStack({ className, ...attributes }: BoxProps) {
+  return <div {...attributes} className={classNames(styles.stack, className)} />
+}
+
+interface SettingsCardHeaderProps extends BoxProps {
+  roundBottomCorners?: boolean
+}
+
+export function SettingsCardHeader({
+  roundBottomCorners,
+  className,
+  ...attributes
+}: SettingsCardHeaderProps) {
+  return (
+    <div
+      {...attributes}
+      className={classNames(styles.cardHeader, roundBottomCorners && styles.roundBottomCorners, className)}
+    />
+  )
+}
+
+export function SettingsCardRow({ className, ...attributes }: BoxProps) {
+  return <div {...attributes} className={classNames(styles.cardRow, className)} />
+}

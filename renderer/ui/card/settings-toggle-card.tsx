@@ -1,0 +1,51 @@
+import { useId } from 'react'
+import { SettingsCard, type SettingsCardProps } from './settings-card'
+import { SettingsSwitch } from './settings-switch'
+import styles from './settings-toggle-card.module.css'
+
+interface SettingsToggleCardProps
+  extends Omit<SettingsCardProps, 'controlContent' | 'alertContent' | 'labelId' | 'subLabelId'> {
+  isChecked: boolean
+  onClick: () => void
+  alertMessage?: string | undefined
+  onAlertRetry?: () => void
+  retryLabel?: string
+}
+
+export function SettingsToggleCard({
+  isChecked,
+  alertMessage,
+  onAlertRetry,
+  retryLabel,
+  ...card
+}: SettingsToggleCardProps) {
+  const labelId = useId()
+  const subLabelId = useId()
+  const descriptionId = card.subLabel ? subLabelId : undefined
+  return (
+    <SettingsCard
+      {...card}
+      {...{ labelId, subLabelId }}
+      controlContent={<SettingsSwitch {...card} {...{ isChecked, labelId, descriptionId }} />}
+      alertContent={
+        alertMessage && (
+          <div className={styles.alert}>
+            <span role="alert">{alertMessage}</span>
+            {onAlertRetry && (
+              <button
+                type="button"
+                className={styles.retry}
+                onClick={event => {
+                  event.stopPropagation()
+                  onAlertRetry()
+                }}
+              >
+                {retryLabel}
+              </button>
+            )}
+          </div>
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,37 @@
+import { type ComponentProps, useEffect, useRef } from 'react'
+import { classNames } from '../theme/class-names'
+import styles from './scroll-container.module.css'
+
+interface ScrollContainerProps extends ComponentProps<'div'> {
+  scrollbarOptions?: { showOnHoverOnly?: boolean; hidden?: boolean }
+  /** The box goes there whenever this value changes. */
+  scrollTop?: number
+}
+
+export function ScrollContainer({
+  scrollbarOptions,
+  scrollTop,
+  className,
+  children,
+  ...attributes
+}: ScrollContainerProps) {
+  const content = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (scrollTop) content.current?.parentElement?.scrollTo({ top: scrollTop })
+  }, [scrollTop])
+  return (
+    <div
+      {...attributes}
+      className={classNames(
+        styles.container,
+        scrollbarOptions?.showOnHoverOnly && styles.hoverOnly,
+        scrollbarOptions?.hidden && styles.hidden,
+        className,
+      )}
+    >
+      <div ref={content} className={styles.content}>
+        {children}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { colorTokenVar, toCssSize } from './tokens'
+
+it.each([
+  ['brand.solid', 'var(--brand-solid)'],
+  [{ default: 'brand.solid' }, 'var(--brand-solid)'],
+  ['bg.mutedLow', 'var(--bg-muted-low)'],
+  ['FG.Default', 'var(--fg-default)'],
+])('finds the variable of the colour %o', (token, variable) => {
+  expect(colorTokenVar(token)).toBe(variable)
+})
+
+it.each([
+  [16, '16px'],
+  [0, '0px'],
+  ['2.5', '2.5px'],
+  ['12px', '12px'],
+  ['100%', '100%'],
+])('turns %o into the length %s', (value, length) => {
+  expect(toCssSize(value)).toBe(length)
+})
