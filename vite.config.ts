@@ -37,6 +37,8 @@ export default defineConfig(({ mode }) => ({
     outDir: resolve(here, mode === 'production' ? 'dist/renderer' : 'dist/renderer-local'),
     emptyOutDir: true,
     target: 'es2023',
+    // The first versions with light-dark(): without it every colour would travel twice.
+    cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     assetsInlineLimit: 0,
     rolldownOptions: { input: { main: resolve(here, 'renderer/app/index.html') } },
   },

@@ -14,6 +14,8 @@ interface SettingsToggleCardProps
 
 export function SettingsToggleCard({
   isChecked,
+  onClick,
+  disabled = false,
   alertMessage,
   onAlertRetry,
   retryLabel,
@@ -25,8 +27,8 @@ export function SettingsToggleCard({
   return (
     <SettingsCard
       {...card}
-      {...{ labelId, subLabelId }}
-      controlContent={<SettingsSwitch {...card} {...{ isChecked, labelId, descriptionId }} />}
+      {...{ onClick, disabled, labelId, subLabelId }}
+      controlContent={<SettingsSwitch {...{ isChecked, onClick, disabled, labelId, descriptionId }} />}
       alertContent={
         alertMessage && (
           <div className={styles.alert}>

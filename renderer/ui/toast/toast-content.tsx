@@ -1,0 +1,68 @@
+import { Check, CircleAlert, Info, LoaderCircle, X } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ToastDisposition } from '@/core/events/process-updated'
+import type { IconComponent } from '../icons/icon-component'
+import { classNames } from '../theme/class-names'
+import styles from './toast-content.module.css'
+
+const LOOKS: Record<ToastDisposition, { icon: IconComponent; className?: string | undefined }> = {
+  [ToastDisposition.Success]: { icon: Check, className: styles.success },
+  [ToastDisposition.Error]: { icon: CircleAlert, className: styles.error },
+  [ToastDisposition.Warning]: { icon: CircleAlert, className: styles.warning },
+  [ToastDisposition.Info]: { icon: Info },
+  [ToastDisposition.Loading]: { icon: LoaderCircle },
+}
+
+interface ToastContentProps extends Omit<ComponentProps<'div'>, 'title'> {
+  status: ToastDisposition
+  title?: ReactNode
+  description?: ReactNode
+  showCloseButton?: boolean | undefined
+  closeOnClick?: boolean
+  onClose?: () => void
+}
+
+/** The coloured card of a toast; it also stands in pages as a warning. */
+export function ToastContent({
+  status,
+  title,
+  description,
+  showCloseButton,
+  closeOnClick,
+  onClose,
+  className,
+  children,
+  ...attributes
+}: ToastContentProps) {
+  const { t } = useTranslation()
+  const { icon: Icon, className: colour } = LOOKS[status]
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a short way for the pointer; the toast goes by itself, and on Escape
+    <div
+      {...attributes}
+      className={classNames(styles.card, colour, closeOnClick && styles.clickable, className)}
+      onClick={closeOnClick ? onClose : undefined}
+    >
+      <Icon
+        className={classNames(styles.icon, status === ToastDisposition.Loading && styles.loading)}
+        aria-hidden
+      />
+      <div className={styles.texts}>
+        {title && <div className={styles.title}>{title}</div>}
+        {description && <div className={styles.description}>{description}</div>}
+        {children}
+      </div>
+      {showCloseButton && (
+        <button
+          type="button"
+          className={styles.close}
+          aria-label={t('voicemail.tooltip.close')}
+          onClick={onClose}
+        >
+          <X size={18} aria-hidden />
+        </button>
+      )}
+    </div>
+  )
+}
