@@ -1,0 +1,277 @@
+import { createServer, type IncomingMessage, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { renderHook } from '@testing-library/react'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { StorageKey } from '@/core/storage/storage-keys'
+
+// The service as far as tokens go: one access token is good, and each refresh token buys one new pair.
+const service = {
+  goodAccess: '',
+  goodRefresh: '',
+  refreshStatus: 200,
+  /** What a successful refresh leaves out of its answer. */
+  withheld: '' as '' | 'access' | 'refresh',
+  beforeRefresh: async () => {},
+  requests: [] as { path: string; authorization: string | undefined; body: string }[],
+}
+
+let server: Server
+let page: {
+  client: ReturnType<typeof import('./legacy-client').getLegacyApiClient>
+  auth: typeof import('./auth-state')
+  expiry: typeof import('./session-expiry')
+  logout: typeof import('./logout').logout
+  useSessionUpkeep: typeof import('./use-session-upkeep').useSessionUpkeep
+}
+const reload = vi.fn()
+
+beforeAll(async () => {
+  server = createServer(async (request, response) => {
+    const headers = {
+      'Access-Control-Allow-Origin': '*',
+      'Access-Control-Allow-Headers': '*, authorization, content-type, x-vantri-app, x-vantri-app-version',
+      'Access-Control-Allow-Methods': '*',
+      'Content-Type': 'application/json',
+    }
+    const { status, body } = request.method === 'OPTIONS' ? { status: 204, body: '' } : await answer(request)
+    response.writeHead(status, headers).end(body && JSON.stringify(body))
+  })
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const settings = document.getElementById('deployment')
+  if (!settings?.textContent) throw new Error('no deployment settings')
+  const deployment = JSON.parse(settings.textContent)
+  deployment.hosts.production.VANTRI_API = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  settings.textContent = JSON.stringify(deployment)
+  page = {
+    client: (await import('./legacy-client')).getLegacyApiClient(),
+    auth: await import('./auth-state'),
+    expiry: await import('./session-expiry'),
+    logout: (await import('./logout')).logout,
+    useSessionUpkeep: (await import('./use-session-upkeep')).useSessionUpkeep,
+  }
+})
+afterAll(() => new Promise(resolve => server.close(resolve)))
+
+async function answer(request: IncomingMessage): Promise<{ status: number; body: unknown }> {
+  let body = ''
+  for await (const chunk of request) body += chunk
+  const { url: path = '', headers } = request
+  service.requests.push({ path, authorization: headers.authorization, body })
+  if (path === '/forbidden/') return { status: 403, body: { message: 'Your authentication is invalid.' } }
+  if (path === '/closed/') return { status: 401, body: { path } }
+  if (path !== '/api/token/refresh/') {
+    const isGood = headers.authorization === `Bearer ${service.goodAccess}`
+    return { status: isGood ? 200 : 401, body: { path } }
+  }
+  await service.beforeRefresh()
+  if (service.refreshStatus !== 200) return { status: service.refreshStatus, body: null }
+  if (JSON.parse(body).refresh !== service.goodRefresh) return { status: 401, body: null }
+  const pair = createPair('anna')
+  service.goodAccess = pair.access_token
+  if (service.withheld !== 'refresh') service.goodRefresh = pair.refresh_token
+  const given = { access: pair.access_token, refresh: pair.refresh_token }
+  return { status: 200, body: { ...given, ...(service.withheld && { [service.withheld]: undefined }) } }
+}
+
+let pairs = 0
+function createPair(userId: string, expiresInMs = 600_000) {
+  const claims = { id: userId, exp: (Date.now() + expiresInMs) / 1000, number: ++pairs }
+  return { access_token: `h.${btoa(JSON.stringify(claims))}.s`, refresh_token: `refresh-${pairs}` }
+}
+
+function storeFromAnotherWindow(pair: object | undefined) {
+  localStorage.setItem(StorageKey.AuthData, JSON.stringify({ appSessionJwts: pair }))
+}
+
+const readStored = () => JSON.parse(localStorage.getItem(StorageKey.AuthData) ?? '{}').appSessionJwts
+const getRefreshes = () => service.requests.filter(request => request.path === '/api/token/refresh/')
+const untilReloaded = () => vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+const get = (path: string) => page.client.getHttpTransport().get<{ path: string }>(path)
+
+beforeEach(() => {
+  const pair = createPair('anna', -1000)
+  Object.assign(service, {
+    goodAccess: '',
+    goodRefresh: pair.refresh_token,
+    refreshStatus: 200,
+    withheld: '',
+    beforeRefresh: async () => {},
+    requests: [],
+  })
+  vi.stubGlobal('location', { href: location.href, reload })
+  page.expiry.setSessionExpired(false)
+  page.auth.setAppSessionJwts(pair)
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  reload.mockReset()
+})
+
+it('renews an expired token once for all requests that met it', async () => {
+  const answers = await Promise.all(['/a/', '/b/', '/c/'].map(get))
+  expect(answers).toMatchObject([
+    { ok: true, data: { path: '/a/' } },
+    { ok: true, data: { path: '/b/' } },
+    { ok: true, data: { path: '/c/' } },
+  ])
+  expect(getRefreshes()).toHaveLength(1)
+  expect(readStored()).toEqual({ access_token: service.goodAccess, refresh_token: service.goodRefresh })
+})
+
+it('sends a request again only once', async () => {
+  expect(await get('/closed/')).toMatchObject({ ok: false, status: 401, problem: 'CLIENT_ERROR' })
+  expect(service.requests).toHaveLength(3)
+  expect(page.auth.isSignedIn()).toBe(true)
+})
+
+it('keeps the refresh token when the service gives no new one', async () => {
+  const old = service.goodRefresh
+  service.withheld = 'refresh'
+  expect(await get('/a/')).toMatchObject({ ok: true })
+  expect(readStored()).toEqual({ access_token: service.goodAccess, refresh_token: old })
+})
+
+it('takes an answer without an access token for a failure', async () => {
+  const before = readStored()
+  service.withheld = 'access'
+  expect(await get('/a/')).toMatchObject({ ok: false, status: 401 })
+  expect(readStored()).toEqual(before)
+})
+
+describe('when the refresh token is refused', () => {
+  beforeEach(() => {
+    service.goodRefresh = 'spent'
+  })
+
+  it('signs out, and never sends the dead tokens again', async () => {
+    expect(await get('/a/')).toMatchObject({ ok: false, status: 401 })
+    await get('/b/')
+    expect(service.requests.map(({ path, authorization }) => [path, Boolean(authorization)])).toEqual([
+      ['/a/', true],
+      ['/api/token/refresh/', false],
+      ['/b/', false],
+    ])
+    expect(localStorage.getItem(StorageKey.AuthData)).toBeNull()
+    await untilReloaded()
+  })
+
+  it('stays where it is with a dialog for it, and sends nothing more', async () => {
+    const release = page.expiry.registerSessionExpiredDialog()
+    const answers = await Promise.all([get('/a/'), get('/b/')])
+    expect(answers).toMatchObject([{ status: 401 }, { status: 401 }])
+    const { length } = service.requests
+    expect(await get('/c/')).toMatchObject({ ok: false, status: 0, problem: 'CANCEL_ERROR' })
+    expect(await page.client.getRefreshToken()).toMatchObject({ ok: false, problem: 'CANCEL_ERROR' })
+    expect(service.requests).toHaveLength(length)
+    expect(readStored().refresh_token).toBe('')
+    expect(page.expiry.isSessionExpired()).toBe(true)
+    expect(reload).not.toHaveBeenCalled()
+    release()
+  })
+
+  it('goes on with the pair that another window has bought with it a moment ago', async () => {
+    const newer = createPair('anna')
+    service.beforeRefresh = async () => {
+      service.goodAccess = newer.access_token
+      storeFromAnotherWindow(newer)
+    }
+    expect(await get('/a/')).toMatchObject({ ok: true })
+    expect(page.auth.getAuthState().appSessionJwts).toEqual(newer)
+  })
+})
+
+describe('while the service cannot renew tokens', () => {
+  it('keeps the user signed in and asks again after 30 seconds, ten times at most', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    service.refreshStatus = 503
+    for (let round = 1; round <= 10; round++) {
+      expect(page.auth.isSignedIn()).toBe(true)
+      expect(await get('/a/')).toMatchObject({ ok: false, status: 401 })
+      if (round < 10) expect(await page.client.getRefreshToken()).toMatchObject({ ok: false, status: 503 })
+      expect(getRefreshes()).toHaveLength(round)
+      vi.setSystemTime(Date.now() + 30_000)
+    }
+    expect(page.auth.isSignedIn()).toBe(false)
+    await untilReloaded()
+  })
+})
+
+describe('beside other windows', () => {
+  it('takes over a newer pair of the same user instead of renewing its own', async () => {
+    const newer = createPair('anna')
+    service.goodAccess = newer.access_token
+    storeFromAnotherWindow(newer)
+    expect(await get('/a/')).toMatchObject({ ok: true })
+    expect(getRefreshes()).toHaveLength(0)
+  })
+
+  it('renews a newer pair that has expired, too', async () => {
+    const newer = createPair('anna', -1000)
+    service.goodRefresh = newer.refresh_token
+    storeFromAnotherWindow(newer)
+    expect(await get('/a/')).toMatchObject({ ok: true })
+    expect(getRefreshes()).toMatchObject([{ body: JSON.stringify({ refresh: newer.refresh_token }) }])
+  })
+
+  it.each([
+    ['nobody', undefined],
+    ['somebody else', createPair('ben')],
+  ])('begins anew once %s is signed in, and leaves storage alone', async (_who, stored) => {
+    storeFromAnotherWindow(stored)
+    await get('/a/')
+    expect(reload).toHaveBeenCalled()
+    expect(getRefreshes()).toHaveLength(0)
+    expect(readStored()).toEqual(stored)
+  })
+
+  it('does not sign a user in again who signed out elsewhere during the refresh', async () => {
+    service.beforeRefresh = async () => localStorage.removeItem(StorageKey.AuthData)
+    await get('/a/')
+    expect(readStored()).toBeUndefined()
+    expect(reload).toHaveBeenCalled()
+  })
+
+  it('leaves with a sign-out elsewhere, but not while it shows its expired session', () => {
+    const { unmount } = renderHook(page.useSessionUpkeep)
+    const changeStorage = (pair: object | undefined) => {
+      storeFromAnotherWindow(pair)
+      window.dispatchEvent(new StorageEvent('storage', { key: StorageKey.AuthData }))
+    }
+    changeStorage(createPair('anna'))
+    page.expiry.setSessionExpired(true)
+    changeStorage(undefined)
+    expect(reload).not.toHaveBeenCalled()
+    page.expiry.setSessionExpired(false)
+    changeStorage(undefined)
+    expect(reload).toHaveBeenCalledOnce()
+    unmount()
+  })
+
+  it('signs out only its own user', () => {
+    const ben = createPair('ben')
+    storeFromAnotherWindow(ben)
+    page.logout()
+    expect(readStored()).toEqual(ben)
+  })
+})
+
+it('ends the session when the service calls its authentication invalid', async () => {
+  expect(await get('/forbidden/')).toMatchObject({ ok: false, status: 403 })
+  expect(page.auth.isSignedIn()).toBe(false)
+  await untilReloaded()
+})
+
+it('lets the realtime connection check credentials ever more rarely', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const waits = [4_000, 8_000, 16_000, 30_000, 30_000].map(wait => {
+    page.auth.setRefreshingAuth(true)
+    const whileRunning = page.auth.canAttemptRefresh()
+    page.auth.setRefreshingAuth(false)
+    vi.setSystemTime(Date.now() + wait - 1)
+    const before = page.auth.canAttemptRefresh()
+    vi.setSystemTime(Date.now() + 1)
+    return [whileRunning, before, page.auth.canAttemptRefresh()]
+  })
+  expect(waits).toEqual(Array(5).fill([false, false, true]))
+})
