@@ -86,7 +86,7 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
     try {
       if (!found) throw new Refusal(404, { message: 'Not found.' })
       const { route, parameter } = found
-      const call: Call = { parameter, address, body: arrived.body }
+      const call: Call = { parameter, address, text: field => readText(arrived.body, field) }
       const body =
         typeof route === 'function'
           ? route({ ...call, person: people.findByAccessToken(arrived.token) })
@@ -119,4 +119,10 @@ function parseJson(content: string): unknown {
   } catch {
     return content
   }
+}
+
+function readText(body: unknown, field: string): string {
+  const value = typeof body === 'object' && body ? Reflect.get(body, field) : undefined
+  if (typeof value !== 'string') throw new Refusal(400, { message: `${field} is missing.` })
+  return value
 }

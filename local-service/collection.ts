@@ -1,11 +1,5 @@
 // The one way to list: every collection is filtered, searched, ordered and paged here.
-
-interface Page<Entry> {
-  count: number
-  next: string | null
-  previous: string | null
-  results: Entry[]
-}
+import type { Page } from '@/core/service/paging'
 
 interface ListRules<Entry> {
   /** The fields that `search` looks through. */
@@ -18,7 +12,8 @@ const collator = new Intl.Collator('en', { numeric: true })
 
 /**
  * Answers an address such as `/extensions/?type=ExtensionLine&ordering=-name&limit=25&offset=50`. A parameter
- * named like a field of the records filters by it (`id=1,2` keeps both); all others leave the list alone.
+ * named like a field of the records filters by it (`id=1,2` keeps both), unless it is empty; all others leave
+ * the list alone.
  */
 export function listPage<Entry extends object>(
   entries: readonly Entry[],
@@ -47,10 +42,12 @@ export function listPage<Entry extends object>(
 }
 
 function filterByFields<Entry extends object>(query: URLSearchParams, entries: readonly Entry[]): Entry[] {
-  const filters = [...query].map(([name, value]) => ({ name, wanted: value.split(',') }))
+  const filters = [...query]
+    .filter(([, value]) => value)
+    .map(([name, value]) => ({ name, wanted: value.split(',') }))
   return entries.filter(entry =>
     filters.every(
-      ({ name, wanted }) => !Object.hasOwn(entry, name) || wanted.includes(String(readField(entry, name))),
+      ({ name, wanted }) => !Object.hasOwn(entry, name) || wanted.includes(String(Reflect.get(entry, name))),
     ),
   )
 }
@@ -75,16 +72,12 @@ function orderBy<Entry extends object>(ordering: string | null, entries: Entry[]
   const compare = (left: Entry, right: Entry): number => {
     for (const field of fields) {
       const name = field.replace(/^-/, '')
-      const order = collator.compare(String(readField(left, name)), String(readField(right, name)))
+      const order = collator.compare(String(Reflect.get(left, name)), String(Reflect.get(right, name)))
       if (order !== 0) return field.startsWith('-') ? -order : order
     }
     return 0
   }
   return fields.length > 0 ? entries.toSorted(compare) : entries
-}
-
-function readField(entry: object, name: string): unknown {
-  return Object.getOwnPropertyDescriptor(entry, name)?.value
 }
 
 function readCount(text: string | null, fallback: number): number {

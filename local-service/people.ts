@@ -1,12 +1,8 @@
-// Who is signed in: tokens, their lives, and what a sign-in answers. The verbs read "people, sign in anna".
+// Who is signed in: tokens, their lives, and what a sign-in answers. A person goes by username or email.
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
+import type { LoginRefusal, TokenPair } from '@/core/service/auth'
 import { Refusal } from './route-table'
 import type { Person } from './seed'
-
-interface TokenPair {
-  access: string
-  refresh: string
-}
 
 /** What a sign-in is refused with while the password has to be changed first. */
 export const SIGN_IN_NOTICES = {
@@ -30,15 +26,6 @@ export const SIGN_IN_NOTICES = {
   },
 }
 type SignInNotice = keyof typeof SIGN_IN_NOTICES
-
-/** The fields of a refusal that a notice may set otherwise. */
-interface NoticeFields {
-  message?: string
-  level?: string
-  action_url?: string
-  support_form_url?: string
-  action_label?: string
-}
 
 export function isSignInNotice(name: string): name is SignInNotice {
   return Object.hasOwn(SIGN_IN_NOTICES, name)
@@ -67,7 +54,7 @@ export class People {
   ) {}
 
   find(username: string): Person {
-    const person = this.everybody.find(entry => entry.username === username || entry.email === username)
+    const person = this.look(username)
     if (!person) throw new Error(`Nobody is called ${username}.`)
     return person
   }
@@ -88,7 +75,7 @@ export class People {
   }
 
   /** The right password is refused with this notice, until `endNotice`. */
-  noticeAtSignIn(username: string, notice: SignInNotice, fields: NoticeFields = {}): void {
+  noticeAtSignIn(username: string, notice: SignInNotice, fields: LoginRefusal = {}): void {
     const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
     this.notices.set(this.find(username), new Refusal(403, body))
   }
@@ -98,7 +85,7 @@ export class People {
   }
 
   checkPassword(username: string, password: string): TokenPair {
-    const person = this.everybody.find(entry => entry.username === username || entry.email === username)
+    const person = this.look(username)
     if (!person || person.password !== password) {
       throw new Refusal(401, {
         code: 'invalid_credentials',
@@ -119,6 +106,10 @@ export class People {
 
   findByAccessToken(token: string | undefined): Person {
     return this.findHolder(this.accessTokens, token ?? '')
+  }
+
+  private look(username: string): Person | undefined {
+    return this.everybody.find(person => person.username === username || person.email === username)
   }
 
   private findHolder(tokens: Map<string, IssuedToken>, token: string): Person {

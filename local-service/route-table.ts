@@ -1,25 +1,30 @@
 // How routes are written and found: `'GET /users/{id}/roles/': ({ parameter }) => …`.
+import type { ServiceRoutes } from '@/core/service/api-families'
 import type { Person } from './seed'
 
 /** The names in the braces of a path. */
-type ParameterOf<Path extends string> = Path extends `${string}{${infer Name}}${infer Rest}`
+type ParameterOf<Path> = Path extends `${string}{${infer Name}}${infer Rest}`
   ? Name | ParameterOf<Rest>
   : never
+type FieldOf<Entry> = Entry extends { body: infer Body } ? keyof Body & string : never
+type AnswerOf<Entry> = Entry extends { answer: infer Answer } ? Answer : unknown
 
 /** One request, as a route reads it. */
-export interface Call<Parameter extends string = string> {
+export interface Call<Parameter extends string = string, Field extends string = string> {
   parameter: (name: Parameter) => string
+  /** A text of the body; without it the request is refused. */
+  text: (field: Field) => string
   address: URL
-  body: unknown
 }
 
-interface SignedInCall<Parameter extends string = string> extends Call<Parameter> {
+interface SignedInCall<Parameter extends string, Field extends string> extends Call<Parameter, Field> {
   person: Person
 }
 
 /** A route answers signed-in people only, unless it is written `{ withoutToken: … }`. */
-type Route<Parameter extends string = string> =
-  ((call: SignedInCall<Parameter>) => unknown) | { withoutToken: (call: Call<Parameter>) => unknown }
+type Route<Parameter extends string = string, Field extends string = string, Answer = unknown> =
+  | ((call: SignedInCall<Parameter, Field>) => Answer)
+  | { withoutToken: (call: Call<Parameter, Field>) => Answer }
 
 /** What a route throws to answer with anything but 200. */
 export class Refusal extends Error {
@@ -31,12 +36,12 @@ export class Refusal extends Error {
   }
 }
 
-/** Keeps the names of the routes as types, and gives each route the parameters that stand in its path. */
-export function defineRoutes<Name extends string>(
-  routes: { [Key in Name]: Route<ParameterOf<Key>> },
-): {
-  [Key in Name]: Route
-} {
+/** Holds each route to what its callers send and expect. */
+export function defineRoutes<Name extends keyof ServiceRoutes>(
+  routes: {
+    [Key in Name]: Route<ParameterOf<Key>, FieldOf<ServiceRoutes[Key]>, AnswerOf<ServiceRoutes[Key]>>
+  },
+): { [Key in Name]: Route } {
   return routes
 }
 

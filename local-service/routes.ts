@@ -1,20 +1,20 @@
 // Every route of the service. A new one is an entry here and, where it brings data of its own, a collection
 // in the seed.
+import type { Pbx } from '@/core/service/pbxes'
 import { listPage } from './collection'
 import type { People } from './people'
 import { defineRoutes, Refusal } from './route-table'
-import type { Pbx, Person, Seed } from './seed'
+import type { Person, Seed } from './seed'
 
 export type RouteName = keyof ReturnType<typeof createRoutes>
 
 export function createRoutes(data: Seed, people: People) {
   return defineRoutes({
     'POST /api/token/': {
-      withoutToken: ({ body }) =>
-        people.checkPassword(readText(body, 'username'), readText(body, 'password')),
+      withoutToken: ({ text }) => people.checkPassword(text('username'), text('password')),
     },
     'POST /api/token/refresh/': {
-      withoutToken: ({ body }) => people.refresh(readText(body, 'refresh')),
+      withoutToken: ({ text }) => people.refresh(text('refresh')),
     },
 
     'GET /pbxes/': ({ person, address }) => listPage(findPbxes(person), address),
@@ -77,10 +77,4 @@ function sharePbx(person: Person, other: Person): boolean {
 
 function toUser({ id, first_name, last_name, email }: Person) {
   return { id, full_name: `${first_name} ${last_name}`, email }
-}
-
-function readText(body: unknown, field: string): string {
-  const value = typeof body === 'object' && body ? Reflect.get(body, field) : undefined
-  if (typeof value !== 'string') throw new Refusal(400, { message: `${field} is missing.` })
-  return value
 }

@@ -1,69 +1,37 @@
 // Who and what the local service knows when it starts. Everybody signs in with the same password.
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { UserRoles } from '@/core/service/users'
+import type { VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 
-export interface Pbx {
-  id: number
-  uuid: string
-  name: string
-  features: {
-    messaging_enabled: boolean
-    web_app_call_logs: boolean
-    call_analytics: boolean
-    agent_statuses: boolean
-    show_texting: boolean
-    is_selvane: boolean
-  }
-  partner: { key: string; deep_link_pattern: string | null } | null
-  company_country: string
-  industry_type: string
-  billing_info: { plan_name: string }
-}
-
-export interface Person {
+export interface Person extends UserRoles {
   id: number
   username: string
   password: string
   first_name: string
   last_name: string
   email: string
-  is_staff: boolean
-  is_superuser: boolean
-  roles: { name: string; type: string }[]
   /** The PBXs that the person may reach. */
   pbx_ids: number[]
 }
 
-interface Extension {
+interface OfPbx {
   id: number
-  uuid: string
   pbx_id: number
-  number: string
-  name: string
-  type: 'ExtensionLine' | 'ExtensionRingGroup' | 'ExtensionCallQueue'
-  /** Whose line it is. */
+}
+
+/** A line, ring group or queue; `user_id` tells whose line it is. */
+interface SeedExtension extends Extension, OfPbx {
   user_id: number | null
-}
-
-interface PhoneNumber {
-  id: number
-  pbx_id: number
-  phone_number: string
-  name: string
-}
-
-interface VoipProfile {
-  id: number
-  pbx_id: number
-  name: string
-  subject_type: 'bot' | 'user'
-  subject_id: number
 }
 
 export interface Seed {
   pbxes: Pbx[]
   people: Person[]
-  extensions: Extension[]
-  phoneNumbers: PhoneNumber[]
-  voipProfiles: VoipProfile[]
+  extensions: SeedExtension[]
+  phoneNumbers: (PhoneNumber & OfPbx)[]
+  voipProfiles: (VoipProfile & OfPbx & { subject_type: VoipProfileType })[]
 }
 
 const PASSWORD = 'open-sesame'
@@ -109,14 +77,14 @@ export function createSeed(): Seed {
       ...branches.map((id, index) => line(2001 + index, id, '101', 'Front desk', index < 16 ? 6 : 7)),
     ],
     phoneNumbers: [
-      { id: 1, pbx_id: DENTAL, phone_number: '+12025550101', name: 'Main number' },
-      { id: 2, pbx_id: DENTAL, phone_number: '+12025550102', name: 'Emergencies' },
-      { id: 3, pbx_id: ORTHODONTICS, phone_number: '+12025550111', name: 'Main number' },
-      { id: 4, pbx_id: HOTEL, phone_number: '+442079460958', name: 'Reception' },
+      phoneNumber(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101'),
+      phoneNumber(2, DENTAL, 'Emergencies', '+12025550102', '(202) 555-0102'),
+      phoneNumber(3, ORTHODONTICS, 'Main number', '+12025550111', '(202) 555-0111'),
+      phoneNumber(4, HOTEL, 'Reception', '+442079460958', '020 7946 0958'),
     ],
     voipProfiles: [
-      { id: 1, pbx_id: DENTAL, name: 'Night assistant', subject_type: 'bot', subject_id: 1 },
-      { id: 2, pbx_id: DENTAL, name: 'Front desk', subject_type: 'user', subject_id: 1 },
+      { id: 1, pbx_id: DENTAL, full_name: 'Night assistant', subject_type: 'bot' },
+      { id: 2, pbx_id: DENTAL, full_name: 'Anna Peeters', subject_type: 'user' },
     ],
   }
 }
@@ -172,8 +140,18 @@ function person(
   }
 }
 
-function line(id: number, pbx_id: number, number: string, name: string, user_id: number | null): Extension {
+function line(
+  id: number,
+  pbx_id: number,
+  number: string,
+  name: string,
+  user_id: number | null,
+): SeedExtension {
   return { id, uuid: toUuid('e', id), pbx_id, number, name, type: 'ExtensionLine', user_id }
+}
+
+function phoneNumber(id: number, pbx_id: number, name: string, number: string, number_for_display: string) {
+  return { id, pbx_id, name, number, number_for_display }
 }
 
 /** The same record has the same uuid in every run. */

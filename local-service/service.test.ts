@@ -69,7 +69,7 @@ describe('what a person may read', () => {
   })
 
   it.each([
-    ['jose', '/extensions/?pbx_id=7&type=ExtensionLine&limit=999&ordering=name', ['José Núñez']],
+    ['jose', '/extensions/?pbx_id=7&number=&type=ExtensionLine&limit=999&ordering=name', ['José Núñez']],
     [
       'anna',
       '/extensions/select/?pbx_id=7&type=ExtensionRingGroup,ExtensionCallQueue',
@@ -189,6 +189,7 @@ describe('the host of the web app', () => {
 
   it.each([
     ['/assets/main-1a2b.js', 200, 'text/javascript', /immutable/],
+    ['/index.html', 200, 'text/html; charset=utf-8', /no-cache/],
     ['/assets/gone.js', 404, 'text/plain', /no-cache/],
     ['/..%2fsecret.txt', 200, 'text/html; charset=utf-8', /no-cache/],
   ])('serves %s with %i', async (path, status, type, cache) => {

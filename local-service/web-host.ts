@@ -69,11 +69,10 @@ export function createWebHost({ pages, apiUrl, webUrl, now }: WebHost) {
   /** A file of the build, or, for the address of a screen, the page that draws it. */
   async function findPage(path: string): Promise<{ status?: number; path: string; body: string | Buffer }> {
     if (path === '/version_info.json') return { path, body: JSON.stringify({ version: manifest.version }) }
-    const file = path === '/' ? undefined : await readPage(path)
-    if (file) return { path, body: file }
+    const file = await readPage(path)
+    if (file) return { path, body: extname(path) === '.html' ? putSettings(file.toString()) : file }
     if (path.startsWith(HASHED_FILES)) return { status: 404, path: 'missing.txt', body: 'Not found.' }
-    const page = await readPage('/index.html')
-    if (page) return { path: '/index.html', body: putSettings(page.toString()) }
+    if (path !== '/index.html') return findPage('/index.html')
     return { status: 404, path: 'missing.txt', body: 'The pages are not built: npm run build' }
   }
 
