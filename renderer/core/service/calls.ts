@@ -1,9 +1,16 @@
+import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import type { Page } from './paging'
 import { createOperations, type Id } from './route'
 
+export interface CallRecord {
+  id: number
+  direction: CallDirection
+}
+
 export interface CallRoutes {
-  'GET /calls/': { query: object }
-  'GET /calls/{id}/': unknown
+  'GET /calls/': { query: object; answer: Page<CallRecord> }
+  'GET /calls/{id}/': { answer: CallRecord }
   'GET /app/v1/missed-calls/': { query: object }
   'POST /app/v1/missed-calls/': { body: object }
   'GET /call-logs/': { query: { pbx_id: number; limit: number } }

@@ -1,10 +1,20 @@
+import type { ContactSourceKind } from '../formats/contact-sources'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery } from './paging'
+import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
+export interface ContactSource {
+  id: number
+  name: string
+  source: ContactSourceKind
+}
+
 export interface ContactRoutes {
-  'GET /contact-sources/': { query: ListQuery & { pbx_id?: number | undefined } }
-  'GET /contact-sources/{id}/': unknown
+  'GET /contact-sources/': {
+    query: ListQuery & { pbx_id?: number | undefined }
+    answer: Page<ContactSource>
+  }
+  'GET /contact-sources/{id}/': { answer: ContactSource }
   'GET /contacts/': { query: object }
   'GET /contacts/{id}/': { query: { pbx_id: number } }
 }

@@ -1,29 +1,36 @@
+import type { FaxDirection, FaxStatus } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery } from './paging'
+import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
+
+export interface FaxRecord {
+  id: number
+  direction: FaxDirection
+  status: FaxStatus
+}
 
 interface FaxQuery extends ListQuery {
   pbx_id?: number | undefined
   extension_id?: number | undefined
   unread?: string | undefined
-  direction?: string | undefined
+  direction?: FaxDirection | undefined
 }
 
 interface FaxSearch extends ListQuery {
   pbxId?: number | undefined
   extensionId?: number | undefined
   unread?: string | undefined
-  direction?: string | undefined
+  direction?: FaxDirection | undefined
 }
 
 export interface FaxRoutes {
-  'GET /faxes/': { query: FaxQuery }
+  'GET /faxes/': { query: FaxQuery; answer: Page<FaxRecord> }
   'POST /faxes/': { body: FormData }
   'GET /faxes/unread-counts/': {
     query: { pbx_id: number }
     answer: { counts: { extension_id: number; unread_count: number }[] }
   }
-  'GET /faxes/{id}/': unknown
+  'GET /faxes/{id}/': { answer: FaxRecord }
   'DELETE /faxes/{id}/': unknown
   'PUT /faxes/{id}/resend/': unknown
   'PUT /faxes/{id}/move-to-virtual-fax/': { body: { extension_id: Id } }

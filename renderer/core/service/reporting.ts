@@ -1,3 +1,4 @@
+import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { createQueueDashboard, type QueueRoutes } from './queues'
 import { createOperations } from './route'
@@ -16,7 +17,7 @@ interface SummaryQuery extends Period {
 
 interface ExtensionComparisonQuery extends Period {
   pbx: number
-  direction?: string | undefined
+  direction?: CallDirection | undefined
   extension?: readonly (number | string)[] | undefined
 }
 

@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AuthEventType } from './auth-events'
+import { EmitterService } from './event-bus'
+import { EmitterEventType } from './messaging-events'
+
+const { MESSAGE_THREAD_MARKED_READ: READ } = EmitterEventType
+const heard: string[] = []
+
+beforeEach(() => {
+  heard.length = 0
+})
+afterEach(() => EmitterService.reset())
+
+function follow(name: string) {
+  return EmitterService.subscribe({
+    eventType: READ,
+    callback: ({ threadId }) => heard.push(`${name} ${threadId}`),
+  })
+}
+
+it('delivers in the order of subscription, before emit returns, and to no other event', () => {
+  follow('first')
+  EmitterService.subscribeAll({ callback: (type, payload) => heard.push(`all ${type} ${payload}`) })
+  follow('second')
+  EmitterService.emit(READ, { threadId: 1 })
+  EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
+  expect(heard).toEqual([
+    'first 1',
+    'second 1',
+    'all MESSAGE_THREAD_MARKED_READ [object Object]',
+    'all USER_LOGGED_OUT undefined',
+  ])
+})
+
+it('keeps a delivery to those who followed when it began', () => {
+  const leave = EmitterService.subscribe({
+    eventType: READ,
+    callback: () => {
+      leave()
+      follow('late')
+    },
+  })
+  follow('next')
+  EmitterService.emit(READ, { threadId: 1 })
+  EmitterService.emit(READ, { threadId: 2 })
+  expect(heard).toEqual(['next 1', 'next 2', 'late 2'])
+})
+
+it('goes on when a subscriber fails', () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {})
+  const fail = () => {
+    throw new Error('broken')
+  }
+  EmitterService.subscribe({ eventType: READ, callback: fail })
+  EmitterService.subscribeAll({ callback: fail })
+  follow('next')
+  EmitterService.emit(READ, { threadId: 1 })
+  expect(heard).toEqual(['next 1'])
+  expect(log.mock.calls.map(String)).toEqual([
+    expect.stringContaining('Emit Error in event callback: Error: broken'),
+    expect.stringContaining('Emit Error in global event callback: Error: broken'),
+  ])
+})
+
+it('ends one subscription at a time, also of the same callback', () => {
+  const callback = vi.fn()
+  const leave = EmitterService.subscribe({ eventType: READ, callback })
+  EmitterService.subscribe({ eventType: READ, callback })
+  leave()
+  leave()
+  EmitterService.emit(READ, { threadId: 1 })
+  expect(callback).toHaveBeenCalledOnce()
+})
+
+it('forgets everybody on reset, and old subscriptions end nothing new', () => {
+  const leave = follow('old')
+  EmitterService.reset()
+  follow('new')
+  leave()
+  EmitterService.emit(READ, { threadId: 1 })
+  expect(heard).toEqual(['new 1'])
+})

@@ -1,0 +1,56 @@
+import { renderHook } from '@testing-library/react'
+import { StrictMode, useEffect } from 'react'
+import { expect, it, vi } from 'vitest'
+import { EmitterService } from './event-bus'
+import {
+  GeneralToastOperation,
+  PROCESS_UPDATED,
+  type ProcessUpdatedPayload,
+  ToastDisposition,
+  ToastDomain,
+} from './process-updated'
+import { useEmitterService } from './use-emitter-service'
+
+const COPIED: ProcessUpdatedPayload = {
+  disposition: ToastDisposition.Success,
+  domain: ToastDomain.GENERAL,
+  operation: GeneralToastOperation.GeneralCopyToClipboard,
+}
+
+function follow(callback: () => void, token: string, singleSubscription?: boolean) {
+  return renderHook(
+    () => {
+      const { subscribe } = useEmitterService()
+      useEffect(
+        () => subscribe({ eventType: PROCESS_UPDATED, callback }, token, singleSubscription),
+        [subscribe],
+      )
+    },
+    { wrapper: StrictMode },
+  )
+}
+
+it('lets the later of two subscriptions under one token live, and ends it with its component', () => {
+  const callback = vi.fn()
+  const first = follow(callback, 'toasts')
+  const second = follow(callback, 'toasts')
+  first.unmount()
+  EmitterService.emit(PROCESS_UPDATED, COPIED)
+  expect(callback).toHaveBeenCalledExactlyOnceWith(COPIED)
+  second.unmount()
+  EmitterService.emit(PROCESS_UPDATED, COPIED)
+  expect(callback).toHaveBeenCalledOnce()
+})
+
+it('shares a token where that is wanted, and refuses a subscription without one', () => {
+  const debug = vi.spyOn(console, 'log').mockImplementation(() => {})
+  const callback = vi.fn()
+  follow(callback, 'shared', false)
+  follow(callback, 'shared', false)
+  follow(callback, '')
+  EmitterService.emit(PROCESS_UPDATED, COPIED)
+  expect(callback).toHaveBeenCalledTimes(2)
+  expect(String(debug.mock.calls[0])).toContain(
+    'No subscription token provided - skipping PROCESS_UPDATED subscription.',
+  )
+})

@@ -1,0 +1,40 @@
+// What may be attached, how large it may be, and how a chosen file is read.
+
+export const FileSizeLimit = {
+  MAX_FAX: 25 * 1024 * 1024,
+  /** Of one attachment of a text message. */
+  MAX_MMS: 1024 * 1024,
+} as const
+
+/** Characters in the body of a text message. */
+export const MESSAGE_TEXT_MAX_LENGTH = 1000
+
+/** Types of attachments of a text message, with their file extensions, as file pickers take them. */
+export const MmsAcceptedMimeTypes = {
+  'audio/3gpp': ['.3gp'],
+  'audio/amr': ['.amr'],
+  'audio/mp4': ['.mp4'],
+  'audio/mp3': ['.mp3'],
+  'audio/mpeg': ['.mp3'],
+  'audio/wav': ['.wav'],
+  'image/png': ['.png'],
+  'image/jpg': ['.jpg'],
+  'image/jpeg': ['.jpeg', '.jpg'],
+  'video/3gpp': ['.3gp'],
+  'video/mp4': ['.mp4'],
+}
+
+/** Shown in place; other attachments are offered for download. */
+export function isPreviewableImage(mimeType: string): boolean {
+  return ['image/bmp', 'image/gif', 'image/jpeg', 'image/png'].includes(mimeType)
+}
+
+export async function readFileAsDataUrl(file: Blob | null | undefined): Promise<string | null> {
+  if (!file) return null
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
