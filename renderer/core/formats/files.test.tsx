@@ -1,4 +1,4 @@
-import { act, render } from '@testing-library/react'
+import { render } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useDropzone } from 'react-dropzone'
 import { expect, it } from 'vitest'
@@ -27,7 +27,7 @@ it.each([
   const { container, findByText } = render(<Picker />)
   const input = container.querySelector('input')
   const file = new File([new Uint8Array(size)], name, { type })
-  if (input) await act(() => userEvent.upload(input, file, { applyAccept: false }))
+  if (input) await userEvent.upload(input, file, { applyAccept: false })
   expect(await findByText(outcome)).toBeTruthy()
 })
 

@@ -6,9 +6,6 @@ export const FileSizeLimit = {
   MAX_MMS: 1024 * 1024,
 } as const
 
-/** Characters in the body of a text message. */
-export const MESSAGE_TEXT_MAX_LENGTH = 1000
-
 /** Types of attachments of a text message, with their file extensions, as file pickers take them. */
 export const MmsAcceptedMimeTypes = {
   'audio/3gpp': ['.3gp'],

@@ -1,7 +1,9 @@
 // The one way to log: a line on the console, a trace for crash reports and, for a known user, a line in that
 // user's log on the service's side.
 import { buildConsoleLine, type LogData, LogLevel } from './console-line'
-import { addBreadcrumb, captureException } from './crash-reports'
+import { addBreadcrumb, captureException, getSessionId } from './crash-reports'
+import { formatLogFields } from './log-fields'
+import { getLogShipper, type LogShipper } from './log-shipping'
 
 /** Whose log a line belongs to. Without it nothing is shipped. */
 export interface CloudWatchLogMetadata {
@@ -35,10 +37,30 @@ export class Logger {
     const now = new Date().toISOString()
     console.log(buildConsoleLine({ tag: this.tag, level, message, error, data, time: now }))
     this.#report(level, message, error, { ...data, timestamp: now })
+    if (level !== LogLevel.DEBUG) {
+      const fields = formatLogFields(data, error)
+      const line = [
+        now,
+        this.tag,
+        level,
+        `session_id=${getSessionId()}`,
+        message,
+        ...(fields ? [fields] : []),
+      ]
+      this.#findShipper()?.log(line.join(' | '))
+    }
   }
 
   /** Waits until what was logged for the user has been sent. */
-  async flush(): Promise<void> {}
+  async flush(): Promise<void> {
+    await this.#findShipper()?.flush()
+  }
+
+  #findShipper(): LogShipper | undefined {
+    if (!this.cloudwatchMetadata) return undefined
+    const { pbxId, userId } = this.cloudwatchMetadata
+    return getLogShipper(`pbx/${pbxId}/user/${userId}/user.log`)
+  }
 
   #report(level: LogLevel, message: string, error: unknown, data: LogData): void {
     switch (level) {

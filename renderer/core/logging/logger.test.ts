@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import * as crashReports from './crash-reports'
+import { connectLogShipping } from './log-shipping'
+import { Logger } from './logger'
+
+const NOW = '2026-01-02T03:04:05.678Z'
+const shipped: string[] = []
+/** The console without its colours. */
+const printed: string[] = []
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(NOW) })
+  shipped.length = 0
+  printed.length = 0
+  vi.spyOn(console, 'log').mockImplementation(line => {
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken away
+    printed.push(line.replace(/\x1b\[\d+m|\x08/g, ''))
+  })
+  connectLogShipping(stream => ({
+    log: line => shipped.push(`${stream}: ${line}`),
+    flush: async () => void shipped.push(`${stream} flushed`),
+  }))
+})
+afterEach(() => {
+  connectLogShipping(undefined)
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+it('prints everything, and ships the lines of a known user but no debugging', async () => {
+  const logger = new Logger('Phone', { pbxId: 7, userId: 42 })
+  logger.debug('Dialling')
+  logger.info('Connected', { extensionId: 12, patient: 'José' })
+  new Logger('Phone').warn('Nobody knows')
+  await logger.flush()
+  expect(printed).toEqual([
+    ` DEBUG  Phone: [${NOW}] Dialling`,
+    ` INFO  Phone: [${NOW}] Connected {\n  "extensionId": 12,\n  "patient": "José"\n}`,
+    ` WARN  Phone: [${NOW}] Nobody knows`,
+  ])
+  expect(shipped).toEqual([
+    `pbx/7/user/42/user.log: ${NOW} | Phone | INFO | session_id=${crashReports.getSessionId()} | Connected | extensionId=12`,
+    'pbx/7/user/42/user.log flushed',
+  ])
+})
+
+it.each([
+  ['an error', new TypeError('boom'), 'boom'],
+  ['what an error says', { message: 42 }, '42'],
+  ['the log message', undefined, 'Failed'],
+])('reports %s', (_what, error, message) => {
+  const capture = vi.spyOn(crashReports, 'captureException')
+  new Logger('Phone').error('Failed', error, { attempt: 1 })
+  expect(capture).toHaveBeenCalledWith(expect.objectContaining({ message }), {
+    extra: { attempt: 1, timestamp: NOW },
+  })
+})
+
+it('leaves a trace of warnings for the next report', () => {
+  const addBreadcrumb = vi.spyOn(crashReports, 'addBreadcrumb')
+  new Logger('Phone').warn('Slow', { ms: 900 })
+  expect(addBreadcrumb).toHaveBeenCalledWith({
+    level: 'warning',
+    category: 'Phone',
+    message: 'Slow',
+    data: { ms: 900, timestamp: NOW },
+  })
+})
+
+it('never fails for what it is given', () => {
+  const circle: Record<string, unknown> = {}
+  circle.self = circle
+  new Logger('Phone', { pbxId: 7, userId: 42 }).info('Odd', circle)
+  expect(printed).toEqual([expect.stringContaining('Odd (self: TypeError')])
+})
