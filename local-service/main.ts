@@ -5,7 +5,7 @@ import { startLocalService } from './service'
 const service = await startLocalService({
   apiPort: Number(process.env.API_PORT ?? 0),
   webPort: Number(process.env.PORT ?? 0),
-  pages: resolve(process.env.PAGES ?? 'dist/renderer'),
+  pages: process.env.PAGES ?? resolve(import.meta.dirname, '../dist/renderer'),
 })
 console.log(`web app   ${service.webUrl}/`)
 console.log(`controls  ${service.apiUrl}/`)
