@@ -29,13 +29,13 @@ it('lets a higher level do what a lower one may, and the service staff do everyt
   expect(allowed(clerk)).toEqual(['limited', 'restricted'])
   expect(allowed(senior)).toEqual(levels.slice(0, 5))
   expect(allowed({ ...clerk, is_staff: true })).toEqual(levels)
-  expect(allowed({ is_superuser: true })).toEqual(levels)
+  expect(allowed({ ...clerk, is_superuser: true })).toEqual(levels)
   expect(allowed(undefined)).toEqual([])
 })
 
 it('opens the administration views by the name of a role alone', () => {
   expect(hasAdminRoleName(withRole('pbx_admin'))).toBe(true)
   expect(hasAdminRoleName(withRole('Admin'))).toBe(false)
-  expect(hasAdminRoleName({ is_superuser: true })).toBe(true)
+  expect(hasAdminRoleName({ roles: [], is_superuser: true, is_staff: false })).toBe(true)
   expect(hasAdminRoleName(undefined)).toBe(false)
 })

@@ -1,7 +1,5 @@
 // What a user may do, as it follows from the roles that the service has given.
-import type { UserSessionData } from './user-session-record'
-
-type UserRoles = UserSessionData['userRoles']
+import type { UserRoles } from '@/core/service/users'
 
 /** Each level includes those before it. */
 const ADMINISTRATOR_LEVELS = ['admin', 'senior', 'super'] as const
@@ -20,7 +18,7 @@ interface RoleInfo {
   roleTypes: string[]
 }
 
-export function getRoleInfo(userRoles: UserRoles): RoleInfo {
+export function getRoleInfo(userRoles: UserRoles | undefined): RoleInfo {
   const roles = userRoles?.roles ?? []
   const roleNames = roles.map(role => role.name)
   const roleTypes = roles.map(role => role.type)
@@ -46,7 +44,10 @@ export function getRoleInfo(userRoles: UserRoles): RoleInfo {
   }
 }
 
-export function hasRole(userRoles: UserRoles, required: AdministratorLevel | PortalLevel): boolean {
+export function hasRole(
+  userRoles: UserRoles | undefined,
+  required: AdministratorLevel | PortalLevel,
+): boolean {
   const { administratorLevel, portalLevel, isVantriStaff, isSuperuser } = getRoleInfo(userRoles)
   if (isSuperuser || isVantriStaff) return true
   if (includes(ADMINISTRATOR_LEVELS, required)) {
@@ -56,17 +57,17 @@ export function hasRole(userRoles: UserRoles, required: AdministratorLevel | Por
 }
 
 /** A wider test than the administrator levels: `pbx_admin` passes too. */
-export function hasAdminRoleName(userRoles: UserRoles): boolean {
+export function hasAdminRoleName(userRoles: UserRoles | undefined): boolean {
   if (isSuperuser(userRoles)) return true
   const names = userRoles?.roles?.map(role => role.name) ?? []
   return names.some(name => ['vantri', 'super_user', 'admin'].some(part => name.includes(part)))
 }
 
-export function isSuperuser(userRoles: UserRoles): boolean {
+export function isSuperuser(userRoles: UserRoles | undefined): boolean {
   return Boolean(userRoles?.is_superuser)
 }
 
-export function isStaffOrSuperuser(userRoles: UserRoles): boolean {
+export function isStaffOrSuperuser(userRoles: UserRoles | undefined): boolean {
   return Boolean(userRoles?.is_staff) || isSuperuser(userRoles)
 }
 

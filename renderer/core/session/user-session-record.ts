@@ -5,55 +5,19 @@ import { getDefaultStore } from 'jotai'
 import { atomWithStorage } from 'jotai/utils'
 import { Logger } from '@/core/logging/logger'
 import { isProductionEnvironment } from '@/core/platform/environment'
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import type { UserRoles, UserSummary } from '@/core/service/users'
+import type { VoipProfile } from '@/core/service/voip-profiles'
 import { followLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { readStoredAuthData } from './auth-state'
 import type { SessionUser } from './jwt'
 
-interface Pbx {
-  id: number
-  uuid: string
-  name: string
-  features: {
-    messaging_enabled?: boolean
-    web_app_call_logs?: boolean
-    call_analytics?: boolean
-    agent_statuses?: boolean
-    show_texting?: boolean
-    is_selvane?: boolean
-  }
-  partner?: { key: string; deep_link_pattern?: string | null } | null
-  company_country?: string | null
-  industry_type?: string | null
-  billing_info?: { plan_name?: string } | null
-}
-
-interface Extension {
-  id: number
-  uuid: string
-  number: string
-  name: string
-  type: string
-}
-
-interface PbxUser {
-  id: number
-}
-
-interface UserRoles {
-  roles?: { name: string; type: string }[]
-  is_superuser?: boolean
-  is_staff?: boolean
-}
-
-interface VoipProfile {
-  id: number
-}
-
 export interface UserSessionData {
   pbxId?: number
   pbx?: Pbx
-  pbxUsers?: PbxUser[]
+  pbxUsers?: UserSummary[]
   sessionUser?: SessionUser | undefined
   /** The signed-in user's own lines on this PBX. */
   pbxExtensions?: Extension[]
@@ -114,7 +78,7 @@ function readRecord(): UserSessionData {
     if (!isEmpty(known.record)) lastGoodRecord = known.record
   } catch (error) {
     logger.error('Failed to parse user-session-data from localStorage', error, { key: KEY })
-    if (readStoredAuthData().appSessionJwts?.access_token) {
+    if (hasStoredToken()) {
       logger.warn('user-session-data parse error but auth token exists - recovery may be needed')
     }
   }
@@ -126,6 +90,10 @@ function writeRecord(record: UserSessionData): void {
   else {
     lastGoodRecord = record
     lastWrittenAt = Date.now()
+  }
+  if (!record.pbx && !record.sessionUser && !isSigningOut && hasStoredToken()) {
+    const message = 'Detected auth/user-state mismatch: auth token exists but user-session-data is empty'
+    logger.warn(message, { fields: Object.keys(record) })
   }
   try {
     const text = JSON.stringify(record)
@@ -168,6 +136,10 @@ function describeLoss() {
 
 function summarize({ pbxId, pbx, sessionUser }: UserSessionData) {
   return { hasPbx: Boolean(pbx), hasSessionUser: Boolean(sessionUser), pbxId, userId: sessionUser?.id }
+}
+
+function hasStoredToken(): boolean {
+  return Boolean(readStoredAuthData().appSessionJwts?.access_token)
 }
 
 function isEmpty(record: UserSessionData): boolean {

@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { beforeEach, expect, it } from 'vitest'
+import type { Pbx } from '@/core/service/pbxes'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAppSettings } from './app-settings'
 import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
@@ -100,7 +101,7 @@ it('keeps the speed dials of each user apart', () => {
 
 it('ends agent mode on a PBX without agent statuses, but not by a sign-out', () => {
   localStorage.setItem('app-settings', '{"callCenter":{"isEnabled":true}}')
-  const pbx = { id: 7, uuid: 'p-7', name: 'Smile Dental', features: {} }
+  const pbx = { id: 7 } as Pbx
   store.set(userSessionDataAtom, { pbxId: 7, pbx, agentStatusesEnabled: true })
   renderHook(() => useAgentModeSync())
   const isAgentMode = () => readEntry('app-settings').callCenter.isEnabled

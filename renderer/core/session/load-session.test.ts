@@ -1,0 +1,138 @@
+import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { ApiResponse } from '@/core/http/api-response'
+import type { ApiTransport } from '@/core/http/transport'
+import { Logger } from '@/core/logging/logger'
+import { createApiFamilies } from '@/core/service/api-families'
+import { setAppSessionJwts } from './auth-state'
+import { loadSession } from './load-session'
+import { useUserState } from './use-user-state'
+import { clearUserSession, userSessionDataAtom } from './user-session-record'
+
+const store = getDefaultStore()
+const session = () => store.get(userSessionDataAtom)
+const line = (id: number) => ({
+  id,
+  uuid: `e-${id}`,
+  number: `${id}`,
+  name: `Line ${id}`,
+  type: 'ExtensionLine',
+})
+
+const page = (...results: unknown[]) => ({ count: results.length, next: null, previous: null, results })
+const answers: Record<string, (pbxId: string) => unknown> = {
+  '/app/v1/pbxes/': pbxId => ({
+    id: Number(pbxId),
+    name: `PBX ${pbxId}`,
+    features: { agent_statuses: true },
+  }),
+  '/extensions/': () => page(line(31)),
+  '/users/select/': () => page({ id: 12, full_name: 'Anna Bell' }),
+  '/users/12/roles/': () => ({ roles: [], is_superuser: false, is_staff: false }),
+  '/app/v1/voip-profiles/': () => page(),
+}
+
+/** The service, where a path may answer with a status of its own or only when told to. */
+const statuses = new Map<string, number>()
+const delays = new Map<string, Promise<void>>()
+const get = vi.fn(async (address: string): Promise<ApiResponse<unknown>> => {
+  const path = Object.keys(answers).find(start => address.startsWith(start)) ?? ''
+  const pbxId =
+    address
+      .match(/pbx_id=(\d+)|pbxes\/(\d+)/)
+      ?.slice(1)
+      .find(Boolean) ?? ''
+  await delays.get(pbxId)
+  const status = statuses.get(path) ?? 200
+  return status === 200
+    ? { ok: true, status, headers: {}, data: answers[path]?.(pbxId) }
+    : { ok: false, status, problem: 'SERVER_ERROR', data: { message: 'No.' } }
+})
+const api = createApiFamilies({ get } as unknown as ApiTransport)
+
+function signIn(id: string) {
+  const claims = { 'custom:user_id': id, email: `user${id}@vantri.example` }
+  setAppSessionJwts({ access_token: `x.${btoa(JSON.stringify(claims))}.x`, refresh_token: 'r' })
+}
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) {
+    vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
+  }
+  statuses.clear()
+  delays.clear()
+  clearUserSession()
+  signIn('12')
+})
+
+it('stores who works on the chosen PBX, and goes without bot profiles if need be', async () => {
+  statuses.set('/app/v1/voip-profiles/', 500)
+  await loadSession(api, 7)
+  expect(session()).toMatchObject({
+    pbxId: 7,
+    pbx: { name: 'PBX 7' },
+    sessionUser: { id: '12' },
+    pbxExtensions: [line(31)],
+    pbxUsers: [{ full_name: 'Anna Bell' }],
+    agentStatusesEnabled: true,
+    isErrored: false,
+    isInternalUser: true,
+    botProfiles: undefined,
+  })
+})
+
+it('keeps the choice made last, however late the answer to an earlier one', async () => {
+  let answerFirst = () => {}
+  delays.set('7', new Promise(resolve => (answerFirst = resolve)))
+  const first = loadSession(api, 7)
+  await loadSession(api, 8)
+  answerFirst()
+  await first
+  expect(session().pbxId).toBe(8)
+})
+
+it.each([
+  ['/extensions/', 500, true],
+  ['/app/v1/pbxes/', 403, false],
+])('fails with the answer of %s (%i) and leaves the session as it was', async (path, status, isErrored) => {
+  await loadSession(api, 7)
+  statuses.set(path, status)
+  await expect(loadSession(api, 8)).rejects.toMatchObject({ status, data: { message: 'No.' } })
+  expect(session()).toMatchObject({ pbxId: 7, isErrored })
+})
+
+it('brings nothing back when the user has signed out meanwhile', async () => {
+  const load = loadSession(api, 7)
+  setAppSessionJwts(undefined)
+  await expect(load).rejects.toThrow()
+  expect(session()).toEqual({})
+})
+
+it('remembers the line that the user acts as on each PBX, and never that of another user', async () => {
+  const { result } = renderHook(() => useUserState())
+  await act(() => loadSession(api, 7))
+  act(() => result.current.setCurrentUserExtension(7, line(31)))
+  await act(() => loadSession(api, 8))
+  expect(result.current.currentUserExtension).toBeUndefined()
+  await act(() => loadSession(api, 7))
+  expect(result.current.currentUserExtensionId).toBe(31)
+
+  answers['/users/13/roles/'] = () => ({ roles: [], is_superuser: false, is_staff: false })
+  signIn('13')
+  await act(() => loadSession(api, 7))
+  expect([result.current.currentUserExtension, result.current.currentUserExtensions]).toEqual([
+    undefined,
+    undefined,
+  ])
+})
+
+it('takes over the line of a session that knew only one', async () => {
+  const kept = { pbxId: 7, sessionUser: { id: '12' }, currentUserExtension: line(31) }
+  store.set(userSessionDataAtom, kept)
+  await loadSession(api, 8)
+  expect(session().currentUserExtension).toBeUndefined()
+  store.set(userSessionDataAtom, kept)
+  await loadSession(api, 7)
+  expect(session().currentUserExtensions).toEqual({ 7: line(31) })
+})

@@ -1,0 +1,130 @@
+// Turns the choice of a PBX into the user's session: everything that the rest of the app takes for granted
+// about who works, on which PBX and with what.
+import { atom, getDefaultStore } from 'jotai'
+import { takeAnswer } from '@/core/http/take-answer'
+import { Logger } from '@/core/logging/logger'
+import { deployment } from '@/core/platform/deployment'
+import type { ApiFamilies } from '@/core/service/api-families'
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import type { UserRoles, UserSummary } from '@/core/service/users'
+import { type VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
+import { getAuthState, isSignedIn } from './auth-state'
+import { decodeJwtUser, type SessionUser } from './jwt'
+import { type UserSessionData, userSessionDataAtom } from './user-session-record'
+
+interface LoadedSession {
+  pbx: Pbx
+  pbxUsers: UserSummary[]
+  userExtensions: Extension[]
+  sessionUser: SessionUser | undefined
+  userRoles: UserRoles | undefined
+  botProfiles: VoipProfile[] | undefined
+}
+
+const MOST_ENTRIES = 999
+const SIGN_IN_PROBLEMS = [401, 403]
+
+const logger = new Logger('UserState')
+const store = getDefaultStore()
+let latestLoad: Promise<void> | undefined
+
+export const isSessionLoadingAtom = atom(false)
+
+export function hasLoadedSession(): boolean {
+  return latestLoad !== undefined
+}
+
+/**
+ * Makes this the session's PBX. Ends once the session is stored, or fails and leaves the earlier one in place.
+ * A choice that was followed by another ends as that other one does.
+ */
+export function loadSession(api: ApiFamilies, pbxId: number): Promise<void> {
+  const load = run()
+  latestLoad = load
+  store.set(isSessionLoadingAtom, true)
+  // Whoever only watches the session need not catch this.
+  load.catch(() => {})
+  return load
+
+  async function run(): Promise<void> {
+    const outcome = await fetchSession(api, pbxId).then(
+      loaded => () => storeSession(loaded),
+      error => () => reportFailure(pbxId, error),
+    )
+    if (latestLoad !== load) return latestLoad
+    store.set(isSessionLoadingAtom, false)
+    outcome()
+  }
+}
+
+async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSession> {
+  const sessionUser = decodeJwtUser(getAuthState().appSessionJwts?.access_token)
+  const ofPbx = { pbx_id: pbxId, limit: MOST_ENTRIES }
+  const [pbx, extensions, users, roles, bots] = await Promise.all([
+    api.pbxes.getPbx(pbxId),
+    api.extensions.listLegacy({ ...ofPbx, type: 'ExtensionLine', ordering: 'name' }),
+    api.users.listSelect(ofPbx),
+    sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
+    api.voipProfiles.list({ ...ofPbx, subject_type: VoipProfileType.Bot }),
+  ])
+  logger.info('User Extensions Result', { ok: extensions.ok, status: extensions.status })
+  return {
+    pbx: takeAnswer(pbx),
+    userExtensions: takeAnswer(extensions).results,
+    pbxUsers: takeAnswer(users).results,
+    userRoles: roles && takeAnswer(roles),
+    botProfiles: bots.ok ? bots.data.results : undefined,
+    sessionUser,
+  }
+}
+
+function storeSession(loaded: LoadedSession): void {
+  // Signed out meanwhile: nothing of the user may come back.
+  if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
+  logger.info('Successfully fetched user session dependencies')
+  store.set(userSessionDataAtom, previous => toRecord(loaded, previous))
+}
+
+function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSessionData {
+  const { pbx, userExtensions, sessionUser, ...others } = loaded
+  const currentUserExtensions = keepExtensions(loaded, previous)
+  const currentUserExtension = currentUserExtensions?.[pbx.id]
+  return {
+    ...others,
+    pbx,
+    pbxId: pbx.id,
+    sessionUser,
+    pbxExtensions: userExtensions,
+    ...(currentUserExtensions && { currentUserExtensions }),
+    currentUserExtension,
+    currentUserExtensionId: currentUserExtension?.id,
+    messagingEnabled: pbx.features.messaging_enabled,
+    enhancedCallLogsEnabled: pbx.features.web_app_call_logs,
+    callAnalyticsEnabled: pbx.features.call_analytics,
+    agentStatusesEnabled: pbx.features.agent_statuses,
+    isErrored: false,
+    isInternalUser: Boolean(sessionUser?.email?.endsWith(`@${deployment.internalEmailDomain}`)),
+  }
+}
+
+/** The lines that this user has acted as; those of whoever was here before mean nothing. */
+function keepExtensions(
+  { pbx, sessionUser }: LoadedSession,
+  previous: UserSessionData,
+): UserSessionData['currentUserExtensions'] {
+  if (previous.sessionUser?.id !== sessionUser?.id) return undefined
+  const { currentUserExtensions, currentUserExtension, pbxId } = previous
+  if (currentUserExtensions) return currentUserExtensions
+  return currentUserExtension && pbxId === pbx.id ? { [pbx.id]: currentUserExtension } : undefined
+}
+
+function reportFailure(pbxId: number, error: unknown): never {
+  logger.error('Failed to fetch user session dependencies', error, { pbxId })
+  const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
+  // Those two are the business of the sign-in.
+  if (!SIGN_IN_PROBLEMS.some(problem => problem === status) && isSignedIn()) {
+    store.set(userSessionDataAtom, previous => ({ ...previous, isErrored: true }))
+  }
+  throw error
+}

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react'
+import { initAnalytics } from '@/core/analytics/tracker'
+import { Logger } from '@/core/logging/logger'
+import { getAppVersion, getBridge } from '@/core/platform/platform'
+import { getPartnerIdFromShell } from './partner-key'
+import { useUserSession } from './use-user-state'
+
+type Build = Awaited<ReturnType<typeof describeBuild>>
+
+const UNKNOWN_CHANNEL = 'Unknown Channel Name'
+const UNKNOWN_VERSION = 'Unknown App Version'
+
+const logger = new Logger('UserState')
+
+/** Tells product analytics who works on which PBX, and with which release. */
+export function useSessionAnalytics(): void {
+  const pbx = useUserSession(session => session.pbx)
+  const sessionUser = useUserSession(session => session.sessionUser)
+  const [build, setBuild] = useState<Build>()
+  useEffect(() => {
+    let isMounted = true
+    describeBuild().then(described => isMounted && setBuild(described))
+    return () => {
+      isMounted = false
+    }
+  }, [])
+  useEffect(() => {
+    if (pbx && build) initAnalytics({ pbx, sessionUser, ...build })
+  }, [pbx, sessionUser, build])
+}
+
+async function describeBuild() {
+  const bridge = getBridge()
+  const ask = async (question: (() => Promise<string | null>) | undefined) => {
+    if (!bridge) return 'web'
+    return (await question?.().catch(() => null)) || UNKNOWN_CHANNEL
+  }
+  const [channel, buildChannel, appVersion, partnerId] = await Promise.all([
+    ask(bridge?.channels?.getCurrentChannel),
+    ask(bridge?.channels?.getBuildEnv),
+    getAppVersion().catch(error => {
+      logger.warn('Failed to get app version:', { error })
+      return UNKNOWN_VERSION
+    }),
+    getPartnerIdFromShell(),
+  ])
+  const releaseLine = partnerId === null ? undefined : partnerId || 'vantri'
+  return { channel, buildChannel, appVersion, partner: partnerId ?? '', releaseLine }
+}
