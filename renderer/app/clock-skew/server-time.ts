@@ -37,11 +37,7 @@ async function probeWebServerTime(): Promise<ServerTimeSample | null> {
 }
 
 /** None when the server said nothing, or when the answer took too long to tell a time by. */
-export function toSkewSample(
-  serverTimeMs: unknown,
-  sentAt: number,
-  receivedAt: number,
-): ServerTimeSample | null {
+function toSkewSample(serverTimeMs: unknown, sentAt: number, receivedAt: number): ServerTimeSample | null {
   const roundTrip = receivedAt - sentAt
   if (typeof serverTimeMs !== 'number' || Number.isNaN(serverTimeMs)) return null
   if (roundTrip < 0 || roundTrip > CLOCK_SKEW_MAX_ROUND_TRIP_MS) return null

@@ -4,6 +4,11 @@ import { appI18n } from './app-i18n'
 it.each([
   ['one', appI18n.t('global.timeAgo.minutesAgo', { count: 1 }), '1 min ago'],
   ['none', appI18n.t('global.timeAgo.minutesAgo', { count: 0 }), '0 mins ago'],
+  [
+    'a phone number',
+    appI18n.t('messagingPage.subheadingText', { phoneNumber: '5550100199' }),
+    '(555) 010-0199 from',
+  ],
   ['an amount of money', appI18n.t('global.currency.default', { value: 1234.5 }), '$1,234.50'],
   [
     'a name with markup, as typed',

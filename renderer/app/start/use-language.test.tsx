@@ -1,0 +1,40 @@
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { appI18n } from '@/core/texts/app-i18n'
+import { localeLoaders } from '@/core/texts/language-bundles'
+import { useLanguage } from './use-language'
+
+const choose = (preferredLanguage: string | undefined) =>
+  act(async () => changeAppSettings('language', { preferredLanguage }))
+
+afterEach(() => choose(undefined))
+
+it('speaks the language of the browser until another one is chosen', async () => {
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue('te-IN')
+  const { result } = renderHook(useLanguage)
+  expect(result.current).toBe(false)
+  await waitFor(() => expect(result.current).toBe(true))
+  expect(appI18n.t('today')).toBe('ఈరోజు')
+  await choose('es-MX')
+  await waitFor(() => expect(appI18n.t('today')).toBe('Hoy'))
+})
+
+it('shows English when the words cannot be fetched', async () => {
+  vi.spyOn(localeLoaders, 'ko').mockRejectedValue(new Error('offline'))
+  await choose('ko')
+  const { result } = renderHook(useLanguage)
+  await waitFor(() => expect(result.current).toBe(true))
+  expect(appI18n.t('today')).toBe('Today')
+})
+
+it('keeps to the latest choice when an earlier one arrives after it', async () => {
+  let arrive = (_table: Record<string, unknown>) => {}
+  vi.spyOn(localeLoaders, 'ne').mockReturnValue(new Promise(resolve => (arrive = resolve)))
+  await choose('ne')
+  renderHook(useLanguage)
+  await choose('en')
+  await waitFor(() => expect(appI18n.language).toBe('en'))
+  await act(async () => arrive({ today: 'आज' }))
+  expect(appI18n.t('today')).toBe('Today')
+})
