@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import './all-texts'
+import { appI18n } from './app-i18n'
+import { dateFormatter } from './date-label'
+import { getSnippetScopeOptions, getThreadListOptions } from './list-options'
+
+// A Wednesday.
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 14, 9) }))
+afterEach(async () => {
+  vi.useRealTimers()
+  await appI18n.changeLanguage('en')
+})
+
+it.each([
+  ['en', new Date(2026, 0, 14, 0, 1), 'Today'],
+  ['en', new Date(2026, 0, 13, 23, 59), 'Yesterday'],
+  ['en', new Date(2026, 0, 11).toISOString(), 'Sunday'],
+  // The British week begins on Monday.
+  ['en-GB', new Date(2026, 0, 11), '11/01/2026'],
+  ['en', new Date(2026, 0, 10), '1/10/2026'],
+])('tells a day in %s: %s', async (language, date, label) => {
+  await appI18n.changeLanguage(language)
+  expect(dateFormatter(date)).toBe(label)
+})
+
+it('says so when there is no date', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(dateFormatter('soon')).toBe('Invalid Date')
+  expect(error).toHaveBeenCalledWith('dateFormatter: Invalid date string provided')
+})
+
+it('words the choices of the message lists', () => {
+  const labels = [...getThreadListOptions(), ...getSnippetScopeOptions()].map(option => option.label)
+  expect(labels).toEqual(['Recent', 'Unread', 'PBX', 'Personal'])
+})
+
+it('writes a phone number inside a text', () => {
+  expect(appI18n.t('messagingPage.subheadingText', { phoneNumber: '2125551234' })).toBe('(212) 555-1234 from')
+})

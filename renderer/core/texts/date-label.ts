@@ -1,0 +1,29 @@
+import {
+  type CalendarDate,
+  fromDate,
+  getLocalTimeZone,
+  isSameDay,
+  startOfWeek,
+  toCalendarDate,
+  today,
+} from '@internationalized/date'
+import { appI18n } from './app-i18n'
+
+/** How lists tell a day: "Today", "Yesterday", "Monday" within the current week, else its date. */
+export function dateFormatter(value: Date | string | number): string {
+  const date = new Date(value)
+  if (Number.isNaN(date.getTime())) {
+    console.error('dateFormatter: Invalid date string provided')
+    return 'Invalid Date'
+  }
+  const now = today(getLocalTimeZone())
+  const day = toCalendarDate(fromDate(date, getLocalTimeZone()))
+  if (isSameDay(day, now)) return appI18n.t('today')
+  if (isSameDay(day, now.subtract({ days: 1 }))) return appI18n.t('yesterday')
+  const isThisWeek = isSameDay(findWeek(day), findWeek(now))
+  return date.toLocaleDateString(appI18n.language, isThisWeek ? { weekday: 'long' } : undefined)
+}
+
+function findWeek(day: CalendarDate): CalendarDate {
+  return startOfWeek(day, appI18n.language)
+}
