@@ -1,6 +1,5 @@
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import english from '../../../locales/en.json?raw'
-import { formatPhoneNumber } from '../formats/phone-numbers'
 import { appI18n } from './app-i18n'
 
 // Completes the texts. Import it (late) wherever more than the signed-out pages is shown. As plain text, the
