@@ -8,7 +8,7 @@ interface RateLimitReport {
   count: number
 }
 
-export interface RateLimitOptions {
+interface RateLimitOptions {
   coalesceWindowMs?: number
   onRateLimited: (report: RateLimitReport) => void
 }

@@ -1,6 +1,6 @@
 import type { ApiResponse } from './api-response'
 
-export interface TransferProgress {
+interface TransferProgress {
   loaded: number
   total?: number | undefined
 }

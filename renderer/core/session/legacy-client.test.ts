@@ -42,6 +42,7 @@ beforeAll(async () => {
   const deployment = JSON.parse(settings.textContent)
   deployment.hosts.production.VANTRI_API = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   settings.textContent = JSON.stringify(deployment)
+  vi.resetModules()
   page = {
     client: (await import('./legacy-client')).getLegacyApiClient(),
     auth: await import('./auth-state'),
@@ -197,6 +198,16 @@ describe('while the service cannot renew tokens', () => {
   })
 })
 
+it.each([
+  ['here', () => page.logout()],
+  ['elsewhere', () => localStorage.removeItem(StorageKey.AuthData)],
+])('does not sign a user in again who signs out %s during the refresh', async (_where, signOut) => {
+  service.beforeRefresh = async () => signOut()
+  await get('/a/')
+  expect(readStored()).toBeUndefined()
+  await untilReloaded()
+})
+
 describe('beside other windows', () => {
   it('takes over a newer pair of the same user instead of renewing its own', async () => {
     const newer = createPair('anna')
@@ -223,13 +234,6 @@ describe('beside other windows', () => {
     expect(reload).toHaveBeenCalled()
     expect(getRefreshes()).toHaveLength(0)
     expect(readStored()).toEqual(stored)
-  })
-
-  it('does not sign a user in again who signed out elsewhere during the refresh', async () => {
-    service.beforeRefresh = async () => localStorage.removeItem(StorageKey.AuthData)
-    await get('/a/')
-    expect(readStored()).toBeUndefined()
-    expect(reload).toHaveBeenCalled()
   })
 
   it('leaves with a sign-out elsewhere, but not while it shows its expired session', () => {

@@ -9,16 +9,12 @@ import { installRateLimitCoalescer } from '@/core/http/rate-limit'
 import type { ApiTransport } from '@/core/http/transport'
 import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
 import { BaseUrl } from '@/core/platform/base-url'
+import type { AuthRoutes, TokenPair } from '@/core/service/auth'
 import { ApiRoutes } from './api-routes'
 import { handleAuthFailure } from './auth-failure'
 import { getAuthState } from './auth-state'
 import { isSessionExpired } from './session-expiry'
-import { type TokenPair, TokenRefresh } from './token-refresh'
-
-interface Credentials {
-  username: string
-  password: string
-}
+import { TokenRefresh } from './token-refresh'
 
 const TIMEOUT_MS = 10_000
 
@@ -56,9 +52,9 @@ function createLegacyApiClient() {
     /** Reports the refusals that were counted since the last report. */
     flushRateLimits: rateLimit.flush,
 
-    loginByEmail: (credentials: Credentials): Promise<ApiResponse<Required<TokenPair>>> =>
+    loginByEmail: (credentials: AuthRoutes['POST /api/token/']['body']): Promise<ApiResponse<TokenPair>> =>
       traceFlow(TracedFlow.Login, async span => {
-        const answer = await plain.post<Required<TokenPair>>(ApiRoutes.LOGIN, credentials)
+        const answer = await plain.post<TokenPair>(ApiRoutes.LOGIN, credentials)
         setSpanOutcome(span, answer.ok)
         return answer
       }),

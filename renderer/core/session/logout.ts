@@ -4,6 +4,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
+import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { clearAllAuthenticationData, compareStoredTokens, isSignedIn } from './auth-state'
 import { clearUserSession } from './user-session-record'
@@ -26,7 +27,7 @@ export function logout(): void {
   queryClient.clear()
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
-  localStorage.removeItem('leanPopupEnabled')
+  clearLeanPopupEnabled()
   logger.info('Logout: clearing user-session-data (intentional)')
   clearUserSession()
   setTimeout(() => location.reload(), RELOAD_DELAY_MS)

@@ -5,15 +5,17 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
 import type { ApiTransport } from '@/core/http/transport'
 import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
+import type { TokenPair } from '@/core/service/auth'
 import { ApiRoutes } from './api-routes'
-import { adoptStoredTokens, compareStoredTokens, getAuthState, setAppSessionJwts } from './auth-state'
+import {
+  adoptStoredTokens,
+  compareStoredTokens,
+  getAuthState,
+  isSignedIn,
+  setAppSessionJwts,
+} from './auth-state'
 import { isJwtExpired } from './jwt'
 import { isSessionExpired } from './session-expiry'
-
-export interface TokenPair {
-  access: string
-  refresh?: string
-}
 
 interface FailedRefresh {
   refreshToken: string
@@ -86,8 +88,9 @@ export class TokenRefresh {
     })
     if (answer.ok) {
       this.#lastFailure = undefined
-      // Signed out in another window meanwhile: to store the new pair would sign the user in again.
+      // Whoever has signed out meanwhile, here or in another window, must not be signed in again.
       if (compareStoredTokens() === 'foreign') return leaveToOthers()
+      if (readRefreshToken() !== refreshToken) return isSignedIn() ? TAKEN_OVER : NO_USABLE_TOKEN
       const { access, refresh } = answer.data
       setAppSessionJwts({ access_token: access, refresh_token: refresh || refreshToken })
       return answer
