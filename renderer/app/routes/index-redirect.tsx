@@ -1,7 +1,10 @@
 import { Navigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
+import { isHospitalityPbx } from '@/core/session/hospitality'
+import { useUserSession } from '@/core/session/use-user-state'
 
-/** Where the app opens. */
+/** The screen that the app opens with: the rooms in a hotel, the calls everywhere else. */
 export function IndexRedirect() {
-  return <Navigate to={AppRoute.CALLS} replace />
+  const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
+  return <Navigate to={isHotel ? AppRoute.HOTELS : AppRoute.CALLS} replace />
 }

@@ -69,7 +69,7 @@ export const routeTable: RouteObject[] = [
   {
     path: AppRoute.HOME,
     loader: requireAuthLoader,
-    lazy: { Component: async () => (await import('./signed-in-root')).SignedInRoot },
+    lazy: async () => ({ Component: (await import('./signed-in-root')).SignedInRoot }),
     hydrateFallbackElement: <StartingScreen />,
     ...errorPage,
     children: signedInRoutes,

@@ -1,7 +1,41 @@
 // The signed-in part begins here: what it alone needs is loaded with this file.
 import '@/core/texts/all-texts'
-import { Outlet } from 'react-router'
+import { useTranslation } from 'react-i18next'
+import { Navigate, Outlet, useLocation, useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { hasLoadedSession } from '@/core/session/load-session'
+import { useUserState } from '@/core/session/use-user-state'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import { StartingScreen } from '../start/starting-screen'
+import { leadBack } from './lead-back'
+import styles from './signed-in-root.module.css'
 
+/** Lets nobody pass to a screen before the session of a PBX is there. */
 export function SignedInRoot() {
-  return <Outlet />
+  const { isReady, isLoading, pbxId, getUserSessionDependencies } = useUserState({ canAutoRefresh: true })
+  const choice = leadBack(AppRoute.SELECT_PBX, useLocation())
+  // A kept session serves while it is loaded anew, and when that fails.
+  if (isReady) return <Outlet />
+  if (pbxId === undefined) return <Navigate to={choice} replace />
+  if (isLoading || !hasLoadedSession()) return <StartingScreen />
+  return <FailedSession choice={choice} onRetry={() => getUserSessionDependencies({ id: pbxId })} />
+}
+
+function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => void }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  return (
+    <main className={styles.failure}>
+      <ErrorState
+        title={t('pbxPrompt.errorTitle')}
+        description={t('pbxPrompt.errorMessage')}
+        t={t}
+        onRetry={onRetry}
+      />
+      <VantriButton variant={ButtonVariant.Default_100} size="sm" onClick={() => navigate(choice)}>
+        {t('pbxPrompt.selectPbx')}
+      </VantriButton>
+    </main>
+  )
 }

@@ -1,0 +1,65 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { Logger } from '@/core/logging/logger'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
+import { routeTable } from './route-table'
+
+const refuse = { ok: false, status: 403, problem: 'CLIENT_ERROR', data: { message: 'No.' } } as const
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) {
+    vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
+  }
+  get.mockResolvedValue(refuse)
+  setAppSessionJwts({ access_token: `x.${btoa(JSON.stringify({ id: 4 }))}.x`, refresh_token: 'r' })
+})
+
+afterEach(() => getDefaultStore().set(userSessionDataAtom, {}))
+
+function open(address: string, session: UserSessionData) {
+  getDefaultStore().set(userSessionDataAtom, session)
+  const router = createMemoryRouter(routeTable, { initialEntries: [address] })
+  render(<RouterProvider router={router} />)
+  return () => router.state.location.pathname + router.state.location.search
+}
+
+const pbx = (industry_type: string) => ({
+  id: 7,
+  uuid: 'p-7',
+  name: 'Smile',
+  features: {
+    messaging_enabled: true,
+    web_app_call_logs: true,
+    call_analytics: true,
+    agent_statuses: true,
+    show_texting: true,
+    is_selvane: false,
+  },
+  partner: null,
+  company_country: 'US',
+  billing_info: { plan_name: 'Plus' },
+  industry_type,
+})
+
+it.each<[string, string, UserSessionData, string]>([
+  ['no PBX', '/calls/5?tab=a', {}, '/select-pbx?returnUrl=%2Fcalls%2F5%3Ftab%3Da'],
+  ['a practice', '/', { pbxId: 7, pbx: pbx('dental') }, '/calls'],
+  ['a hotel', '/', { pbxId: 7, pbx: pbx(' Hospitality ') }, '/hotels'],
+])('leads a user with %s on', async (_who, address, session, target) => {
+  const where = open(address, session)
+  await expect.poll(where).toBe(target)
+})
+
+it('offers another try and another PBX when the session cannot be loaded', async () => {
+  const where = open('/faxes/9', { pbxId: 7 })
+  await userEvent.click(await screen.findByRole('button', { name: 'Try again' }))
+  expect(get.mock.calls.filter(([address]) => address.includes('/pbxes/7/'))).toHaveLength(2)
+  await userEvent.click(await screen.findByRole('button', { name: 'Select your PBX' }))
+  await expect.poll(where).toBe('/select-pbx?returnUrl=%2Ffaxes%2F9')
+})
