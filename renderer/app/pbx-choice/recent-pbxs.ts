@@ -1,0 +1,34 @@
+// Which PBXs this user has worked on lately, the latest first, for each user and environment.
+import { getApiEnvironment } from '@/core/platform/environment'
+import type { PbxSummary } from '@/core/service/pbxes'
+import { getAuthState } from '@/core/session/auth-state'
+import { decodeJwtUser } from '@/core/session/jwt'
+import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+
+export interface RecentPbx extends PbxSummary {
+  /** In milliseconds since the epoch. */
+  lastUsed: number
+}
+
+const MOST_ENTRIES = 10
+
+export function getRecentPbxs(): RecentPbx[] {
+  // Older versions kept one list for all users.
+  localStorage.removeItem(StorageKey.RecentPbxs)
+  const key = findKey()
+  const stored: unknown = key && readLocalStorageValue(key, [])
+  return Array.isArray(stored) ? stored.sort((a, b) => b.lastUsed - a.lastUsed) : []
+}
+
+export function recordRecentPbx({ id, name }: PbxSummary): void {
+  const key = findKey()
+  if (!key) return
+  const others = getRecentPbxs().filter(pbx => pbx.id !== id)
+  writeLocalStorageValue(key, [{ id, name, lastUsed: Date.now() }, ...others].slice(0, MOST_ENTRIES))
+}
+
+function findKey(): string | undefined {
+  const userId = decodeJwtUser(getAuthState().appSessionJwts?.access_token)?.id
+  return userId === undefined ? undefined : `${StorageKey.RecentPbxs}:${getApiEnvironment()}:${userId}`
+}

@@ -1,0 +1,29 @@
+import {
+  ApiEnvironment,
+  BUILD_ENVIRONMENT,
+  getApiEnvironment,
+  setApiEnvironment,
+} from '@/core/platform/environment'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import styles from './api-environment-switch.module.css'
+
+/** For developers: no release shows it. */
+export function ApiEnvironmentSwitch() {
+  if (BUILD_ENVIRONMENT === ApiEnvironment.PRODUCTION) return null
+  const current = getApiEnvironment()
+  const target = current === ApiEnvironment.PRODUCTION ? ApiEnvironment.STAGING : ApiEnvironment.PRODUCTION
+  const switchOver = () => {
+    setApiEnvironment(target)
+    location.reload()
+  }
+  return (
+    <div className={styles.box}>
+      <span>{capitalize(current)} API Environment</span>
+      <VantriButton variant={ButtonVariant.Default_300} size="sm" onClick={switchOver}>
+        Switch to {capitalize(target)}
+      </VantriButton>
+    </div>
+  )
+}
+
+const capitalize = (name: string) => name.charAt(0).toUpperCase() + name.slice(1)

@@ -1,0 +1,175 @@
+import { Eye, EyeOff, TriangleAlert } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { isValidEmail } from '@/core/formats/text'
+import { AppRoute } from '@/core/page/app-route'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { Input } from '@/ui/input/input'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { useAutofill } from './autofill'
+import styles from './login-prompt.module.css'
+
+const LOGIN_ERROR_ID = 'login-error'
+const LOGIN_USERNAME_ERROR_ID = 'username-error'
+const LOGIN_PASSWORD_ERROR_ID = 'password-error'
+const PASSWORD_INPUT_ID = 'password-input'
+
+interface LoginFormProps {
+  onSubmit: (credentials: { username: string; password: string }) => void
+  isPending: boolean
+  /** Why the last attempt failed. */
+  problem: 'refused' | 'unavailable' | undefined
+}
+
+export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
+  const { t } = useTranslation()
+  const usernameInput = useRef<HTMLInputElement>(null)
+  const passwordInput = useRef<HTMLInputElement>(null)
+  const [username, setUsername] = useState('')
+  const [password, setPassword] = useState('')
+  const [usernameError, setUsernameError] = useState('')
+  const [passwordError, setPasswordError] = useState('')
+  const [isPasswordShown, setIsPasswordShown] = useState(false)
+
+  /** The fields know more than the state: a browser fills them in without a word. */
+  const readFields = () => {
+    const values = {
+      username: usernameInput.current?.value ?? '',
+      password: passwordInput.current?.value ?? '',
+    }
+    setUsername(values.username)
+    setPassword(values.password)
+    return values
+  }
+  const isAutofilled = useAutofill([usernameInput, passwordInput], readFields)
+  useEffect(() => usernameInput.current?.focus(), [])
+
+  const findUsernameError = (values: { username: string; password: string }) => {
+    if (!values.username) return t('loginPrompt.enterUsername', 'Please enter username')
+    if (!values.password || isValidEmail(values.username)) return ''
+    return t('loginPrompt.invalidEmail', 'Invalid email address!')
+  }
+  const submit = () => {
+    if (isPending) return
+    const values = readFields()
+    const usernameError = findUsernameError(values)
+    const passwordError = values.password ? '' : t('loginPrompt.enterPassword', 'Please enter a password')
+    // The errors stand before the focus moves: a field is read out together with its error.
+    flushSync(() => {
+      setUsernameError(usernameError)
+      setPasswordError(passwordError)
+    })
+    if (usernameError) usernameInput.current?.focus()
+    else if (passwordError) passwordInput.current?.focus()
+    else onSubmit(values)
+  }
+  const onEnter = (act: () => void) => (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.shiftKey) return
+    event.preventDefault()
+    act()
+  }
+
+  const usernamePlaceholder = t('loginPrompt.usernamePlaceholder', 'email / username')
+  const passwordPlaceholder = t('loginPrompt.passwordPlaceholder', 'password')
+  const bannerId = problem && LOGIN_ERROR_ID
+  return (
+    <form
+      className={styles.form}
+      noValidate
+      onSubmit={event => {
+        event.preventDefault()
+        submit()
+      }}
+    >
+      {problem && (
+        <AlertBanner id={LOGIN_ERROR_ID} role="alert" icon={<TriangleAlert size={20} aria-hidden />}>
+          {problem === 'refused'
+            ? t(
+                'loginPrompt.invalidCredentials',
+                'Invalid username or password, please check your credentials and try again.',
+              )
+            : t('common.genericError', 'Something went wrong. Please try again.')}
+        </AlertBanner>
+      )}
+      <FieldError id={LOGIN_USERNAME_ERROR_ID} text={usernameError} />
+      <FieldError id={LOGIN_PASSWORD_ERROR_ID} text={passwordError} />
+      <Input
+        ref={usernameInput}
+        id="username-input"
+        type="email"
+        name="email"
+        autoComplete="username"
+        label={usernamePlaceholder}
+        hideLabel
+        placeholder={usernamePlaceholder}
+        value={username}
+        error={Boolean(problem || usernameError)}
+        aria-describedby={joinDescribedBy(bannerId, usernameError && LOGIN_USERNAME_ERROR_ID)}
+        onChange={text => {
+          setUsername(text)
+          setUsernameError('')
+        }}
+        onKeyDown={onEnter(() => passwordInput.current?.focus())}
+      />
+      <Input
+        ref={passwordInput}
+        id={PASSWORD_INPUT_ID}
+        type={isPasswordShown ? 'text' : 'password'}
+        name="password"
+        autoComplete="current-password"
+        label={passwordPlaceholder}
+        hideLabel
+        placeholder={passwordPlaceholder}
+        value={password}
+        error={Boolean(problem || passwordError)}
+        aria-describedby={joinDescribedBy(bannerId, passwordError && LOGIN_PASSWORD_ERROR_ID)}
+        onChange={text => {
+          setPassword(text)
+          setPasswordError('')
+        }}
+        onKeyDown={onEnter(submit)}
+        suffix={
+          <IconButton
+            variant={IconButtonVariant.Default_000}
+            size="sm"
+            actionIcon={isPasswordShown ? EyeOff : Eye}
+            ariaLabel={t('loginPrompt.showPassword', 'Show password')}
+            aria-pressed={isPasswordShown}
+            aria-controls={PASSWORD_INPUT_ID}
+            onClick={() => setIsPasswordShown(!isPasswordShown)}
+          />
+        }
+      />
+      <VantriButton type="submit" disabled={isPending || !(isAutofilled || (username && password))}>
+        {t('loginPrompt.logIn', 'Log In')}
+      </VantriButton>
+      <Link
+        to={AppRoute.FORGOT_PASSWORD}
+        onClick={() =>
+          telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.ForgotPasswordClicked)
+        }
+      >
+        {t('loginPrompt.forgotPassword', 'Forgot your password?')}
+      </Link>
+    </form>
+  )
+}
+
+function FieldError({ id, text }: { id: string; text: string }) {
+  return (
+    text && (
+      <p id={id} className={styles.fieldError} role="alert">
+        {text}
+      </p>
+    )
+  )
+}
+
+function joinDescribedBy(...ids: (string | undefined)[]): string | undefined {
+  return ids.filter(Boolean).join(' ') || undefined
+}

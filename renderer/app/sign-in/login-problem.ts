@@ -1,0 +1,37 @@
+import type { ApiFailure } from '@/core/http/api-response'
+import type { LoginRefusal } from '@/core/service/auth'
+
+type PasswordResetNotice = LoginRefusal & { message: string }
+
+/** Why a sign-in came to nothing: the service wants something done first, it said no, or it said nothing. */
+export type LoginProblem =
+  { kind: 'notice'; notice: PasswordResetNotice } | { kind: 'refused' } | { kind: 'unavailable' }
+
+const NOTICE_CODES = [
+  'password_update_support_form',
+  'password_reset_email_sent',
+  'password_update_admin_notified',
+  'password_reset_required',
+]
+
+const TOO_MANY_REQUESTS = 429
+
+export function findLoginProblem({ status, data }: ApiFailure): LoginProblem {
+  if (isPasswordResetNotice(data)) return { kind: 'notice', notice: data }
+  const isVerdict = status >= 400 && status < 500 && status !== TOO_MANY_REQUESTS
+  return { kind: isVerdict ? 'refused' : 'unavailable' }
+}
+
+function isPasswordResetNotice(data: unknown): data is PasswordResetNotice {
+  if (typeof data !== 'object' || data === null || !('code' in data) || !('message' in data)) return false
+  return (
+    NOTICE_CODES.some(code => code === data.code) && typeof data.message === 'string' && data.message !== ''
+  )
+}
+
+/** Where a notice leads. Only web addresses count: the text comes from outside. */
+export function findNoticeLink(notice: LoginRefusal): string | undefined {
+  return [notice.action_url, notice.support_form_url].find(
+    address => address && /^https?:$/.test(URL.parse(address)?.protocol ?? ''),
+  )
+}

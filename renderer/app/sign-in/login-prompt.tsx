@@ -1,0 +1,34 @@
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
+import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
+import { ApiEnvironmentSwitch } from './api-environment-switch'
+import { LoginForm } from './login-form'
+import { LoginNotice } from './login-notice'
+import styles from './login-prompt.module.css'
+import { useLoginWithPassword } from './use-login-with-password'
+
+interface LoginPromptProps {
+  /** Called once the tokens are stored. */
+  onLoginSuccess: () => void
+}
+
+export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
+  const Logo = usePartnerLogo()
+  const { login, clearProblem, isPending, problem } = useLoginWithPassword(({ access, refresh }) => {
+    setAppSessionJwts({ access_token: access, refresh_token: refresh })
+    onLoginSuccess()
+  })
+  return (
+    <AuthCard>
+      <Logo className={styles.logo} />
+      <AuthCardContent>
+        {problem?.kind === 'notice' ? (
+          <LoginNotice message={problem.notice} onBackToLogin={clearProblem} />
+        ) : (
+          <LoginForm onSubmit={login} isPending={isPending} problem={problem?.kind} />
+        )}
+      </AuthCardContent>
+      <ApiEnvironmentSwitch />
+    </AuthCard>
+  )
+}

@@ -1,0 +1,86 @@
+// What each partner edition changes, in one table.
+
+import { deployment } from '@/core/platform/deployment'
+import type { PartnerKey } from '@/core/session/partner-key'
+import type { IconComponent } from '../icons/icon-component'
+import type { ThemeName } from '../theme/themes'
+import {
+  BRISALA,
+  createLogo,
+  createPopupLogo,
+  HALVORO,
+  MORVANE,
+  MORVANE_ELVIO,
+  ProductLogo,
+  TIBLEN,
+  VANTRI,
+} from './partner-logo'
+
+export interface PartnerBranding {
+  /** Absent in the standard edition. */
+  partnerKey?: PartnerKey
+  logo: IconComponent
+  popupLogo: IconComponent
+  theme: ThemeName
+  desktopAppName?: string
+  desktopAppInstallers?: { mac: string; windows: string }
+  /** Which field names a patient in the partner's software, by the platform generation of the PBX. */
+  externalIdFieldBySelvane?: { selvane: string; nonSelvane: string }
+  /** How a patient's record is opened; it comes with the PBX, never from this table. */
+  deepLinkPattern?: string
+}
+
+export const STANDARD_BRANDING: PartnerBranding = {
+  logo: ProductLogo,
+  popupLogo: createPopupLogo(VANTRI),
+  theme: 'standard',
+}
+
+const MORVANE_COLOR = '#7d62d3'
+
+const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
+  halvoro: {
+    partnerKey: 'halvoro',
+    logo: ProductLogo,
+    popupLogo: createPopupLogo(HALVORO),
+    theme: 'halvoro',
+    externalIdFieldBySelvane: { selvane: 'external_id_value', nonSelvane: 'guarantor_external_id' },
+  },
+  morvane: {
+    partnerKey: 'morvane',
+    logo: createLogo(MORVANE, MORVANE_COLOR),
+    popupLogo: createPopupLogo(MORVANE, '#fff'),
+    theme: 'morvane',
+    desktopAppName: 'Morvane Phones',
+    desktopAppInstallers: findInstallers('morvane', 'Morvane+Phones'),
+  },
+  'morvane-elvio': {
+    partnerKey: 'morvane-elvio',
+    logo: createLogo(MORVANE_ELVIO, MORVANE_COLOR),
+    popupLogo: createPopupLogo(MORVANE_ELVIO, '#fff'),
+    theme: 'morvane',
+    desktopAppName: 'Morvane Elvio Phones',
+    desktopAppInstallers: findInstallers('morvane-elvio', 'Morvane+Elvio+Phones'),
+  },
+  brisala: {
+    partnerKey: 'brisala',
+    logo: createLogo(BRISALA, '#128f85'),
+    popupLogo: createPopupLogo(BRISALA, '#fff'),
+    theme: 'brisala',
+  },
+  tiblen: {
+    partnerKey: 'tiblen',
+    logo: createLogo(TIBLEN, '#d9541c'),
+    popupLogo: createPopupLogo(TIBLEN, '#fff'),
+    theme: 'tiblen',
+  },
+}
+
+export function getPartnerBranding(key: PartnerKey): PartnerBranding {
+  return key ? PARTNER_BRANDINGS[key] : STANDARD_BRANDING
+}
+
+function findInstallers(edition: string, name: string) {
+  const folder = `${deployment.links.partnerDownloads}/${edition}`
+  return { mac: `${folder}/${name}.dmg`, windows: `${folder}/${name}+Setup.exe` }
+}

@@ -1,0 +1,105 @@
+// The logos of the editions: a mark with the name below it, or beside it where there is little room.
+import { Artwork, type ArtworkProps } from '../icons/artwork'
+import type { IconComponent } from '../icons/icon-component'
+import IconVantriLogo from '../icons/icon-vantri-logo'
+import { Lettering, measureLettering } from '../icons/lettering'
+import { MORVANE_MARK, TIBLEN_MARK, VANTRI_MARK } from '../icons/marks'
+
+interface Brand {
+  title: string
+  /** Written in capitals, one line each. */
+  lines: string[]
+  mark: { path: string; width: number; height: number }
+}
+
+export const VANTRI: Brand = {
+  title: 'Vantri',
+  lines: ['VANTRI'],
+  mark: { path: `${VANTRI_MARK.left}${VANTRI_MARK.right}`, width: 27, height: 18 },
+}
+export const HALVORO: Brand = {
+  title: 'Halvoro',
+  lines: [],
+  mark: {
+    path: 'M1 1H7V8.2C8.6 7.1 10.7 6.5 13 6.5S17.4 7.1 19 8.2V1H25V23H19V17A6 4.8 0 0 0 7 17V23H1Z',
+    width: 26,
+    height: 24,
+  },
+}
+export const MORVANE: Brand = {
+  title: 'Morvane',
+  lines: ['MORVANE'],
+  mark: { path: MORVANE_MARK, width: 24, height: 21.4 },
+}
+export const MORVANE_ELVIO: Brand = { ...MORVANE, title: 'Morvane Elvio', lines: ['MORVANE', 'ELVIO'] }
+export const BRISALA: Brand = {
+  title: 'Brisala',
+  lines: ['BRISALA'],
+  mark: {
+    path: 'M1 8C6 1 12 1 17 5S25 9 29 4C27 12 20 14 14 10S5 6 1 8ZM1 18C6 11 12 11 17 15S25 19 29 14C27 22 20 24 14 20S5 16 1 18Z',
+    width: 30,
+    height: 24,
+  },
+}
+export const TIBLEN: Brand = {
+  title: 'Tiblen',
+  lines: ['TIBLEN'],
+  mark: { path: TIBLEN_MARK, width: 18, height: 26 },
+}
+
+export const ProductLogo: IconComponent = properties => (
+  <IconVantriLogo title={VANTRI.title} {...properties} />
+)
+
+/** The mark, and the name below it in the colour of the text around. */
+export function createLogo(brand: Brand, markColor: string): IconComponent {
+  return properties => <Logo brand={brand} markColor={markColor} {...properties} />
+}
+
+/** One line for where there is little room, all in the colour of the text around it or in the given one. */
+export function createPopupLogo(brand: Brand, color?: string): IconComponent {
+  return properties => <LogoLine brand={brand} color={color} {...properties} />
+}
+
+interface LogoProps extends ArtworkProps {
+  brand: Brand
+}
+
+function Logo({
+  brand: { title, lines, mark },
+  markColor,
+  ...properties
+}: LogoProps & { markColor: string }) {
+  const scale = 62 / mark.height
+  return (
+    <Artwork viewBox="0 0 200 136" title={title} {...properties}>
+      <path
+        fill={markColor}
+        transform={`translate(${100 - (mark.width * scale) / 2} ${lines.length > 1 ? 4 : 12}) scale(${scale})`}
+        d={mark.path}
+      />
+      {lines.map((line, index) => (
+        <Lettering
+          key={line}
+          text={line}
+          x={100}
+          y={(lines.length > 1 ? 80 : 92) + index * 32}
+          height={22 - index * 6}
+        />
+      ))}
+    </Artwork>
+  )
+}
+
+function LogoLine({ brand: { title, lines, mark }, ...properties }: LogoProps) {
+  const scale = 20 / mark.height
+  const text = lines.join(' ')
+  const left = mark.width * scale + 8
+  const width = measureLettering(text, 11)
+  return (
+    <Artwork viewBox={`0 0 ${left + Math.max(width + 2, -6)} 24`} title={title} {...properties}>
+      <path fill="currentColor" transform={`translate(1 2) scale(${scale})`} d={mark.path} />
+      {text && <Lettering text={text} x={left + width / 2} y={6.5} height={11} />}
+    </Artwork>
+  )
+}

@@ -1,0 +1,55 @@
+// What the partner in effect changes. Screens ask here and never look at partner keys themselves.
+import { useMemo } from 'react'
+import { deployment } from '@/core/platform/deployment'
+import { useUserState } from '@/core/session/use-user-state'
+import type { IconComponent } from '../icons/icon-component'
+import { getDesktopPlatform } from './desktop-platform'
+import { getPartnerBranding, type PartnerBranding } from './partner-brandings'
+import { usePartnerKey } from './use-partner-key'
+
+const PRODUCT_NAME = 'Vantri'
+
+export function usePartnerBranding(): PartnerBranding {
+  const branding = getPartnerBranding(usePartnerKey())
+  const deepLinkPattern = useUserState().pbx?.partner?.deep_link_pattern
+  return useMemo(
+    () => (deepLinkPattern ? { ...branding, deepLinkPattern } : branding),
+    [branding, deepLinkPattern],
+  )
+}
+
+export function useHasPartnerBranding(): boolean {
+  return usePartnerKey() !== ''
+}
+
+export function usePartnerLogo(): IconComponent {
+  return usePartnerBranding().logo
+}
+
+export function usePopupLogo(): IconComponent {
+  return usePartnerBranding().popupLogo
+}
+
+export function useDesktopAppName(): string {
+  return usePartnerBranding().desktopAppName ?? PRODUCT_NAME
+}
+
+export function useDesktopInstallerUrl(): string {
+  const { desktopAppInstallers } = usePartnerBranding()
+  const platform = getDesktopPlatform()
+  return (platform && desktopAppInstallers?.[platform]) ?? deployment.links.desktopAppDownload
+}
+
+/** The PBX decides; where it says nothing, two editions go without. */
+export function useShowTexting(): boolean {
+  const partnerKey = usePartnerKey()
+  const isOffered = useUserState().pbx?.features?.show_texting
+  return typeof isOffered === 'boolean' ? isOffered : !partnerKey.startsWith('morvane')
+}
+
+export function useExternalIdField(): string {
+  const { externalIdFieldBySelvane: fields } = usePartnerBranding()
+  const isSelvane = useUserState().pbx?.features?.is_selvane === true
+  if (!fields) return 'external_id_value'
+  return isSelvane ? fields.selvane : fields.nonSelvane
+}

@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react'
+import {
+  getPartnerId,
+  hasShellPartnerId,
+  type PartnerKey,
+  resolvePartnerKey,
+} from '@/core/session/partner-key'
+import { useUserState } from '@/core/session/use-user-state'
+
+/** The partner in effect: that of the installed edition, else that of the PBX. */
+export function usePartnerKey(): PartnerKey {
+  const buildPartnerId = useBuildPartnerId()
+  const { pbx } = useUserState()
+  return resolvePartnerKey(buildPartnerId, pbx?.partner?.key)
+}
+
+/** Null until the shell has answered; empty in the standard edition and in a browser. */
+export function useBuildPartnerId(): string | null {
+  const [partnerId, setPartnerId] = useState(() => (hasShellPartnerId() ? null : ''))
+  useEffect(() => {
+    if (!hasShellPartnerId()) return
+    let isShown = true
+    getPartnerId().then(id => isShown && setPartnerId(id))
+    return () => {
+      isShown = false
+    }
+  }, [])
+  return partnerId
+}
