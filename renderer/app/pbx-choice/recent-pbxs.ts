@@ -4,18 +4,18 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import { getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
-import { StorageKey } from '@/core/storage/storage-keys'
 
 export interface RecentPbx extends PbxSummary {
   /** In milliseconds since the epoch. */
   lastUsed: number
 }
 
+const KEY = 'recent-pbxs'
 const MOST_ENTRIES = 10
 
 export function getRecentPbxs(): RecentPbx[] {
   // Older versions kept one list for all users.
-  localStorage.removeItem(StorageKey.RecentPbxs)
+  localStorage.removeItem(KEY)
   const key = findKey()
   const stored: unknown = key && readLocalStorageValue(key, [])
   return Array.isArray(stored) ? stored.sort((a, b) => b.lastUsed - a.lastUsed) : []
@@ -30,5 +30,5 @@ export function recordRecentPbx({ id, name }: PbxSummary): void {
 
 function findKey(): string | undefined {
   const userId = decodeJwtUser(getAuthState().appSessionJwts?.access_token)?.id
-  return userId === undefined ? undefined : `${StorageKey.RecentPbxs}:${getApiEnvironment()}:${userId}`
+  return userId === undefined ? undefined : `${KEY}:${getApiEnvironment()}:${userId}`
 }

@@ -1,0 +1,37 @@
+import { useTranslation } from 'react-i18next'
+import type { PbxSummary } from '@/core/service/pbxes'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { PbxSearch } from './picker/pbx-search'
+import { PlainPbxList } from './picker/plain-pbx-list'
+import { useUserPbxList } from './user-pbx-list'
+
+const MOST_WITHOUT_SEARCH = 15
+
+export interface PbxPickerProps {
+  currentPbxId?: number | undefined
+  /** Told the chosen PBX; what follows is the caller's. */
+  onSelect: (pbx: PbxSummary) => void
+  /** The id of what names the list; it is "All PBXs" otherwise. */
+  listLabelledBy?: string
+}
+
+/** Lets the user pick one of the PBXs that they may reach: from a plain list, or by search where there are many. */
+export function PbxPicker(props: PbxPickerProps) {
+  const { t } = useTranslation()
+  const { data: firstPage, isFetching, refetch } = useUserPbxList()
+  if (firstPage) {
+    return firstPage.count > MOST_WITHOUT_SEARCH ? (
+      <PbxSearch {...props} firstPage={firstPage} />
+    ) : (
+      <PlainPbxList {...props} key={props.currentPbxId} page={firstPage} />
+    )
+  }
+  if (isFetching) return <LoadingState title="" ariaLabel={t('pbxPrompt.loadingPbxs', "Loading pbx's...")} />
+  return (
+    <ErrorState
+      title={t('common.genericError', 'Something went wrong. Please try again.')}
+      onRetry={refetch}
+    />
+  )
+}

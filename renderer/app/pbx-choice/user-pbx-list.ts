@@ -1,0 +1,41 @@
+// The PBXs that the signed-in user may reach.
+import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import type { ApiResponse } from '@/core/http/api-response'
+import { type ListQuery, nextPageOffset, type Page } from '@/core/service/paging'
+import type { PbxSummary } from '@/core/service/pbxes'
+import { useApi } from '@/core/session/use-api'
+
+export type PbxPage = Page<PbxSummary>
+
+const PAGE_SIZE = 100
+
+export function useUserPbxList(apiParams: ListQuery = { limit: PAGE_SIZE }) {
+  const { pbxes } = useApi()
+  return useQuery({
+    queryKey: ['userPbxList', { apiParams }],
+    queryFn: async ({ signal }) => takeAnswer(await pbxes.getUserPbxList(apiParams, { signal })),
+    retry: false,
+  })
+}
+
+/** Page after page of the PBXs that match; the first page of all of them is known already. */
+export function useUserPbxListInfinite(search: string, firstPage: PbxPage) {
+  const { pbxes } = useApi()
+  const known: InfiniteData<PbxPage, number> = { pages: [firstPage], pageParams: [0] }
+  return useInfiniteQuery({
+    queryKey: ['userPbxListInfinite', { search, pageSize: PAGE_SIZE }],
+    queryFn: async ({ pageParam: offset, signal }) => {
+      const query = { limit: PAGE_SIZE, offset, ...(search && { search }) }
+      return takeAnswer(await pbxes.getUserPbxList(query, { signal }))
+    },
+    initialPageParam: 0,
+    getNextPageParam: nextPageOffset,
+    ...(!search && { initialData: known }),
+    retry: false,
+  })
+}
+
+function takeAnswer<Answer>(answer: ApiResponse<Answer>): Answer {
+  if (!answer.ok) throw answer
+  return answer.data
+}
