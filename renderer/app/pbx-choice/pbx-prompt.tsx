@@ -1,0 +1,102 @@
+import { useMutation } from '@tanstack/react-query'
+import { ArrowLeft } from 'lucide-react'
+import { useEffect, useEffectEvent, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { PbxSummary } from '@/core/service/pbxes'
+import { useAuthentication } from '@/core/session/use-authentication'
+import { useUserState } from '@/core/session/use-user-state'
+import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
+import { NoPbxMessage } from './no-pbx-message'
+import { PbxPicker } from './pbx-picker'
+import styles from './pbx-prompt.module.css'
+import { recordRecentPbx } from './recent-pbxs'
+import { useUserPbxList } from './user-pbx-list'
+
+interface PbxPromptProps {
+  /** Called once the session of the chosen PBX is loaded. */
+  onReady: () => void
+  onBackButtonPressed: () => void
+}
+
+/** Turns the choice of a PBX into a loaded session. */
+export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
+  const { t } = useTranslation()
+  const headingId = useId()
+  const Logo = usePartnerLogo()
+  const { isUserLoggedIn } = useAuthentication()
+  const { getUserSessionDependencies } = useUserState()
+  const { data: list, isLoading } = useUserPbxList()
+
+  const choice = useMutation({
+    mutationFn: async (pbx: PbxSummary) => {
+      if (!isUserLoggedIn) throw new Error('Nobody is signed in.')
+      telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSelected)
+      recordRecentPbx(pbx)
+      await getUserSessionDependencies(pbx)
+    },
+    networkMode: 'always',
+  })
+  // Whoever has left the page meanwhile is not called back to it.
+  const select = (pbx: PbxSummary) => choice.mutate(pbx, { onSuccess: onReady })
+
+  const onlyPbx = list?.count === 1 ? list.results[0] : undefined
+  const selectOnly = useEffectEvent(select)
+  useEffect(() => {
+    if (onlyPbx && isUserLoggedIn) selectOnly(onlyPbx)
+  }, [onlyPbx, isUserLoggedIn])
+
+  const back = (
+    <VantriButton
+      variant={ButtonVariant.Default_200}
+      leftNode={<ArrowLeft size={12} aria-hidden />}
+      onClick={() => {
+        telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.ExtensionBackButtonPressed)
+        onBackButtonPressed()
+      }}
+    >
+      {t('pbxPrompt.back', 'Back')}
+    </VantriButton>
+  )
+  const describe = () => {
+    if (choice.isPending || choice.isSuccess) {
+      return <LoadingState title={t('pbxPrompt.loggingIn', 'Logging you in...')} size="lg" />
+    }
+    if (isLoading) return <LoadingState title={t('pbxPrompt.loadingPbxs', "Loading pbx's...")} size="lg" />
+    if (list?.count === 0) {
+      return (
+        <>
+          <NoPbxMessage />
+          {back}
+        </>
+      )
+    }
+    return (
+      <>
+        <h1 id={headingId} className={styles.heading}>
+          {t('pbxPrompt.selectPbx', 'Select your PBX')}
+        </h1>
+        <div className={styles.frame}>
+          <PbxPicker listLabelledBy={headingId} onSelect={select} />
+        </div>
+        {choice.isError && (
+          <div className={styles.error} role="alert">
+            <p>{t('pbxPrompt.errorTitle', 'Whoops! Something went wrong.')}</p>
+            <p>{t('pbxPrompt.errorMessage', 'Please try again or contact support.')}</p>
+          </div>
+        )}
+        {back}
+      </>
+    )
+  }
+  return (
+    <AuthCard className={styles.card}>
+      <Logo className={styles.logo} />
+      <AuthCardContent>{describe()}</AuthCardContent>
+    </AuthCard>
+  )
+}

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { findReturnPath } from './return-path'
+
+it.each([
+  ['/voicemails/55?tab=new&q=a%20b#top', '/voicemails/55?tab=new&q=a%20b#top'],
+  ['/settings/profile', '/settings/profile'],
+  [null, '/'],
+  ['', '/'],
+  ['settings', '/'],
+  ['https://elsewhere.example/calls', '/'],
+  ['//elsewhere.example', '/'],
+  ['/\\elsewhere.example', '/'],
+  ['/\t/elsewhere.example', '/'],
+  ['//[', '/'],
+])('leads from %j to %s', (returnUrl, path) => {
+  expect(findReturnPath(returnUrl)).toBe(path)
+})

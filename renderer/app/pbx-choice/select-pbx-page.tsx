@@ -1,0 +1,18 @@
+import { useNavigate, useSearchParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { LoginLayout } from '../sign-in-frame/login-layout'
+import { PbxPrompt } from './pbx-prompt'
+import { findReturnPath } from './return-path'
+
+export function SelectPbxPage() {
+  const navigate = useNavigate()
+  const [search] = useSearchParams()
+  return (
+    <LoginLayout>
+      <PbxPrompt
+        onReady={() => navigate(findReturnPath(search.get('returnUrl')))}
+        onBackButtonPressed={() => navigate(AppRoute.LOGIN, { replace: true })}
+      />
+    </LoginLayout>
+  )
+}
