@@ -135,6 +135,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
         onKeyDown={onEnter(submit)}
         suffix={
           <IconButton
+            className={styles.showPassword}
             variant={IconButtonVariant.Default_000}
             size="sm"
             actionIcon={isPasswordShown ? EyeOff : Eye}

@@ -48,7 +48,7 @@ export const TIBLEN: Brand = {
 }
 
 export const ProductLogo: IconComponent = properties => (
-  <IconVantriLogo title={VANTRI.title} {...properties} />
+  <IconVantriLogo title={VANTRI.title} color="var(--brand-solid)" {...properties} />
 )
 
 /** The mark, and the name below it in the colour of the text around. */
