@@ -1,20 +1,12 @@
 import { useTranslation } from 'react-i18next'
-import type { PbxSummary } from '@/core/service/pbxes'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { PbxSearch } from './picker/pbx-search'
+import type { PbxPickerProps } from './picker/picker-props'
 import { PlainPbxList } from './picker/plain-pbx-list'
 import { useUserPbxList } from './user-pbx-list'
 
 const MOST_WITHOUT_SEARCH = 15
-
-export interface PbxPickerProps {
-  currentPbxId?: number | undefined
-  /** Told the chosen PBX; what follows is the caller's. */
-  onSelect: (pbx: PbxSummary) => void
-  /** The id of what names the list; it is "All PBXs" otherwise. */
-  listLabelledBy?: string
-}
 
 /** Lets the user pick one of the PBXs that they may reach: from a plain list, or by search where there are many. */
 export function PbxPicker(props: PbxPickerProps) {

@@ -9,6 +9,7 @@ function signIn(id: number) {
 
 afterEach(() => {
   vi.useRealTimers()
+  vi.restoreAllMocks()
   setAppSessionJwts(undefined)
 })
 
@@ -40,6 +41,7 @@ it('has a list of its own for each user and environment, and none for nobody', (
 })
 
 it.each(['{"id":1}', 'nonsense'])('reads %s as an empty list and replaces it', stored => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   signIn(1)
   localStorage.setItem('recent-pbxs:production:1', stored)
   expect(getRecentPbxs()).toEqual([])

@@ -5,7 +5,7 @@ import { getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 
-export interface RecentPbx extends PbxSummary {
+interface RecentPbx extends PbxSummary {
   /** In milliseconds since the epoch. */
   lastUsed: number
 }

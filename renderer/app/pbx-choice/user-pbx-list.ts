@@ -1,6 +1,6 @@
 // The PBXs that the signed-in user may reach.
 import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
 import { type ListQuery, nextPageOffset, type Page } from '@/core/service/paging'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { useApi } from '@/core/session/use-api'
@@ -33,9 +33,4 @@ export function useUserPbxListInfinite(search: string, firstPage: PbxPage) {
     ...(!search && { initialData: known }),
     retry: false,
   })
-}
-
-function takeAnswer<Answer>(answer: ApiResponse<Answer>): Answer {
-  if (!answer.ok) throw answer
-  return answer.data
 }

@@ -3,6 +3,7 @@
 import { Navigate, type RouteObject, redirect } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { NotBuiltPage } from '../not-built/not-built-page'
+import { LoginPage } from '../sign-in/login-page'
 import { StartingScreen } from '../start/starting-screen'
 import { IndexRedirect } from './index-redirect'
 import { movedFromAdmin, movedFromSettings, movedToAdmin } from './moved-addresses'
@@ -49,8 +50,13 @@ const signedInRoutes: RouteObject[] = [
 ]
 
 const publicRoutes: RouteObject[] = [
-  { path: AppRoute.LOGIN, ...notBuilt },
-  { path: AppRoute.SELECT_PBX, ...notBuilt },
+  { path: AppRoute.LOGIN, element: <LoginPage />, ...errorPage },
+  {
+    path: AppRoute.SELECT_PBX,
+    lazy: { Component: async () => (await import('../pbx-choice/select-pbx-page')).SelectPbxPage },
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+  },
   { path: AppRoute.FORGOT_PASSWORD, ...notBuilt },
   { path: AppRoute.RESET_PASSWORD, ...notBuilt },
   { path: AppRoute.RESET_PASSWORD_TOKEN, ...notBuilt },

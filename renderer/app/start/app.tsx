@@ -2,6 +2,7 @@ import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/page/announcer-region'
 import { useSessionUpkeep } from '@/core/session/use-session-upkeep'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
+import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
 import { ColorModeSync } from './color-mode-sync'
 import { useDeveloperKeySequences } from './developer-key-sequences'
@@ -14,8 +15,9 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
   useSessionUpkeep()
   useAgentModeSync()
   const isReady = useLanguage()
+  const { theme } = usePartnerBranding()
   return (
-    <AppThemeProvider>
+    <AppThemeProvider system={theme}>
       <ColorModeSync />
       <AnnouncerRegion />
       {isReady ? <RouterProvider router={router} /> : <StartingScreen />}

@@ -30,7 +30,7 @@ export interface PartnerBranding {
   deepLinkPattern?: string
 }
 
-export const STANDARD_BRANDING: PartnerBranding = {
+const STANDARD_BRANDING: PartnerBranding = {
   logo: ProductLogo,
   popupLogo: createPopupLogo(VANTRI),
   theme: 'standard',

@@ -1,7 +1,7 @@
 // What the partner in effect changes. Screens ask here and never look at partner keys themselves.
 import { useMemo } from 'react'
 import { deployment } from '@/core/platform/deployment'
-import { useUserState } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-state'
 import type { IconComponent } from '../icons/icon-component'
 import { getDesktopPlatform } from './desktop-platform'
 import { getPartnerBranding, type PartnerBranding } from './partner-brandings'
@@ -11,7 +11,7 @@ const PRODUCT_NAME = 'Vantri'
 
 export function usePartnerBranding(): PartnerBranding {
   const branding = getPartnerBranding(usePartnerKey())
-  const deepLinkPattern = useUserState().pbx?.partner?.deep_link_pattern
+  const deepLinkPattern = useUserSession(session => session.pbx?.partner?.deep_link_pattern)
   return useMemo(
     () => (deepLinkPattern ? { ...branding, deepLinkPattern } : branding),
     [branding, deepLinkPattern],
@@ -43,13 +43,13 @@ export function useDesktopInstallerUrl(): string {
 /** The PBX decides; where it says nothing, two editions go without. */
 export function useShowTexting(): boolean {
   const partnerKey = usePartnerKey()
-  const isOffered = useUserState().pbx?.features?.show_texting
+  const isOffered = useUserSession(session => session.pbx?.features.show_texting)
   return typeof isOffered === 'boolean' ? isOffered : !partnerKey.startsWith('morvane')
 }
 
 export function useExternalIdField(): string {
   const { externalIdFieldBySelvane: fields } = usePartnerBranding()
-  const isSelvane = useUserState().pbx?.features?.is_selvane === true
+  const isSelvane = useUserSession(session => session.pbx?.features.is_selvane)
   if (!fields) return 'external_id_value'
   return isSelvane ? fields.selvane : fields.nonSelvane
 }

@@ -5,13 +5,13 @@ import {
   type PartnerKey,
   resolvePartnerKey,
 } from '@/core/session/partner-key'
-import { useUserState } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-state'
 
 /** The partner in effect: that of the installed edition, else that of the PBX. */
 export function usePartnerKey(): PartnerKey {
   const buildPartnerId = useBuildPartnerId()
-  const { pbx } = useUserState()
-  return resolvePartnerKey(buildPartnerId, pbx?.partner?.key)
+  const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
+  return resolvePartnerKey(buildPartnerId, pbxPartnerKey)
 }
 
 /** Null until the shell has answered; empty in the standard edition and in a browser. */

@@ -1,9 +1,9 @@
 import { useEffect, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { PbxPickerProps } from '../pbx-picker'
 import type { PbxPage } from '../user-pbx-list'
 import { PbxOption } from './pbx-option'
 import styles from './picker.module.css'
+import type { PbxPickerProps } from './picker-props'
 import { useActiveOption } from './use-active-option'
 
 /** All PBXs of a user who has few. The list itself has the focus. */
