@@ -1,6 +1,15 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery } from './paging'
+import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
+
+export interface MessageThread {
+  id: number
+  group_id: number
+}
+
+export interface Message {
+  id: number
+}
 
 interface ThreadQuery extends ListQuery {
   pbx_id?: number | undefined
@@ -31,16 +40,19 @@ export interface MessagingRoutes {
   'PUT /message-groups/{id}/mark-as-read/': unknown
   'GET /message-threads/': {
     query: ThreadQuery | { message_group_id: number; external_phone_number: string }
+    answer: Page<MessageThread>
   }
   'POST /message-threads/': {
     body: { group_id: number; external_phone_number: string; name: string | undefined }
+    /** The one that the group already has with this number, if there is one. */
+    answer: MessageThread
   }
-  'GET /message-threads/{id}/': unknown
+  'GET /message-threads/{id}/': { answer: MessageThread }
   'PUT /message-threads/{id}/': { body: { name: string } }
   'DELETE /message-threads/{id}/': unknown
   'PUT /message-threads/{id}/mark-as-read/': unknown
-  'GET /messages/': { query: ListQuery & { thread_id: Id } }
-  'POST /messages/': { body: FormData }
+  'GET /messages/': { query: ListQuery & { thread_id: Id }; answer: Page<Message> }
+  'POST /messages/': { body: FormData; answer: Message }
   'GET /message-snippets/': { query: SnippetQuery }
   'POST /message-snippets/': { body: object }
   'PUT /message-snippets/{id}/': { body: object }

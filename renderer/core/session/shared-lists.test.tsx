@@ -1,0 +1,88 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import type { ReactNode } from 'react'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { Logger } from '@/core/logging/logger'
+import { useInfiniteExtensions } from './extensions'
+import { getLegacyApiClient } from './legacy-client'
+import { useCreateThread, useMessageThreads } from './message-threads'
+import { userSessionDataAtom } from './user-session-record'
+
+type Answer = [status: number, data?: unknown]
+
+/** What the service answers to a method and path; 200 with an empty page unless told otherwise. */
+const answers = new Map<string, Answer>()
+const requests: string[] = []
+const emptyPage = { count: 0, next: null, previous: null, results: [] }
+
+const answer = (method: string) => async (address: string) => {
+  requests.push(`${method} ${address}`)
+  const [status, data = null] = answers.get(`${method} ${address.split('?')[0]}`) ?? [200, emptyPage]
+  return status === 200 ? { ok: true, status, headers: {}, data } : { ok: false, status, data }
+}
+Object.assign(getLegacyApiClient().getHttpTransport(), {
+  get: answer('get'),
+  post: answer('post'),
+  delete: answer('delete'),
+})
+
+beforeEach(() => {
+  answers.clear()
+  requests.length = 0
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
+})
+
+function renderQuery<Result>(hook: () => Result) {
+  const client = new QueryClient()
+  return renderHook(hook, {
+    wrapper: ({ children }: { children: ReactNode }) => (
+      <QueryClientProvider client={client}>{children}</QueryClientProvider>
+    ),
+  })
+}
+
+it('lists extensions page after page', async () => {
+  const next = 'https://api.vantri.example/extensions/?limit=100&offset=100'
+  answers.set('get /extensions/', [200, { ...emptyPage, next, results: [{ id: 1 }] }])
+  const { result } = renderQuery(() => useInfiniteExtensions({ type: 'Line', search: 'An' }))
+  await waitFor(() => expect(result.current.hasNextPage).toBe(true))
+  answers.set('get /extensions/', [200, { ...emptyPage, results: [{ id: 2 }] }])
+  await act(() => result.current.fetchNextPage())
+  await waitFor(() => expect(result.current.results).toEqual([{ id: 1 }, { id: 2 }]))
+  expect(result.current.hasNextPage).toBe(false)
+  expect(requests).toEqual([
+    'get /extensions/?pbx_id=7&offset=0&limit=100&type=ExtensionLine&search=An',
+    'get /extensions/?pbx_id=7&offset=100&limit=100&type=ExtensionLine&search=An',
+  ])
+})
+
+it('asks for threads of every group, and fails with the answer', async () => {
+  answers.set('get /message-threads/', [500, { message: 'No.' }])
+  const { result } = renderQuery(() => useMessageThreads({ pbxId: 7, groupId: 0 }))
+  await waitFor(() => expect(result.current.error).toMatchObject({ status: 500, data: { message: 'No.' } }))
+  expect(requests).toHaveLength(1)
+  expect(requests[0]).not.toContain('group_id')
+})
+
+it.each([
+  ['deletes a new thread whose first message is refused', 0, true],
+  ['keeps the thread that was there before', 3, false],
+])('%s', async (_, count, isDeleted) => {
+  vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
+  answers.set('post /message-threads/', [200, { id: 55, group_id: 4 }])
+  answers.set('post /messages/', [400, { message: 'Too long.' }])
+  answers.set('get /messages/', [200, { ...emptyPage, count }])
+  const onSuccess = vi.fn()
+  const onError = vi.fn()
+  const { result } = renderQuery(() => useCreateThread({ onSuccess, onError }))
+  const thread = { groupId: 4, externalPhoneNumber: '+15550100111', message: { body: 'Hello' } }
+  await act(() => result.current.mutateAsync(thread).catch(() => {}))
+
+  expect(requests.includes('delete /message-threads/55/')).toBe(isDeleted)
+  if (isDeleted) expect(onError).toHaveBeenCalledWith(expect.objectContaining({ status: 400 }))
+  else {
+    const created = { threadResult: { id: 55 }, messageResult: { ok: false, status: 400 } }
+    expect(onSuccess.mock.calls).toMatchObject([[created]])
+  }
+})
