@@ -4,7 +4,7 @@ import { useCallback, useEffect, useState } from 'react'
 
 export type Politeness = 'polite' | 'assertive'
 
-export interface Announcement {
+interface Announcement {
   id: number
   message: string
 }

@@ -1,7 +1,7 @@
 // The short notices at the top end of the window; `ui/toast` draws them.
 import { createToaster } from '@ark-ui/react/toast'
 
-export const DEFAULT_TOAST_MS = 3_250
+const DEFAULT_TOAST_MS = 3_250
 
 export const appToaster = createToaster({ placement: 'top-end', pauseOnPageIdle: true })
 

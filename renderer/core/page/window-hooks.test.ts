@@ -4,6 +4,8 @@ import { useDebouncedCallback } from './debounce'
 import { useMouseDownTarget } from './mouse-down-target'
 import { openInNewTab } from './new-tab'
 import { getCurrentRouteRoot } from './route-root'
+import { throwError } from './throw-error'
+import { appToaster, showErrorToast, showSuccessToast } from './toasts'
 import { useBreakpoint, useWindowSize } from './window-size'
 
 afterEach(() => void vi.useRealTimers())
@@ -78,4 +80,17 @@ it.each([
   history.replaceState(null, '', path)
   expect(getCurrentRouteRoot()).toBe(root)
   history.replaceState(null, '', '/')
+})
+
+it('throws from within an expression, with the cause for the error page', () => {
+  const findCall = (id?: string) => id ?? throwError('Call ID is required', { cause: { status: 404 } })
+  expect(findCall('55')).toBe('55')
+  expect(findCall).toThrow(expect.objectContaining({ cause: { status: 404 } }))
+})
+
+it('shows a short notice of an outcome', () => {
+  showSuccessToast({ message: 'Fax deleted' })
+  showErrorToast({ message: 'Fax not deleted' })
+  const shown = appToaster.getVisibleToasts().map(({ type, title }) => `${type}: ${title}`)
+  expect(shown.sort()).toEqual(['error: Fax not deleted', 'success: Fax deleted'])
 })

@@ -25,7 +25,7 @@ const BREAKPOINTS = [
   ['sm', 480],
 ] as const
 
-export type Breakpoint = (typeof BREAKPOINTS)[number][0] | 'xs'
+type Breakpoint = (typeof BREAKPOINTS)[number][0] | 'xs'
 
 /** Draws a component again only when the window passes from one breakpoint to another. */
 export function useBreakpoint(): Breakpoint {

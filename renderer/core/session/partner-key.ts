@@ -2,10 +2,10 @@
 import { getBridge } from '@/core/platform/platform'
 
 /** The empty text stands for the standard edition. */
-export const PARTNER_KEYS = ['halvoro', 'morvane', 'morvane-elvio', 'brisala', 'tiblen', ''] as const
+const PARTNER_KEYS = ['halvoro', 'morvane', 'morvane-elvio', 'brisala', 'tiblen', ''] as const
 export type PartnerKey = (typeof PARTNER_KEYS)[number]
 
-export function isPartnerKey(value: unknown): value is PartnerKey {
+function isPartnerKey(value: unknown): value is PartnerKey {
   return PARTNER_KEYS.some(key => key === value)
 }
 

@@ -1,5 +1,9 @@
+import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
 import { expect, it } from 'vitest'
-import { getRoleInfo, hasAdminRoleName, hasRole } from './roles'
+import { getRoleInfo, hasAdminRoleName, hasRole, isStaffOrSuperuser, isSuperuser } from './roles'
+import { useHasRole } from './use-has-role'
+import { userSessionDataAtom } from './user-session-record'
 
 const withRole = (name: string, type = '') => ({
   roles: [{ name, type }],
@@ -38,4 +42,20 @@ it('opens the administration views by the name of a role alone', () => {
   expect(hasAdminRoleName(withRole('Admin'))).toBe(false)
   expect(hasAdminRoleName({ roles: [], is_superuser: true, is_staff: false })).toBe(true)
   expect(hasAdminRoleName(undefined)).toBe(false)
+})
+
+it('tells the staff from those who may do everything', () => {
+  const staff = { ...withRole('desk'), is_staff: true }
+  const superuser = { ...withRole('desk'), is_superuser: true }
+  const people = [undefined, withRole('admin'), staff, superuser]
+  expect(people.map(isStaffOrSuperuser)).toEqual([false, false, true, true])
+  expect(people.map(isSuperuser)).toEqual([false, false, false, true])
+})
+
+it('tests the roles of whoever is signed in', () => {
+  const { result } = renderHook(() => useHasRole())
+  expect(result.current('limited')).toBe(false)
+  const userRoles = withRole('lead', 'Senior Administrator')
+  act(() => getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles }))
+  expect([result.current('senior'), result.current('super')]).toEqual([true, false])
 })

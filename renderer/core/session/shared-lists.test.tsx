@@ -4,9 +4,9 @@ import { getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { Logger } from '@/core/logging/logger'
-import { useInfiniteExtensions } from './extensions'
+import { useInfiniteExtensions, usePbxLineExtensions } from './extensions'
 import { getLegacyApiClient } from './legacy-client'
-import { useCreateThread, useMessageThreads } from './message-threads'
+import { useCreateThread, useMessageThread, useMessageThreads, useThreadMessages } from './message-threads'
 import { userSessionDataAtom } from './user-session-record'
 
 type Answer = [status: number, data?: unknown]
@@ -33,7 +33,7 @@ beforeEach(() => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
 })
 
-function renderQuery<Result>(hook: () => Result) {
+function renderQuery<Result>(hook: (id?: number) => Result) {
   const client = new QueryClient()
   return renderHook(hook, {
     wrapper: ({ children }: { children: ReactNode }) => (
@@ -54,6 +54,24 @@ it('lists extensions page after page', async () => {
   expect(requests).toEqual([
     'get /extensions/?pbx_id=7&offset=0&limit=100&type=ExtensionLine&search=An',
     'get /extensions/?pbx_id=7&offset=100&limit=100&type=ExtensionLine&search=An',
+  ])
+})
+
+it("finds everybody's lines, and never asks twice by itself", async () => {
+  answers.set('get /extensions/select/', [503])
+  const { result } = renderQuery(() => usePbxLineExtensions({ pbxId: 8, options: { retry: 3 } }))
+  await waitFor(() => expect(result.current.isError).toBe(true))
+  expect(requests).toEqual(['get /extensions/select/?pbx_id=8&type=ExtensionLine&limit=999'])
+})
+
+it('reads a thread and its messages once there is one', async () => {
+  const { result, rerender } = renderQuery((id?: number) => [useMessageThread(id), useThreadMessages(id)])
+  expect(requests).toEqual([])
+  rerender(55)
+  await waitFor(() => expect(result.current.every(query => query.isSuccess)).toBe(true))
+  expect(requests).toEqual([
+    'get /message-threads/55/',
+    'get /messages/?thread_id=55&ordering=-id&offset=0&limit=50',
   ])
 })
 

@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { beforeEach, expect, it } from 'vitest'
 import type { Pbx } from '@/core/service/pbxes'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
-import { useAppSettings } from './app-settings'
+import { useAppSettings, useCanUseWebPhone } from './app-settings'
 import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
 import { useAgentModeSync } from './use-agent-mode-sync'
 
@@ -50,10 +50,11 @@ it('draws only who reads the changed setting, and nobody when nothing changes', 
 
 it('lets only a user with a line use the web phone', () => {
   const { result } = renderHook(() => useAppSettings())
+  const narrow = renderHook(() => useCanUseWebPhone()).result
   act(() => result.current.setWebPhoneEnabled(true))
-  expect(result.current.canUseWebPhone).toBe(false)
+  expect([result.current.canUseWebPhone, narrow.current]).toEqual([false, false])
   act(() => store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: line })))
-  expect(result.current.canUseWebPhone).toBe(true)
+  expect([result.current.canUseWebPhone, narrow.current]).toEqual([true, true])
 })
 
 it('gives each PBX two parking lots to begin with and keeps its lists in order', () => {

@@ -6,7 +6,7 @@ import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 
-export interface ParkingLot {
+interface ParkingLot {
   id: number
   label: string
   defaultLabel: string
@@ -14,14 +14,14 @@ export interface ParkingLot {
   targetNumber: string
 }
 
-export interface TrackedExtension {
+interface TrackedExtension {
   id: number
   name: string
   number?: string
   uuid?: string
 }
 
-export interface PbxAppSettings {
+interface PbxAppSettings {
   parkingLots: ParkingLot[]
   extensions: TrackedExtension[]
 }

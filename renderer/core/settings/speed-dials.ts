@@ -5,7 +5,7 @@ import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 
-export interface SpeedDial {
+interface SpeedDial {
   id: number
   label: string
   number: string

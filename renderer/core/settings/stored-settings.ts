@@ -52,7 +52,7 @@ const DEFAULT_SETTINGS: AppSettings = {
   language: {},
 }
 
-export const appSettingsAtom = storedAtom<AppSettings>(StorageKey.AppSettings, DEFAULT_SETTINGS, {
+const appSettingsAtom = storedAtom<AppSettings>(StorageKey.AppSettings, DEFAULT_SETTINGS, {
   parse: text => completeSettings(JSON.parse(text)),
   stringify: JSON.stringify,
 })

@@ -1,7 +1,7 @@
 // Whether calls pop up in the small window that loads nothing else. The shell asks the main window for it.
 const KEY = 'leanPopupEnabled'
 
-export function readLeanPopupEnabled(): boolean {
+function readLeanPopupEnabled(): boolean {
   try {
     return localStorage.getItem(KEY) === 'true'
   } catch {

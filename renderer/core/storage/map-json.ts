@@ -6,11 +6,11 @@ export const nestedMapForm = {
   stringify: (value: unknown) => JSON.stringify(JSON.stringify(value, mapReplacer)),
 }
 
-export function mapReplacer(_key: string, value: unknown): unknown {
+function mapReplacer(_key: string, value: unknown): unknown {
   return value instanceof Map ? { dataType: 'Map', value: [...value] } : value
 }
 
-export function mapReviver(_key: string, value: unknown): unknown {
+function mapReviver(_key: string, value: unknown): unknown {
   return isStoredMap(value) ? new Map(value.value) : value
 }
 

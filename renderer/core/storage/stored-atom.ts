@@ -5,7 +5,7 @@ import { atomWithStorage, type RESET } from 'jotai/utils'
 import { followLocalStorage } from './local-storage'
 
 /** How a value stands in its entry. `parse` may complete what an earlier version has written. */
-export interface StoredForm<Value> {
+interface StoredForm<Value> {
   parse: (text: string) => Value
   stringify: (value: Value) => string
 }

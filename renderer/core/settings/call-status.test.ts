@@ -1,0 +1,6 @@
+import { expect, it } from 'vitest'
+import { CallStatus, isCallUnanswered } from './call-status'
+
+it('counts a call as unanswered until somebody takes it', () => {
+  expect(Object.values(CallStatus).filter(isCallUnanswered)).toEqual(['INITIAL', 'CONNECTING', 'RINGING'])
+})
