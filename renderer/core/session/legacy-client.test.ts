@@ -217,6 +217,21 @@ describe('beside other windows', () => {
     expect(getRefreshes()).toHaveLength(0)
   })
 
+  const renewElsewhere = () => {
+    const newer = createPair('anna')
+    service.goodAccess = newer.access_token
+    storeFromAnotherWindow(newer)
+  }
+  it.each([
+    ['waits while another one renews', 0, async () => renewElsewhere()],
+    ['waits no longer for one that hangs', 1, () => Promise.reject(new Error('timeout'))],
+  ])('%s', async (_what, refreshes, waitForLock) => {
+    const request = (_name: string, _options: object, run: () => unknown) => waitForLock().then(run)
+    vi.stubGlobal('navigator', { locks: { request } })
+    expect(await get('/a/')).toMatchObject({ ok: true })
+    expect(getRefreshes()).toHaveLength(refreshes)
+  })
+
   it('renews a newer pair that has expired, too', async () => {
     const newer = createPair('anna', -1000)
     service.goodRefresh = newer.refresh_token
