@@ -56,6 +56,13 @@ it.each<[string, string, UserSessionData, string]>([
   await expect.poll(where).toBe(target)
 })
 
+it('stays where it is while the user is signed out', async () => {
+  const where = open('/calls', { pbxId: 7, pbx: pbx('dental') })
+  await userEvent.click(await screen.findByRole('button', { name: 'Log Out' }))
+  expect(await screen.findByRole('status', { name: 'Loading' })).toBeDefined()
+  expect(where()).toBe('/calls')
+})
+
 it('offers another try and another PBX when the session cannot be loaded', async () => {
   const where = open('/faxes/9', { pbxId: 7 })
   await userEvent.click(await screen.findByRole('button', { name: 'Try again' }))

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, Outlet, useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { hasLoadedSession } from '@/core/session/load-session'
+import { useAuthentication } from '@/core/session/use-authentication'
 import { useUserState } from '@/core/session/use-user-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -14,7 +15,10 @@ import styles from './signed-in-root.module.css'
 /** Lets nobody pass to a screen before the session of a PBX is there. */
 export function SignedInRoot() {
   const { isReady, isLoading, pbxId, getUserSessionDependencies } = useUserState({ canAutoRefresh: true })
+  const { isUserLoggedIn } = useAuthentication()
   const choice = leadBack(AppRoute.SELECT_PBX, useLocation())
+  // Signed out: the page is about to load anew, and nothing may be shown of a session that is gone.
+  if (!isUserLoggedIn) return <StartingScreen />
   // A kept session serves while it is loaded anew, and when that fails.
   if (isReady) return <Outlet />
   if (pbxId === undefined) return <Navigate to={choice} replace />
@@ -30,12 +34,15 @@ function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => voi
       <ErrorState
         title={t('pbxPrompt.errorTitle')}
         description={t('pbxPrompt.errorMessage')}
-        t={t}
-        onRetry={onRetry}
+        action={
+          <div className={styles.actions}>
+            <VantriButton onClick={onRetry}>{t('openedInDesktop.tryAgain')}</VantriButton>
+            <VantriButton variant={ButtonVariant.Default_200} onClick={() => navigate(choice)}>
+              {t('pbxPrompt.selectPbx')}
+            </VantriButton>
+          </div>
+        }
       />
-      <VantriButton variant={ButtonVariant.Default_100} size="sm" onClick={() => navigate(choice)}>
-        {t('pbxPrompt.selectPbx')}
-      </VantriButton>
     </main>
   )
 }
