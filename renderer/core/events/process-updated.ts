@@ -10,47 +10,7 @@ export const ToastDisposition = {
 } as const
 export type ToastDisposition = (typeof ToastDisposition)[keyof typeof ToastDisposition]
 
-export const ToastDomain = {
-  GENERAL: 'GENERAL',
-  FAX: 'FAX',
-  CONTACTS: 'CONTACTS',
-  WEBPHONE: 'WEBPHONE',
-  VOICEMAIL: 'VOICEMAIL',
-} as const
-export type ToastDomain = (typeof ToastDomain)[keyof typeof ToastDomain]
-
-export const GeneralToastOperation = {
-  CopyLinkToClipboard: 'copyLinkToClipboard',
-  GeneralCopyToClipboard: 'copyToClipboard',
-  SwitchedExtension: 'switchedExtension',
-  SwitchedPbx: 'switchedPbx',
-} as const
-
-export const FaxToastOperation = { Send: 'send', Delete: 'delete' } as const
-
-export const ContactsToastOperation = {
-  ContactNumberCopiedToClipboard: 'contactNumberCopiedToClipboard',
-} as const
-
-export const WebphoneToastOperation = {
-  CallDeclined: 'call_declined',
-  CallEnded: 'call_ended',
-  CallHeld: 'call_held',
-  CallParked: 'call_parked',
-  CallTargetUndialable: 'call_target_undialable',
-  CallTransferred: 'call_transferred',
-  CallUnavailable: 'call_unavailable',
-} as const
-
-export const VoicemailToastOperation = {
-  MoveVoicemail: 'moveVoicemail',
-  DeleteVoicemail: 'deleteVoicemail',
-  MarkAsUnread: 'markAsUnread',
-} as const
-
-type ValueOf<Table> = Table[keyof Table]
-
-interface Process<Domain extends ToastDomain, Operation, Context = undefined> {
+interface Process<Domain, Operation, Context = undefined> {
   disposition: ToastDisposition
   domain: Domain
   operation: Operation
@@ -61,9 +21,9 @@ interface Process<Domain extends ToastDomain, Operation, Context = undefined> {
 }
 
 export type ProcessUpdatedPayload =
-  | Process<'GENERAL', ValueOf<typeof GeneralToastOperation>>
-  | Process<'FAX', ValueOf<typeof FaxToastOperation>>
-  | Process<'CONTACTS', ValueOf<typeof ContactsToastOperation>>
+  | Process<'GENERAL', 'copyLinkToClipboard' | 'copyToClipboard' | 'switchedExtension' | 'switchedPbx'>
+  | Process<'FAX', 'send' | 'delete'>
+  | Process<'CONTACTS', 'contactNumberCopiedToClipboard'>
   | Process<'WEBPHONE', 'call_declined' | 'call_ended' | 'call_held', string>
   | Process<'WEBPHONE', 'call_parked', { callName: string; parkingLotName: string }>
   | Process<'WEBPHONE', 'call_target_undialable', { target: string }>
@@ -71,7 +31,7 @@ export type ProcessUpdatedPayload =
   | Process<'WEBPHONE', 'call_unavailable'>
   | Process<
       'VOICEMAIL',
-      ValueOf<typeof VoicemailToastOperation>,
+      'moveVoicemail' | 'deleteVoicemail' | 'markAsUnread',
       { voicemailId: number; newExtensionId: number; markAsUnread: boolean }
     >
 

@@ -2,19 +2,13 @@ import { renderHook } from '@testing-library/react'
 import { StrictMode, useEffect } from 'react'
 import { expect, it, vi } from 'vitest'
 import { EmitterService } from './event-bus'
-import {
-  GeneralToastOperation,
-  PROCESS_UPDATED,
-  type ProcessUpdatedPayload,
-  ToastDisposition,
-  ToastDomain,
-} from './process-updated'
+import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from './process-updated'
 import { useEmitterService } from './use-emitter-service'
 
 const COPIED: ProcessUpdatedPayload = {
   disposition: ToastDisposition.Success,
-  domain: ToastDomain.GENERAL,
-  operation: GeneralToastOperation.GeneralCopyToClipboard,
+  domain: 'GENERAL',
+  operation: 'copyToClipboard',
 }
 
 function follow(callback: () => void, token: string, singleSubscription?: boolean) {

@@ -1,8 +1,8 @@
 // Dates as people type them: a calendar day, and a time of day on a twelve-hour clock.
 
-export type Meridiem = 'AM' | 'PM'
+type Meridiem = 'AM' | 'PM'
 
-export interface TimePeriod {
+interface TimePeriod {
   /** 1 to 12 */
   hours: number
   minutes: number

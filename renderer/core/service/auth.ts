@@ -27,8 +27,7 @@ export interface AuthRoutes {
   'GET /pbxes/': { query: { limit: number } }
 }
 
-export type ConnectionState =
-  { connected: true } | { connected: false; reason: 'unauthorized' | 'network_error' }
+type ConnectionState = { connected: true } | { connected: false; reason: 'unauthorized' | 'network_error' }
 
 export function createAuth(transport: ApiTransport) {
   const { call, find, send } = createOperations<AuthRoutes>(transport)

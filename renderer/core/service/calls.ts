@@ -3,7 +3,7 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { Page } from './paging'
 import { createOperations, type Id } from './route'
 
-export interface CallRecord {
+interface CallRecord {
   id: number
   direction: CallDirection
 }

@@ -3,7 +3,7 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
-export interface ContactSource {
+interface ContactSource {
   id: number
   name: string
   source: ContactSourceKind

@@ -3,7 +3,7 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
-export interface FaxRecord {
+interface FaxRecord {
   id: number
   direction: FaxDirection
   status: FaxStatus

@@ -2,7 +2,7 @@ import type { ApiTransport } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
 
-export interface PbxSummary {
+interface PbxSummary {
   id: number
   name: string
 }

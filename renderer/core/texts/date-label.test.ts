@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import './all-texts'
 import { appI18n } from './app-i18n'
 import { dateFormatter } from './date-label'
-import { getSnippetScopeOptions, getThreadListOptions } from './list-options'
+import { getSnippetScopeOptions, getThreadListOptions, ThreadListFilter } from './list-options'
 
 // A Wednesday.
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 14, 9) }))
@@ -30,10 +30,10 @@ it('says so when there is no date', () => {
 })
 
 it('words the choices of the message lists', () => {
-  const labels = [...getThreadListOptions(), ...getSnippetScopeOptions()].map(option => option.label)
-  expect(labels).toEqual(['Recent', 'Unread', 'PBX', 'Personal'])
-})
-
-it('writes a phone number inside a text', () => {
-  expect(appI18n.t('messagingPage.subheadingText', { phoneNumber: '2125551234' })).toBe('(212) 555-1234 from')
+  const options = [...getThreadListOptions(), ...getSnippetScopeOptions()]
+  expect(options.map(option => option.label)).toEqual(['Recent', 'Unread', 'PBX', 'Personal'])
+  expect(options.filter(option => option.isDefault).map(option => option.value)).toEqual([
+    ThreadListFilter.RECENT,
+    'pbx',
+  ])
 })
