@@ -2,7 +2,7 @@ import type { ApiTransport } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
 
-interface PbxSummary {
+export interface PbxSummary {
   id: number
   name: string
 }
