@@ -23,11 +23,20 @@ const deploymentSettings: Plugin = {
   ],
 }
 
+// The first picture waits for the main script: that sets the colour mode, and a dark page does not flash white.
+const firstPicture: Plugin = {
+  name: 'first-picture',
+  transformIndexHtml: {
+    order: 'post',
+    handler: html => html.replaceAll('<script type="module"', '<script type="module" blocking="render"'),
+  },
+}
+
 export default defineConfig(({ mode }) => ({
   root: resolve(here, 'renderer/app'),
   publicDir: false,
   cacheDir: resolve(here, '.cache/vite'),
-  plugins: [react(), deploymentSettings],
+  plugins: [react(), deploymentSettings, firstPicture],
   resolve: { tsconfigPaths: true },
   define: {
     __BUILD_ENVIRONMENT__: JSON.stringify(mode === 'production' ? 'production' : 'local'),
