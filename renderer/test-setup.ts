@@ -12,6 +12,13 @@ document.head.append(element)
 // Every text is there, as on a signed-in page. (Late: it reads the settings above.)
 await import('./core/texts/all-texts')
 
+// jsdom lays nothing out, so nothing ever changes its size.
+globalThis.ResizeObserver = class {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
 // A component that goes must take its listeners and intervals along. Only those that the project's own
 // code added during the test count: libraries keep some for the life of the page.
 const left = new Map<string, string>()

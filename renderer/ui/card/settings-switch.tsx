@@ -30,7 +30,8 @@ export function SettingsSwitch({
         checked={isChecked}
         disabled={disabled}
         onCheckedChange={onClick}
-        inputProps={{ 'aria-labelledby': labelId, 'aria-describedby': descriptionId }}
+        aria-labelledby={labelId}
+        aria-describedby={descriptionId}
       />
     </div>
   )

@@ -1,47 +1,52 @@
-import { Checkbox as ArkCheckbox } from '@ark-ui/react/checkbox'
 import { Check, Minus } from 'lucide-react'
-import type { ComponentProps, ReactNode, Ref } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { classNames } from '../theme/class-names'
 import type { ColorPalette } from '../theme/themes'
 import styles from './choice.module.css'
 
-interface CheckboxProps extends Omit<ComponentProps<typeof ArkCheckbox.Root>, 'ref'> {
+interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 'onChange'> {
+  checked?: boolean | 'indeterminate'
+  onCheckedChange?: (isChecked: boolean) => void
+  colorPalette?: ColorPalette
   /** Takes the place of the check mark. */
   icon?: ReactNode
-  colorPalette?: ColorPalette
-  inputProps?: ComponentProps<'input'>
-  /** The input, which has the focus. */
-  ref?: Ref<HTMLInputElement>
-  rootRef?: Ref<HTMLLabelElement>
 }
 
+/** The browser's own checkbox in our dress, light enough for long lists; children are its label. */
 export function Checkbox({
-  icon,
+  checked,
+  onCheckedChange,
   colorPalette = 'brand',
-  inputProps,
+  icon,
   ref,
-  rootRef,
   className,
   children,
-  ...root
+  ...input
 }: CheckboxProps) {
+  const isPartly = checked === 'indeterminate'
+  const Mark = isPartly ? Minus : Check
   return (
-    <ArkCheckbox.Root
-      {...root}
-      ref={rootRef}
-      className={classNames(styles.root, className)}
-      data-color-palette={colorPalette}
-    >
-      <ArkCheckbox.HiddenInput ref={ref} {...inputProps} />
-      <ArkCheckbox.Control className={styles.box}>
-        <ArkCheckbox.Indicator>
-          {icon ?? <Check className={styles.mark} strokeWidth={3} />}
-        </ArkCheckbox.Indicator>
-        <ArkCheckbox.Indicator indeterminate>
-          <Minus className={styles.mark} strokeWidth={3} />
-        </ArkCheckbox.Indicator>
-      </ArkCheckbox.Control>
-      {children && <ArkCheckbox.Label>{children}</ArkCheckbox.Label>}
-    </ArkCheckbox.Root>
+    <label className={classNames(styles.root, className)} data-color-palette={colorPalette}>
+      <span className={styles.control}>
+        <input
+          {...input}
+          {...(checked !== undefined && { checked: checked === true })}
+          type="checkbox"
+          className={classNames(styles.box, isPartly && styles.partly)}
+          ref={element => {
+            // Only a script can set it, and the browser clears it with every click.
+            if (element) element.indeterminate = isPartly
+            if (typeof ref === 'function') return ref(element)
+            if (ref) ref.current = element
+          }}
+          onChange={event => {
+            onCheckedChange?.(event.target.checked)
+            event.target.indeterminate = isPartly
+          }}
+        />
+        <span className={styles.mark}>{icon ?? <Mark size={14} strokeWidth={3} aria-hidden />}</span>
+      </span>
+      {children && <span>{children}</span>}
+    </label>
   )
 }

@@ -1,38 +1,71 @@
-import { RadioGroup as ArkRadioGroup } from '@ark-ui/react/radio-group'
-import type { ComponentProps, Ref } from 'react'
+import { type ComponentProps, createContext, useContext, useId } from 'react'
 import { classNames } from '../theme/class-names'
 import type { ColorPalette } from '../theme/themes'
 import styles from './choice.module.css'
 
-interface RadioGroupProps extends ComponentProps<typeof ArkRadioGroup.Root> {
+interface RadioChoice {
+  name?: string | undefined
+  value?: string | undefined
+  defaultValue?: string | undefined
+  disabled?: boolean | undefined
+  onValueChange?: ((value: string) => void) | undefined
+}
+
+const RadioChoiceContext = createContext<RadioChoice>({})
+
+interface RadioGroupProps extends RadioChoice, Omit<ComponentProps<'div'>, keyof RadioChoice> {
   colorPalette?: ColorPalette
 }
 
-export function RadioGroup({ colorPalette = 'brand', className, ...root }: RadioGroupProps) {
+export function RadioGroup({
+  name,
+  value,
+  defaultValue,
+  disabled,
+  onValueChange,
+  colorPalette = 'brand',
+  className,
+  ...attributes
+}: RadioGroupProps) {
+  const ownName = useId()
+  const choice = { name: name ?? ownName, value, defaultValue, disabled, onValueChange }
   return (
-    <ArkRadioGroup.Root
-      {...root}
-      className={classNames(styles.group, className)}
-      data-color-palette={colorPalette}
-    />
+    <RadioChoiceContext value={choice}>
+      <div
+        role="radiogroup"
+        {...attributes}
+        className={classNames(styles.group, className)}
+        data-color-palette={colorPalette}
+      />
+    </RadioChoiceContext>
   )
 }
 
-interface RadioProps extends Omit<ComponentProps<typeof ArkRadioGroup.Item>, 'ref'> {
-  inputProps?: ComponentProps<'input'>
-  /** The input, which has the focus. */
-  ref?: Ref<HTMLInputElement>
-  rootRef?: Ref<HTMLLabelElement>
+interface RadioProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 'onChange'> {
+  value: string
 }
 
-export function Radio({ inputProps, ref, rootRef, className, children, ...item }: RadioProps) {
+/** One choice of the group around it; children are its label. */
+export function Radio({ value, disabled, className, children, ...input }: RadioProps) {
+  const choice = useContext(RadioChoiceContext)
   return (
-    <ArkRadioGroup.Item {...item} ref={rootRef} className={classNames(styles.root, className)}>
-      <ArkRadioGroup.ItemHiddenInput ref={ref} {...inputProps} />
-      <ArkRadioGroup.ItemControl className={classNames(styles.box, styles.round)}>
-        <span className={styles.dot} />
-      </ArkRadioGroup.ItemControl>
-      {children && <ArkRadioGroup.ItemText>{children}</ArkRadioGroup.ItemText>}
-    </ArkRadioGroup.Item>
+    <label className={classNames(styles.root, className)}>
+      <span className={styles.control}>
+        <input
+          {...input}
+          type="radio"
+          name={choice.name}
+          value={value}
+          disabled={disabled || choice.disabled}
+          {...(choice.value === undefined
+            ? { defaultChecked: value === choice.defaultValue }
+            : { checked: value === choice.value })}
+          className={classNames(styles.box, styles.round)}
+          onChange={() => choice.onValueChange?.(value)}
+        />
+        <span className={classNames(styles.mark, styles.dot)} />
+      </span>
+      {children && <span>{children}</span>}
+    </label>
   )
 }

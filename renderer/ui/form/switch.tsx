@@ -1,45 +1,34 @@
-import { Switch as ArkSwitch } from '@ark-ui/react/switch'
-import type { ComponentProps, Ref } from 'react'
+import type { ComponentProps } from 'react'
 import { classNames } from '../theme/class-names'
 import type { ColorPalette } from '../theme/themes'
 import styles from './switch.module.css'
 
-interface SwitchProps extends Omit<ComponentProps<typeof ArkSwitch.Root>, 'ref' | 'value'> {
-  value?: string | number
+interface SwitchProps extends Omit<ComponentProps<'input'>, 'type' | 'size' | 'onChange'> {
+  onCheckedChange?: (isChecked: boolean) => void
   colorPalette?: ColorPalette
   size?: 'xs' | 'sm' | 'md' | 'lg'
-  inputProps?: ComponentProps<'input'>
-  labelProps?: ComponentProps<typeof ArkSwitch.Label>
-  /** The input, which has the focus. */
-  ref?: Ref<HTMLInputElement>
-  rootRef?: Ref<HTMLLabelElement>
 }
 
+/** The browser's own checkbox in another dress; children are its label, further properties its own. */
 export function Switch({
-  value,
+  onCheckedChange,
   colorPalette = 'green',
   size = 'md',
-  inputProps,
-  labelProps,
-  ref,
-  rootRef,
   className,
   children,
-  ...root
+  ...input
 }: SwitchProps) {
   return (
-    <ArkSwitch.Root
-      {...root}
-      {...(value !== undefined && { value: String(value) })}
-      ref={rootRef}
-      className={classNames(styles.root, styles[size] ?? styles.md, className)}
-      data-color-palette={colorPalette}
-    >
-      <ArkSwitch.HiddenInput role="switch" ref={ref} {...inputProps} />
-      <ArkSwitch.Control className={styles.track}>
-        <ArkSwitch.Thumb className={styles.thumb} />
-      </ArkSwitch.Control>
-      {children && <ArkSwitch.Label {...labelProps}>{children}</ArkSwitch.Label>}
-    </ArkSwitch.Root>
+    <label className={classNames(styles.root, className)} data-color-palette={colorPalette}>
+      <input
+        {...input}
+        type="checkbox"
+        // biome-ignore lint/a11y/useAriaPropsForRole: a checkbox tells its state by itself
+        role="switch"
+        className={classNames(styles.track, styles[size] ?? styles.md)}
+        onChange={event => onCheckedChange?.(event.target.checked)}
+      />
+      {children && <span>{children}</span>}
+    </label>
   )
 }

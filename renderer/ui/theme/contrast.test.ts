@@ -1,10 +1,8 @@
-// Reads the variables as a browser would and measures every label on every fill it can stand on.
+// Reads the style sheets as a browser would and measures every label on every fill it can stand on.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { describe, expect, it } from 'vitest'
 import type { ThemeName } from './themes'
-
-const sheet = readFileSync(resolve(import.meta.dirname, 'variables.css'), 'utf8')
 
 const PALETTES = ['brand', 'red', 'green', 'orange', 'info', 'gray']
 const GROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
@@ -26,48 +24,85 @@ const PAIRS: [text: string, fills: string[]][] = [
   ['fg-inverted', ['bg-inverted']],
 ]
 
+const BUTTON_STATES = [
+  ['label', 'fill'],
+  ['label-active', 'fill-hover'],
+  ['label-active', 'fill-pressed'],
+  ['label-disabled', 'fill-disabled'],
+] as const
+
+const themeSheet = readSheet('variables.css')
+
 describe.each<ThemeName>(['standard', 'halvoro', 'morvane', 'brisala', 'tiblen'])('%s', theme => {
-  it.each(['light', 'dark'] as const)('is legible in %s', mode => {
-    const read = readVariables(theme, mode)
-    const tooFaint = PAIRS.flatMap(([text, fills]) =>
-      fills
-        .map(fill => ({ pair: `${text} on ${fill}`, ratio: contrast(read(text), read(fill)) }))
-        .filter(entry => !(entry.ratio >= 4.5)),
-    )
-    expect(tooFaint).toEqual([])
+  describe.each(['light', 'dark'] as const)('%s', mode => {
+    const page = themeSheet
+      .filter(({ selector }) => selector.includes(':root') || selector.includes(`"${theme}"`))
+      .flatMap(({ variables }) => variables)
+
+    it('has legible texts', () => {
+      const read = readColors(page, mode)
+      const ratios = PAIRS.flatMap(([text, fills]) =>
+        fills.map(fill => ({ pair: `${text} on ${fill}`, ratio: contrast(read(text), read(fill)) })),
+      )
+      expect(ratios.filter(({ ratio }) => !(ratio >= 4.5))).toEqual([])
+    })
+
+    it.each([
+      ['button', 4.5],
+      ['icon-button', 3],
+    ])('has legible labels in every state of every %s', (name, leastRatio) => {
+      const [base, ...variants] = readSheet(`../button/${name}.module.css`).filter(({ variables }) =>
+        variables.some(([variable]) => /^(fill|label)/.test(variable)),
+      )
+      expect(variants.length).toBeGreaterThan(9)
+      const ratios = variants
+        // Made to be hardly seen.
+        .filter(({ selector }) => selector !== '.Greyed_Out')
+        .flatMap(({ selector, variables }) => {
+          const read = readColors([...page, ...(base?.variables ?? []), ...variables], mode)
+          return BUTTON_STATES.flatMap(([label, fill]) =>
+            (read(fill) ? [fill] : ['bg-default', 'bg-subtle']).map(ground => ({
+              state: `${selector} ${label} on ${ground}`,
+              ratio: contrast(read(label), read(ground)),
+            })),
+          )
+        })
+      expect(ratios.filter(({ ratio }) => !(ratio >= leastRatio))).toEqual([])
+    })
   })
 })
 
-type Color = [red: number, green: number, blue: number]
+type Variable = [name: string, value: string]
 
-/** Gives a variable's colour in linear light. */
-function readVariables(theme: ThemeName, mode: 'light' | 'dark'): (name: string) => Color {
-  const values = new Map<string, string>()
-  for (const [, selector = '', body = ''] of sheet
-    .replace(/\/\*.*?\*\//gs, '')
-    .matchAll(/([^{}]+)\{([^{}]*)\}/g)) {
-    if (!selector.includes(':root') && !selector.includes(`"${theme}"`)) continue
-    for (const [, name = '', value = ''] of body.matchAll(/--([\w-]+):([^;]+);/g))
-      values.set(name, value.trim())
-  }
+function readSheet(path: string): { selector: string; variables: Variable[] }[] {
+  const text = readFileSync(resolve(import.meta.dirname, path), 'utf8').replace(/\/\*.*?\*\//gs, '')
+  return [...text.matchAll(/([^{}]+)\{([^{}]*)\}/g)].map(([, selector = '', body = '']) => ({
+    selector: selector.trim(),
+    variables: [...body.matchAll(/--([\w-]+):([^;]+);/g)].map(([, name = '', value = '']) => [
+      name,
+      value.trim(),
+    ]),
+  }))
+}
+
+/** A colour in linear light; none for what is transparent. */
+type Color = [red: number, green: number, blue: number] | undefined
+
+function readColors(variables: Variable[], mode: 'light' | 'dark'): (name: string) => Color {
+  const values = new Map(variables)
   const substitute = (value: string): string =>
-    value.replace(/var\(--([\w-]+)\)/g, (_, name: string) =>
-      substitute(values.get(name) ?? `unknown ${name}`),
-    )
+    value.replace(/var\(--([\w-]+)\)/g, (_, name: string) => substitute(values.get(name) ?? `no ${name}`))
   return name => {
     const value = substitute(`var(--${name})`).replace(/calc\(([^()]+)\)/g, (_, product: string) =>
-      multiply(product),
+      String(product.split('*').reduce((total, factor) => total * Number(factor), 1)),
     )
     const sides = value.match(/^light-dark\(\s*(#\w+|\w+\([^)]*\)),\s*(#\w+|\w+\([^)]*\))\s*\)$/)
     return toLinear((mode === 'light' ? sides?.[1] : sides?.[2]) ?? value)
   }
 }
 
-function multiply(product: string): string {
-  return String(product.split('*').reduce((total, factor) => total * Number(factor), 1))
-}
-
 function toLinear(color: string): Color {
+  if (color === 'transparent') return undefined
   if (color === '#fff') return [1, 1, 1]
   const [lightness = Number.NaN, chroma = 0, hue = 0] =
     color
@@ -79,19 +114,22 @@ function toLinear(color: string): Color {
   const l = (lightness + 0.3963377774 * a + 0.2158037573 * b) ** 3
   const m = (lightness - 0.1055613458 * a - 0.0638541728 * b) ** 3
   const s = (lightness - 0.0894841775 * a - 1.291485548 * b) ** 3
-  const channels: Color = [
+  const channels = [
     4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s,
     -1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s,
     -0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s,
-  ]
+  ] as const
   // A colour that screens cannot show would be drawn as another one than measured here.
-  if (!channels.every(channel => channel > -0.002 && channel < 1.002))
-    throw new Error(`${color} is out of gamut`)
-  return channels
+  if (!channels.every(channel => channel > -0.002 && channel < 1.002)) throw new Error(`cannot show ${color}`)
+  return [...channels]
 }
 
 function contrast(one: Color, other: Color): number {
-  const luminance = ([red, green, blue]: Color) => 0.2126 * red + 0.7152 * green + 0.0722 * blue
   const [dark = 0, light = 0] = [luminance(one), luminance(other)].sort((x, y) => x - y)
   return (light + 0.05) / (dark + 0.05)
+}
+
+function luminance(color: Color): number {
+  const [red, green, blue] = color ?? [Number.NaN, Number.NaN, Number.NaN]
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }

@@ -1,0 +1,70 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { SettingsCard } from './settings-card'
+import { SettingsToggleCard } from './settings-toggle-card'
+import { SettingsToggleHeaderCard } from './settings-toggle-header-card'
+
+it('is switched once by a click on the card, on its switch and by the keyboard', async () => {
+  const onClick = vi.fn()
+  render(<SettingsToggleCard label="Sound" subLabel="For new texts" isChecked onClick={onClick} />)
+  const control = screen.getByRole('switch', { name: 'Sound', description: 'For new texts', checked: true })
+  for (const target of [screen.getByText('For new texts'), control]) {
+    await userEvent.click(target)
+    expect(onClick).toHaveBeenCalledTimes(1)
+    onClick.mockClear()
+  }
+  control.focus()
+  await userEvent.keyboard(' ')
+  expect(onClick).toHaveBeenCalledTimes(1)
+})
+
+it('does nothing while disabled', async () => {
+  const onClick = vi.fn()
+  render(<SettingsToggleCard label="Sound" isChecked={false} onClick={onClick} disabled />)
+  await userEvent.click(screen.getByText('Sound'))
+  await userEvent.click(screen.getByRole('switch'))
+  expect(onClick).not.toHaveBeenCalled()
+})
+
+it('offers another try without switching', async () => {
+  const onClick = vi.fn()
+  const onAlertRetry = vi.fn()
+  render(
+    <SettingsToggleCard
+      label="Beta"
+      isChecked={false}
+      alertMessage="Not saved"
+      retryLabel="Retry"
+      {...{ onClick, onAlertRetry }}
+    />,
+  )
+  expect(screen.getByRole('alert').textContent).toBe('Not saved')
+  await userEvent.click(screen.getByRole('button', { name: 'Retry' }))
+  expect([onAlertRetry.mock.calls.length, onClick.mock.calls.length]).toEqual([1, 0])
+})
+
+it('can be pressed by keyboard when it has no control of its own', async () => {
+  const onClick = vi.fn()
+  render(<SettingsCard label="Devices" onClick={onClick} />)
+  await userEvent.tab()
+  await userEvent.keyboard('{Enter}')
+  expect(onClick).toHaveBeenCalledTimes(1)
+})
+
+it('shows what its switch opens', async () => {
+  const onClick = vi.fn()
+  const card = { label: 'Voicemail', onClick, toggleOnContent: 'Greeting', toggleOffContent: 'Busy tone' }
+  const { rerender } = render(<SettingsToggleHeaderCard {...card} isChecked />)
+  expect([screen.queryByText('Greeting'), screen.queryByText('Busy tone')].map(Boolean)).toEqual([
+    true,
+    false,
+  ])
+  await userEvent.click(screen.getByRole('switch', { name: 'Voicemail' }))
+  expect(onClick).toHaveBeenCalledTimes(1)
+  rerender(<SettingsToggleHeaderCard {...card} isChecked={false} />)
+  expect([screen.queryByText('Greeting'), screen.queryByText('Busy tone')].map(Boolean)).toEqual([
+    false,
+    true,
+  ])
+})

@@ -1,0 +1,45 @@
+import { render, screen } from '@testing-library/react'
+import { expect, it } from 'vitest'
+import { findMatches } from './highlight'
+import { HighlightedText } from './highlighted-text'
+import { Text, TextVariant } from './text'
+
+it('takes an entry of the scale, and puts a weight and a style of the caller over it', () => {
+  render(
+    <>
+      <Text
+        as="span"
+        fontStyle={TextVariant.Small}
+        weight={600}
+        style={{ color: 'red' }}
+        color="blue"
+        text="One"
+      />
+      <Text>Two</Text>
+    </>,
+  )
+  const [one, two] = [screen.getByText('One'), screen.getByText('Two')]
+  expect([one.tagName, one.style.fontWeight, one.style.color]).toEqual(['SPAN', '600', 'red'])
+  expect([two.tagName, two.style.fontWeight]).toEqual(['P', ''])
+  expect(one.className).not.toBe(two.className)
+})
+
+const PHONE = ['-', ' ', '(', ')']
+
+it.each([
+  ['Anna Bauer', ['BA'], [], 'Anna [Ba]uer'],
+  ['Anna Bauer', ['', 'xyz'], [], 'Anna Bauer'],
+  ['(555) 012-3456', ['5550'], [], '(555) 012-3456'],
+  ['(555) 012-3456', ['5550'], PHONE, '([555) 0]12-3456'],
+  ['(555) 012-3456', ['(555)', '3456'], PHONE, '([555]) 012-[3456]'],
+  ['ananas', ['ana'], [], '[anana]s'],
+  ['İzmir 9', ['9'], [], 'İzmir [9]'],
+])('marks in "%s" the queries %o, ignoring %o', (text, queries, ignored, marked) => {
+  const parts = findMatches(text, queries, ignored)
+  expect(parts.map(part => (part.isMatch ? `[${part.text}]` : part.text)).join('')).toBe(marked)
+})
+
+it('shows the whole text with its matches marked', () => {
+  const { container } = render(<HighlightedText query={['10', '']}>101</HighlightedText>)
+  expect([container.textContent, container.querySelector('mark')?.textContent]).toEqual(['101', '10'])
+})

@@ -1,0 +1,29 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, expect, it, vi } from 'vitest'
+import '@/core/texts/app-i18n'
+import { appToaster, showErrorToast } from '@/core/page/toasts'
+import { Toasters } from './toasters'
+
+afterEach(() => act(() => appToaster.remove()))
+
+it('shows the notices of the page to everybody, and lets them be closed', async () => {
+  render(<Toasters />)
+  act(() => showErrorToast({ message: 'Not saved' }))
+  const toast = await screen.findByRole('status', { name: 'Not saved' })
+  expect(toast.closest('[aria-live=polite]')).toBeTruthy()
+
+  const onUndo = vi.fn()
+  act(() => {
+    appToaster.create({ title: 'Deleted', action: { label: 'Undo', onClick: onUndo } })
+  })
+  await userEvent.click(await screen.findByRole('button', { name: 'Undo' }))
+  expect(onUndo).toHaveBeenCalledTimes(1)
+
+  act(() => {
+    appToaster.create({ title: 'Moved', closable: true })
+  })
+  const moved = await screen.findByRole('status', { name: 'Moved' })
+  await userEvent.click(screen.getByRole('button', { name: 'Close' }))
+  await waitFor(() => expect(moved.dataset.state).toBe('closed'))
+})
