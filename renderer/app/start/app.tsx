@@ -1,6 +1,7 @@
 import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/page/announcer-region'
 import { useSessionUpkeep } from '@/core/session/use-session-upkeep'
+import { useDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
@@ -14,6 +15,7 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
   useDeveloperKeySequences()
   useSessionUpkeep()
   useAgentModeSync()
+  useDoNotDisturbEnd()
   const isReady = useLanguage()
   const { theme } = usePartnerBranding()
   return (
