@@ -1,0 +1,13 @@
+// `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
+import { measureSignIn } from './bench/sign-in'
+import { withStage } from './bench/stage'
+
+const MEASUREMENTS = [measureSignIn]
+
+await withStage(async stage => {
+  for (const measure of MEASUREMENTS) {
+    for (const { what, value, limit, isWithin } of await measure(stage)) {
+      console.log(`${isWithin ? ' ' : '!'} ${what.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
+    }
+  }
+})
