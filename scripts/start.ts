@@ -10,7 +10,8 @@ const port = process.env.PORT ? Number(process.env.PORT) : undefined
 const isDevelopment = process.argv.includes('--dev')
 
 const pages = resolve(home, 'dist/renderer-local')
-if (!isDevelopment) await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'local', logLevel: 'warn' })
+if (!isDevelopment)
+  await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'local', logLevel: 'warn' })
 
 const service = await startLocalService({ pages, ...(port === undefined ? {} : { webPort: port }) })
 let address = service.webUrl
@@ -25,7 +26,7 @@ if (isDevelopment) {
   address = server.resolvedUrls?.local[0] ?? address
 }
 
-const { username, password } = service.welcome
+const { username, password } = service.people.find('anna')
 console.log(`control page of the local service: ${service.apiUrl}/`)
 console.log(`open ${address.replace(/\/?$/, '/')}  sign in as ${username} with ${password}`)
 
@@ -38,7 +39,11 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
 /** Opens the machine's usual browser; without one the printed address serves. */
 function openInBrowser(url: string): void {
   const [command, ...args] =
-    process.platform === 'darwin' ? ['open'] : process.platform === 'win32' ? ['cmd', '/c', 'start', ''] : ['xdg-open']
+    process.platform === 'darwin'
+      ? ['open']
+      : process.platform === 'win32'
+        ? ['cmd', '/c', 'start', '']
+        : ['xdg-open']
   spawn(command ?? '', [...args, url], { stdio: 'ignore', detached: true })
     .on('error', () => {})
     .unref()

@@ -56,7 +56,12 @@ async function buildEmptyPage(folder: string): Promise<void> {
 import { createRoot } from 'react-dom/client'
 createRoot(document.getElementById('root')).render(createElement('h1', null, 'Empty'))`,
   )
-  await build({ configFile: false, root: folder, logLevel: 'error', build: { outDir: 'dist', emptyOutDir: true } })
+  await build({
+    configFile: false,
+    root: folder,
+    logLevel: 'error',
+    build: { outDir: 'dist', emptyOutDir: true },
+  })
 }
 
 export function median(values: number[]): number {

@@ -1,0 +1,49 @@
+// What every journey starts from: a local service of its own behind the production build, and people who
+// can sign in to it. Both end with the test.
+import { resolve } from 'node:path'
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { type LocalService, startLocalService } from '../local-service/service'
+
+const PAGES = resolve(import.meta.dirname, '../dist/renderer')
+
+interface Stage {
+  service: LocalService
+}
+
+export const test = base.extend<Stage>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from this pattern
+  service: async ({}, use) => {
+    const service = await startLocalService({ pages: PAGES })
+    await use(service)
+    await service.stop()
+  },
+  baseURL: async ({ service }, use) => use(service.webUrl),
+})
+
+export { expect }
+
+/** Types the name and password of somebody whom the local service knows, and sends them off. */
+export async function signIn(page: Page, service: LocalService, username: string): Promise<void> {
+  const { password } = service.people.find(username)
+  await page.locator('#username-input').fill(username)
+  await page.locator('#password-input').fill(password)
+  await page.getByRole('button', { name: 'Log In' }).click()
+}
+
+/** A page on which this person is signed in already and stands in the app. */
+export async function openSignedIn(
+  context: BrowserContext,
+  service: LocalService,
+  username: string,
+): Promise<Page> {
+  const page = await context.newPage()
+  await page.goto(`${service.webUrl}/login`)
+  await signIn(page, service, username)
+  await page.waitForURL(url => !/\/(login|select-pbx)/.test(url.pathname))
+  return page
+}
+
+/** How often this route was asked, and with which answers. */
+export function answersOf(service: LocalService, path: string): (number | undefined)[] {
+  return service.requests.filter(request => request.path === path).map(request => request.status)
+}

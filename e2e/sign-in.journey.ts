@@ -1,0 +1,136 @@
+import { answersOf, expect, openSignedIn, signIn, test } from './fixtures'
+
+test('a signed-out user lands where the address pointed, with one PBX without a further click', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/voicemails/55')
+  await expect(page).toHaveURL('/login?returnUrl=%2Fvoicemails%2F55')
+  await signIn(page, service, 'anna')
+  await expect(page).toHaveURL('/voicemails/55')
+})
+
+test('a refused sign-in keeps both values and tells a wrong password from an outage', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login')
+  await page.locator('#username-input').fill('anna')
+  await page.locator('#password-input').fill('wrong')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toHaveText(
+    'Invalid username or password, please check your credentials and try again.',
+  )
+  await expect(page.locator('#username-input')).toHaveValue('anna')
+  await expect(page.locator('#password-input')).toHaveValue('wrong')
+
+  service.faults.breakOff()
+  await page.locator('#password-input').press('Enter')
+  await expect(page.getByRole('alert')).toHaveText('Something went wrong. Please try again.')
+
+  service.people.noticeAtSignIn('anna', {
+    code: 'password_reset_required',
+    message: 'Your password is older than a year. Please choose a new one.',
+  })
+  await signIn(page, service, 'anna')
+  await expect(page.getByText('Your password is older than a year. Please choose a new one.')).toBeVisible()
+  await page.getByRole('button', { name: 'Back to login' }).click()
+  await expect(page.locator('#username-input')).toHaveValue('')
+})
+
+for (const status of [500, 403]) {
+  test(`a PBX whose record answers ${status} leads back to the list, where it can be tried again`, async ({
+    page,
+    service,
+  }) => {
+    await page.goto('/login')
+    await signIn(page, service, 'jose')
+    const recovers = service.faults.answer(status, { route: 'GET /app/v1/pbxes/{id}/', times: Infinity })
+    await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+    await expect(page.getByText('Whoops! Something went wrong.')).toBeVisible()
+    recovers()
+    await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+    await expect(page).toHaveURL(/\/calls$/)
+  })
+}
+
+test('3,000 PBXs are found by keyboard alone, and the last choice is offered first next time', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login')
+  await page.locator('#username-input').focus()
+  await page.keyboard.type('thousands')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type(service.people.find('thousands').password)
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('3000 PBXs', { exact: true }).first()).toBeVisible()
+
+  await page.keyboard.type('Riverside Dental 299')
+  await expect(page.locator('[aria-live=polite]').getByText('11 PBXs found')).toHaveCount(1)
+  await page.keyboard.press('ArrowUp')
+  const last = page.getByRole('option', { name: 'Riverside Dental 2999' })
+  await expect(last).toBeInViewport()
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/calls$/)
+
+  await page.goto('/select-pbx')
+  await expect(page.getByRole('group', { name: 'Recent' }).getByRole('option')).toHaveText([
+    'Riverside Dental 2999',
+  ])
+})
+
+test('a search arrives letter for letter, with every other parameter', async ({ page, service }) => {
+  await page.goto('/login')
+  await signIn(page, service, 'thousands')
+  await page.getByRole('combobox', { name: 'Search PBXs' }).fill('Smith & Sons #2')
+  await expect(page.getByRole('option', { name: 'Smith & Sons #2' })).toBeVisible()
+  expect(service.requests.findLast(request => request.query.search)?.query).toEqual({
+    limit: '100',
+    offset: '0',
+    search: 'Smith & Sons #2',
+  })
+})
+
+test('a reload on an expired token renews it once and keeps everything', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  service.people.expireAccessToken('anna')
+  await page.reload()
+  await expect.poll(() => answersOf(service, '/api/token/refresh/')).toEqual([200])
+  await expect(page).toHaveURL(/\/calls$/)
+})
+
+test('a refused refresh leads to the sign-in page, and the dead token is not sent again', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  service.people.expireAccessToken('anna')
+  service.people.expireRefreshToken('anna')
+  await page.reload()
+  await expect(page).toHaveURL(/\/login/)
+  const dead = service.requests.findLast(request => request.token)?.token
+  const sent = service.requests.length
+  await signIn(page, service, 'anna')
+  await expect(page).toHaveURL(/\/calls$/)
+  expect(service.requests.slice(sent).some(request => request.token === dead)).toBe(false)
+})
+
+test('two tabs share one session: a renewal serves both, a sign-out ends both', async ({
+  context,
+  service,
+}) => {
+  const first = await openSignedIn(context, service, 'anna')
+  const second = await context.newPage()
+  await second.goto('/calls')
+  service.people.expireAccessToken('anna')
+  await first.reload()
+  await expect.poll(() => answersOf(service, '/api/token/refresh/')).toEqual([200])
+  await second.reload()
+  await expect(second).toHaveURL(/\/calls$/)
+  expect(answersOf(service, '/api/token/refresh/')).toEqual([200])
+
+  await first.getByRole('button', { name: 'Log Out' }).click()
+  await expect(first).toHaveURL(/\/login/)
+  await expect(second).toHaveURL(/\/login/)
+})

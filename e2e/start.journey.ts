@@ -1,0 +1,40 @@
+import { spawn } from 'node:child_process'
+import { createServer } from 'node:net'
+import { resolve } from 'node:path'
+import { expect, test } from '@playwright/test'
+
+/** A port that was free a moment ago. */
+async function findFreePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1')
+  await new Promise(done => server.once('listening', done))
+  const address = server.address()
+  await new Promise(done => server.close(done))
+  if (typeof address !== 'object' || !address) throw new Error('The server had no port.')
+  return address.port
+}
+
+test('npm start says where the app is and who may sign in', async ({ page }) => {
+  const port = await findFreePort()
+  const program = spawn('npm', ['start'], {
+    cwd: resolve(import.meta.dirname, '..'),
+    env: { ...process.env, PORT: String(port), NO_WINDOW: '1' },
+    detached: true,
+  })
+  try {
+    let output = ''
+    program.stdout.on('data', chunk => {
+      output += chunk
+    })
+    const welcome = /^open (http:\/\/localhost:\d+\/) {2}sign in as (\S+) with (\S+)$/m
+    await expect(() => expect(output).toMatch(welcome)).toPass({ timeout: 45_000 })
+    const [, address = '', name = '', password = ''] = welcome.exec(output) ?? []
+    expect(address).toBe(`http://localhost:${port}/`)
+    await page.goto(address)
+    await page.locator('#username-input').fill(name)
+    await page.locator('#password-input').fill(password)
+    await page.keyboard.press('Enter')
+    await expect(page).toHaveURL(`${address}calls`)
+  } finally {
+    if (program.pid) process.kill(-program.pid, 'SIGTERM')
+  }
+})
