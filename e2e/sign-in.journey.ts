@@ -28,8 +28,7 @@ test('a refused sign-in keeps both values and tells a wrong password from an out
   await page.locator('#password-input').press('Enter')
   await expect(page.getByRole('alert')).toHaveText('Something went wrong. Please try again.')
 
-  service.people.noticeAtSignIn('anna', {
-    code: 'password_reset_required',
+  service.people.noticeAtSignIn('anna', 'password_reset_required', {
     message: 'Your password is older than a year. Please choose a new one.',
   })
   await signIn(page, service, 'anna')
