@@ -23,7 +23,7 @@ export function PbxPicker(props: PbxPickerProps) {
   return (
     <ErrorState
       title={t('common.genericError', 'Something went wrong. Please try again.')}
-      onRetry={refetch}
+      onRetry={() => refetch()}
     />
   )
 }

@@ -15,6 +15,8 @@ export function useUserPbxList(apiParams: ListQuery = { limit: PAGE_SIZE }) {
     queryKey: ['userPbxList', { apiParams }],
     queryFn: async ({ signal }) => takeAnswer(await pbxes.getUserPbxList(apiParams, { signal })),
     retry: false,
+    // Several components ask at once: each new one would begin again what has failed.
+    retryOnMount: false,
   })
 }
 

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
@@ -14,7 +15,10 @@ interface LoginPromptProps {
 
 export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
   const Logo = usePartnerLogo()
+  const queryClient = useQueryClient()
   const { login, clearProblem, isPending, problem } = useLoginWithPassword(({ access, refresh }) => {
+    // Somebody else may have been signed in a moment ago.
+    queryClient.removeQueries()
     setAppSessionJwts({ access_token: access, refresh_token: refresh })
     onLoginSuccess()
   })

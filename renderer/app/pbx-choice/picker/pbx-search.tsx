@@ -79,7 +79,9 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
           onKeyDown={onKeyDown}
         />
       </div>
-      <p className={styles.count}>{count !== undefined && countText}</p>
+      {(list.isPending || count !== undefined) && (
+        <p className={styles.count}>{!list.isPending && countText}</p>
+      )}
       <div
         ref={setScroller}
         id={`${pickerId}-list`}
