@@ -1,0 +1,111 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ApiResponse } from '@/core/http/api-response'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import '@/core/texts/app-i18n'
+import { PbxPrompt } from './pbx-prompt'
+
+const PBXS = [
+  { id: 7, name: 'Bright Smile Dental' },
+  { id: 8, name: 'Müller Orthodontics' },
+  { id: 9, name: 'Hotel Seeblick' },
+]
+const onReady = vi.fn()
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+
+/** How the service answers: with so many PBXs, and with these records of them. */
+let service: { count: number; listStatus: number; recordStatus: number }
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  Element.prototype.scrollIntoView = () => {}
+  service = { count: 3, listStatus: 200, recordStatus: 200 }
+  get.mockImplementation(async path => answer(path))
+  setAppSessionJwts({ access_token: `.${btoa(JSON.stringify({ id: 1 }))}.`, refresh_token: 'r' })
+})
+
+afterEach(() => {
+  setAppSessionJwts(undefined)
+})
+
+function answer<Answer>(path: string): ApiResponse<Answer> {
+  const isList = path.startsWith('/app/v1/pbxes/?')
+  const status = isList ? service.listStatus : /pbxes\/\d/.test(path) ? service.recordStatus : 200
+  if (status !== 200) return { ok: false, status, data: null, problem: 'SERVER_ERROR' }
+  const results = isList ? PBXS.slice(0, service.count) : []
+  const data = { ...PBXS[0], features: {}, count: results.length, next: null, previous: null, results }
+  return { ok: true, status, data: JSON.parse(JSON.stringify(data)), headers: {} }
+}
+
+function open() {
+  const client = new QueryClient()
+  render(
+    <QueryClientProvider client={client}>
+      <PbxPrompt onReady={onReady} onBackButtonPressed={() => {}} />
+    </QueryClientProvider>,
+  )
+}
+
+it('chooses the only PBX by itself', async () => {
+  service.count = 1
+  open()
+  await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
+  expect(localStorage.getItem('recent-pbxs:production:1')).toContain('Bright Smile Dental')
+})
+
+it.each([500, 403])(
+  'returns to the list when the record answers %i, and takes the same PBX again',
+  async status => {
+    service.recordStatus = status
+    open()
+    const user = userEvent.setup()
+    await user.click(await screen.findByRole('option', { name: 'Bright Smile Dental' }))
+    expect((await screen.findByRole('alert')).textContent).toContain('Whoops! Something went wrong.')
+    expect(onReady).not.toHaveBeenCalled()
+
+    service.recordStatus = 200
+    await user.click(screen.getByRole('option', { name: 'Bright Smile Dental' }))
+    await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
+    expect(screen.getByRole('status').textContent).toBe('Logging you in...')
+  },
+)
+
+it('tells who has no PBX whom to ask', async () => {
+  service.count = 0
+  open()
+  const call = await screen.findByRole<HTMLAnchorElement>('link', { name: 'Call support (555) 010-0199' })
+  expect(call.href).toBe('tel:+15550100199')
+  expect(screen.queryByRole('listbox')).toBeNull()
+})
+
+it('asks for the list once, and again when the user wants to', async () => {
+  service.listStatus = 503
+  open()
+  const retry = await screen.findByRole('button', { name: 'Try again' })
+  expect(get).toHaveBeenCalledOnce()
+  service.listStatus = 200
+  await userEvent.click(retry)
+  expect(await screen.findAllByRole('option')).toHaveLength(3)
+})
+
+it('is used by keyboard alone', async () => {
+  open()
+  const list = await screen.findByRole('listbox', { name: 'Select your PBX' })
+  expect(document.activeElement).toBe(list)
+  const user = userEvent.setup()
+  const active = () => document.getElementById(list.getAttribute('aria-activedescendant') ?? '')?.textContent
+  const reached: unknown[] = [active()]
+  for (const key of ['ArrowUp', 'ArrowDown', 'ArrowDown', 'End', 'Home', 'ArrowDown']) {
+    await user.keyboard(`{${key}}`)
+    reached.push(active())
+  }
+  const [first, second, third] = PBXS.map(pbx => pbx.name)
+  expect(reached).toEqual([undefined, third, first, second, third, first, second])
+  await user.keyboard('{Enter}')
+  await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
+  expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
+})

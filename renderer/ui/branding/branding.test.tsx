@@ -1,0 +1,96 @@
+import { renderHook, waitFor } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { Pbx } from '@/core/service/pbxes'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { getDesktopPlatform } from './desktop-platform'
+import {
+  useDesktopAppName,
+  useDesktopInstallerUrl,
+  useExternalIdField,
+  useHasPartnerBranding,
+  usePartnerBranding,
+  useShowTexting,
+} from './use-partner-branding'
+
+function workOn(partnerKey: string, features: Partial<Pbx['features']> = {}, deepLinkPattern?: string) {
+  const pbx = { id: 7, partner: { key: partnerKey, deep_link_pattern: deepLinkPattern ?? null }, features }
+  getDefaultStore().set(userSessionDataAtom, JSON.parse(JSON.stringify({ pbxId: 7, pbx })))
+}
+
+function ask<Answer>(hook: () => Answer): Answer {
+  return renderHook(hook).result.current
+}
+
+afterEach(() => {
+  delete window.vantri
+  vi.restoreAllMocks()
+})
+
+it.each([
+  ['', 'brisala', 'brisala', true],
+  ['morvane', 'brisala', 'morvane', true],
+  ['default', 'tiblen', 'tiblen', true],
+  ['', 'somebody-new', 'standard', false],
+])('dresses the edition "%s" on a PBX of "%s" as %s', async (edition, partner, theme, isPartner) => {
+  if (edition) window.vantri = { getPartnerId: async () => edition }
+  workOn(partner)
+  const branding = renderHook(usePartnerBranding).result
+  await waitFor(() => expect(branding.current.theme).toBe(theme))
+  expect(ask(useHasPartnerBranding)).toBe(isPartner)
+})
+
+it.each([
+  ['morvane', {}, false],
+  ['morvane-elvio', { show_texting: true }, true],
+  ['tiblen', {}, true],
+  ['', { show_texting: false }, false],
+])('offers texting to "%s" with %o: %s', (partner, features, isOffered) => {
+  workOn(partner, features)
+  expect(ask(useShowTexting)).toBe(isOffered)
+})
+
+it.each([
+  ['halvoro', { is_selvane: true }, 'external_id_value'],
+  ['halvoro', {}, 'guarantor_external_id'],
+  ['', {}, 'external_id_value'],
+])('names patients of "%s" with %o by %s', (partner, features, field) => {
+  workOn(partner, features)
+  expect(ask(useExternalIdField)).toBe(field)
+})
+
+it('takes the link to patient records from the PBX, and keeps it out of the table', () => {
+  workOn('halvoro', {}, 'practice://patient/{id}')
+  expect(ask(usePartnerBranding).deepLinkPattern).toBe('practice://patient/{id}')
+  workOn('halvoro')
+  expect(ask(usePartnerBranding)).not.toHaveProperty('deepLinkPattern')
+})
+
+const MAC = 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) AppleWebKit/605.1.15 Safari/605.1.15'
+const WINDOWS = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/140.0.0.0'
+
+it.each([
+  [MAC, 0, 'mac'],
+  [MAC, 5, null],
+  [WINDOWS, 10, 'windows'],
+  ['Mozilla/5.0 (X11; Linux x86_64) Chrome/140.0.0.0', 0, null],
+  ['Mozilla/5.0 (Windows Phone 10.0; Android 6.0.1) Chrome/52.0', 5, null],
+  ['Mozilla/5.0 (SMART-TV; Windows) Chrome/90.0', 0, null],
+])('sees in %s with %i touch points: %s', (agent, touchPoints, platform) => {
+  expect(getDesktopPlatform(agent, touchPoints)).toBe(platform)
+})
+
+it('offers the edition’s own desktop app where it can be installed', () => {
+  const agent = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(WINDOWS)
+  workOn('morvane-elvio')
+  expect(ask(useDesktopAppName)).toBe('Morvane Elvio Phones')
+  expect(ask(useDesktopInstallerUrl)).toMatch(/\/Morvane\+Elvio\+Phones\+Setup\.exe$/)
+  agent.mockReturnValue('Mozilla/5.0 (X11; Linux x86_64)')
+  expect(ask(useDesktopInstallerUrl)).toBe('https://vantri.example/download')
+  agent.mockReturnValue(WINDOWS)
+  workOn('tiblen')
+  expect([ask(useDesktopAppName), ask(useDesktopInstallerUrl)]).toEqual([
+    'Vantri',
+    'https://vantri.example/download',
+  ])
+})
