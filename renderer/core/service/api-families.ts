@@ -17,6 +17,7 @@ import { createSchedules, type ScheduleRoutes } from './schedules'
 import { createSoundClips, type SoundClipRoutes } from './sound-clips'
 import { createSwitchboard, type SwitchboardRoutes } from './switchboard'
 import { createSystemSettings, type SystemSettingsRoutes } from './system-settings'
+import type { UserAgentRoutes } from './user-agents'
 import { createUsers, type UserRoutes } from './users'
 import { createVoicemails, type VoicemailRoutes } from './voicemails'
 import { createVoipProfiles, type VoipProfileRoutes } from './voip-profiles'
@@ -39,6 +40,7 @@ export interface ServiceRoutes
     SoundClipRoutes,
     SwitchboardRoutes,
     SystemSettingsRoutes,
+    UserAgentRoutes,
     UserRoutes,
     VoicemailRoutes,
     VoipProfileRoutes {}

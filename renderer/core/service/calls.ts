@@ -11,6 +11,8 @@ interface CallRecord {
 export interface CallRoutes {
   'GET /calls/': { query: object; answer: Page<CallRecord> }
   'GET /calls/{id}/': { answer: CallRecord }
+  /** By the uuid of one of its legs; the status is "in-progress" while the call lasts. */
+  'GET /app/v1/calls/{uuid}/': { answer: { status: string } }
   'GET /app/v1/missed-calls/': { query: object }
   'POST /app/v1/missed-calls/': { body: object }
   'GET /call-logs/': { query: { pbx_id: number; limit: number } }

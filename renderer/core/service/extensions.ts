@@ -10,6 +10,15 @@ export interface Extension {
   type: string
 }
 
+/** How a softphone registers as the extension `sip:<username>@<domain>`, at one of the servers. */
+export interface SipConnectionInfo {
+  domain: string
+  display_name: string
+  username: string
+  password: string
+  registration_servers: { sip_host: string; sip_port: number }[]
+}
+
 interface ExtensionQuery extends ListQuery {
   pbx_id?: number | undefined
   type?: string | undefined
@@ -34,7 +43,7 @@ export interface ExtensionRoutes {
   'GET /extensions/': { query: ExtensionQuery; answer: Page<Extension> }
   'GET /extensions/select/': { query: ExtensionQuery; answer: Page<Extension> }
   'GET /extensions/{id}/': { answer: Extension }
-  'GET /extensions/{id}/sip-connection-info/': unknown
+  'GET /extensions/{id}/sip-connection-info/': { answer: SipConnectionInfo }
   'GET /extensions/{id}/call-queues/agent/': unknown
   'PUT /extensions/{id}/call-queues/log-in/': unknown
   'PUT /extensions/{id}/call-queues/log-out/': unknown

@@ -3,6 +3,8 @@ import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
 export interface PhoneNumber {
+  id: number
+  pbx_id: number
   name: string
   number: string
   number_for_display: string
@@ -19,6 +21,7 @@ export interface PhoneNumberRoutes {
   'POST /app/v1/phone-numbers/bulk-update-status/': { body: object }
   'GET /app/v1/phone-numbers/{id}/': {
     query: { deleted: boolean; include_diagnostics: true | undefined }
+    answer: PhoneNumber
   }
   'PATCH /app/v1/phone-numbers/{id}/': { body: object }
   'DELETE /app/v1/phone-numbers/{id}/': unknown
