@@ -30,7 +30,6 @@ beforeEach(() => {
 
 afterEach(() => {
   stop()
-  delete window.vantri
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
@@ -87,7 +86,7 @@ it('looks again when the page comes back, but not at every glance', async () => 
 })
 
 it('takes the time from the shell in the desktop app', async () => {
-  window.vantri = { invoke: async () => Date.now() - behindMs }
+  vi.stubGlobal('vantri', { invoke: async () => Date.now() - behindMs })
   await start()
   await vi.advanceTimersByTimeAsync(15_000)
   expect(isClockSkewed()).toBe(true)

@@ -19,7 +19,7 @@ export async function probeClockSkew(): Promise<number | null> {
 
 async function probeDesktopServerTime(): Promise<ServerTimeSample | null> {
   const sentAt = Date.now()
-  const serverTimeMs = await getBridge()?.invoke?.('get-server-time')
+  const serverTimeMs = await getBridge()?.invoke('get-server-time')
   return toSkewSample(serverTimeMs, sentAt, Date.now())
 }
 

@@ -7,8 +7,8 @@ export function useDeveloperKeySequences(): void {
 }
 
 const SEQUENCES: KeySequence[] = [
-  { keys: chordTwice('KeyP'), callback: () => getBridge()?.send?.('toggle-popup-window') },
-  { keys: chordTwice('KeyD'), callback: () => getBridge()?.send?.('open-devtools') },
+  { keys: chordTwice('KeyP'), callback: () => getBridge()?.send('toggle-popup-window') },
+  { keys: chordTwice('KeyD'), callback: () => getBridge()?.send('open-devtools') },
   {
     keys: [
       'ArrowUp',

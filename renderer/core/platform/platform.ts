@@ -1,21 +1,5 @@
 // What the page can do where it runs. Nothing else asks whether this is a browser or the desktop shell.
-
-/** What the shell offers its pages; absent in a browser. */
-export interface WindowBridge {
-  /** Tells the shell something; it does not answer. */
-  send?: (notice: string, ...values: unknown[]) => void
-  /** Asks the shell something. */
-  invoke?: (request: string, ...values: unknown[]) => Promise<unknown>
-  /** Takes a notice of the shell. Each has one listener: the latest. */
-  receive?: (notice: string, listener: (...values: unknown[]) => void) => void
-  removeAllListeners?: (notice: string) => void
-  getPartnerId?: () => Promise<string>
-  clipboard?: { writeText: (text: string) => void }
-  channels?: {
-    getCurrentChannel?: () => Promise<string | null>
-    getBuildEnv?: () => Promise<string | null>
-  }
-}
+import type { WindowBridge } from '../../../shell/bridge/contract'
 
 declare global {
   interface Window {
@@ -23,6 +7,7 @@ declare global {
   }
 }
 
+/** What the shell offers; nothing in a browser. */
 export function getBridge(): WindowBridge | undefined {
   return window.vantri
 }

@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { getPartnerId, getPartnerIdFromShell, hasShellPartnerId, resolvePartnerKey } from './partner-key'
 
 afterEach(() => {
-  delete window.vantri
+  vi.unstubAllGlobals()
 })
 
 it.each([
@@ -22,7 +22,7 @@ it('asks the shell for the edition, and takes no answer for the standard one', a
     '',
   ])
   const getPartnerIdOfShell = vi.fn(async () => 'tiblen')
-  window.vantri = { getPartnerId: getPartnerIdOfShell }
+  vi.stubGlobal('vantri', { getPartnerId: getPartnerIdOfShell })
   expect([hasShellPartnerId(), await getPartnerIdFromShell()]).toEqual([true, 'tiblen'])
   getPartnerIdOfShell.mockResolvedValue('default')
   expect(await getPartnerIdFromShell()).toBe('')

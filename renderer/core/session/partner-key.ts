@@ -25,7 +25,7 @@ export function hasShellPartnerId(): boolean {
 /** Null in a browser, and when the shell gives no answer that is known here. */
 export async function getPartnerIdFromShell(): Promise<PartnerKey | null> {
   try {
-    const id = await getBridge()?.getPartnerId?.()
+    const id = await getBridge()?.getPartnerId()
     if (id === undefined) return null
     if (!id || id === 'default') return ''
     return isPartnerKey(id) ? id : null

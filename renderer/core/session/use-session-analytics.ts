@@ -36,8 +36,8 @@ async function describeBuild() {
     return (await question?.().catch(() => null)) || UNKNOWN_CHANNEL
   }
   const [channel, buildChannel, appVersion, partnerId] = await Promise.all([
-    ask(bridge?.channels?.getCurrentChannel),
-    ask(bridge?.channels?.getBuildEnv),
+    ask(bridge?.channels.getCurrentChannel),
+    ask(bridge?.channels.getBuildEnv),
     getAppVersion().catch(error => {
       logger.warn('Failed to get app version:', { error })
       return UNKNOWN_VERSION

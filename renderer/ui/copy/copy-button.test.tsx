@@ -6,13 +6,13 @@ const writeText = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
-  window.vantri = { clipboard: { writeText } }
+  vi.stubGlobal('vantri', { clipboard: { writeText } })
 })
 
 afterEach(() => {
   vi.useRealTimers()
   vi.resetAllMocks()
-  delete window.vantri
+  vi.unstubAllGlobals()
 })
 
 const click = () => act(async () => void fireEvent.click(screen.getByRole('button')))

@@ -15,7 +15,6 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.unstubAllGlobals()
-  delete window.vantri
 })
 
 function offerClipboard(writeText: (text: string) => Promise<void>) {
@@ -24,7 +23,7 @@ function offerClipboard(writeText: (text: string) => Promise<void>) {
 
 it('hands the text to the shell where there is one, and tells its failure', async () => {
   const writeText = vi.fn()
-  window.vantri = { clipboard: { writeText } }
+  vi.stubGlobal('vantri', { clipboard: { writeText } })
   offerClipboard(vi.fn(() => Promise.reject(new Error('not asked'))))
   await copyToClipboard('204')
   expect(writeText).toHaveBeenCalledWith('204')
