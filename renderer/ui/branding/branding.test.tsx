@@ -23,7 +23,7 @@ function ask<Answer>(hook: () => Answer): Answer {
 }
 
 afterEach(() => {
-  delete window.vantri
+  vi.unstubAllGlobals()
   vi.restoreAllMocks()
 })
 
@@ -33,7 +33,7 @@ it.each([
   ['default', 'tiblen', 'tiblen', true],
   ['', 'somebody-new', 'standard', false],
 ])('dresses the edition "%s" on a PBX of "%s" as %s', async (edition, partner, theme, isPartner) => {
-  if (edition) window.vantri = { getPartnerId: async () => edition }
+  if (edition) vi.stubGlobal('vantri', { getPartnerId: async () => edition })
   workOn(partner)
   const branding = renderHook(usePartnerBranding).result
   await waitFor(() => expect(branding.current.theme).toBe(theme))
