@@ -16,7 +16,10 @@ const deploymentSettings: Plugin = {
       tag: 'script',
       attrs: { type: 'application/json', id: 'deployment' },
       children: JSON.stringify(
-        JSON.parse(readFileSync(resolve(here, 'renderer/core/platform/deployment.json'), 'utf8')),
+        JSON.parse(
+          process.env.DEPLOYMENT_SETTINGS ??
+            readFileSync(resolve(here, 'renderer/core/platform/deployment.json'), 'utf8'),
+        ),
       ),
       injectTo: 'head-prepend',
     },

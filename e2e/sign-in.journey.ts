@@ -83,7 +83,7 @@ test('a search arrives letter for letter, with every other parameter', async ({ 
   await page.goto('/login')
   await signIn(page, service, 'thousands')
   await page.getByRole('combobox', { name: 'Search PBXs' }).fill('Smith & Sons #2')
-  await expect(page.getByRole('option', { name: 'Smith & Sons #2' })).toBeVisible()
+  await expect(page.getByText('1 PBXs found', { exact: true }).first()).toBeVisible()
   expect(service.requests.findLast(request => request.query.search)?.query).toEqual({
     limit: '100',
     offset: '0',

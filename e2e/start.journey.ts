@@ -35,6 +35,6 @@ test('npm start says where the app is and who may sign in', async ({ page }) => 
     await page.keyboard.press('Enter')
     await expect(page).toHaveURL(`${address}calls`)
   } finally {
-    if (program.pid) process.kill(-program.pid, 'SIGTERM')
+    if (program.pid && program.exitCode === null) process.kill(-program.pid, 'SIGTERM')
   }
 })
