@@ -2,12 +2,21 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { SettingsCard } from './settings-card'
+import { SettingsCardStack, SettingsPageBody, SettingsPanel } from './settings-layout'
 import { SettingsToggleCard } from './settings-toggle-card'
 import { SettingsToggleHeaderCard } from './settings-toggle-header-card'
 
 it('is switched once by a click on the card, on its switch and by the keyboard', async () => {
   const onClick = vi.fn()
-  render(<SettingsToggleCard label="Sound" subLabel="For new texts" isChecked onClick={onClick} />)
+  render(
+    <SettingsPageBody>
+      <SettingsPanel>
+        <SettingsCardStack>
+          <SettingsToggleCard label="Sound" subLabel="For new texts" isChecked onClick={onClick} />
+        </SettingsCardStack>
+      </SettingsPanel>
+    </SettingsPageBody>,
+  )
   const control = screen.getByRole('switch', { name: 'Sound', description: 'For new texts', checked: true })
   for (const target of [screen.getByText('For new texts'), control]) {
     await userEvent.click(target)

@@ -1,5 +1,6 @@
 // The pieces that every settings section is laid out with.
 import type { ComponentProps } from 'react'
+import { ScrollPane } from '../scroll/scroll-pane'
 import { classNames } from '../theme/class-names'
 import styles from './settings-layout.module.css'
 
@@ -7,7 +8,7 @@ type BoxProps = ComponentProps<'div'>
 
 /** The scrolling column of a section. */
 export function SettingsPageBody({ className, ...attributes }: BoxProps) {
-  return <div {...attributes} className={classNames(styles.pageBody, className)} />
+  return <ScrollPane {...attributes} className={classNames(styles.pageBody, className)} />
 }
 
 export function SettingsPanel({ className, ...attributes }: BoxProps) {

@@ -17,7 +17,8 @@ export function ScrollContainer({
 }: ScrollContainerProps) {
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (scrollTop) content.current?.parentElement?.scrollTo({ top: scrollTop })
+    const box = content.current?.parentElement
+    if (box && scrollTop) box.scrollTop = scrollTop
   }, [scrollTop])
   return (
     <div

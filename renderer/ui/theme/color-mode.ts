@@ -4,7 +4,7 @@ import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 
-export type ColorModePreference = 'light' | 'dark' | 'system'
+type ColorModePreference = 'light' | 'dark' | 'system'
 
 const colorModeAtom = storedAtom<ColorModePreference>(StorageKey.ColorMode, 'light', {
   parse: text => (text === 'dark' || text === 'system' ? text : 'light'),

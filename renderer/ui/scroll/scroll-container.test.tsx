@@ -1,0 +1,21 @@
+import { render, screen } from '@testing-library/react'
+import { expect, it } from 'vitest'
+import { ScrollContainer } from './scroll-container'
+
+it('goes to an offset when that changes, and otherwise stays where the user has scrolled to', () => {
+  const draw = (scrollTop?: number) => (
+    <ScrollContainer data-testid="box" {...(scrollTop !== undefined && { scrollTop })}>
+      Rows
+    </ScrollContainer>
+  )
+  const { rerender } = render(draw(40))
+  const box = screen.getByTestId('box')
+  expect(box.scrollTop).toBe(40)
+  box.scrollTop = 90
+  rerender(draw(40))
+  expect(box.scrollTop).toBe(90)
+  rerender(draw(10))
+  expect(box.scrollTop).toBe(10)
+  rerender(draw(0))
+  expect(box.scrollTop).toBe(10)
+})
