@@ -1,4 +1,3 @@
-import { mergeProps } from '@ark-ui/react/utils'
 import type { ComponentProps, ReactNode } from 'react'
 import type { IconComponent, IconProps } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
@@ -49,13 +48,18 @@ export function IconButton({
   className,
   ...attributes
 }: IconButtonProps) {
-  const tooltip = useTooltip(attributes.id, { content: tooltipText, disabled: disabled || tooltipDisabled })
-  const name = accessibleLabel || ariaLabel || getNodeText(tooltipText)
+  const explanation = getNodeText(tooltipText)
+  const name = accessibleLabel || ariaLabel || explanation
+  const { trigger, bubble } = useTooltip(attributes, {
+    content: tooltipText,
+    disabled: disabled || tooltipDisabled,
+    isDescription: explanation !== name,
+  })
   return (
     <>
       <button
         type="button"
-        {...mergeProps(attributes, tooltip.trigger)}
+        {...trigger}
         className={classNames(styles.button, styles[size], styles[variant], className)}
         disabled={disabled}
         data-active={isActive || undefined}
@@ -64,7 +68,7 @@ export function IconButton({
         <Icon aria-hidden {...iconProps} className={classNames(styles.icon, iconProps?.className)} />
         {accessibleLabel && <span className="visually-hidden">{accessibleLabel}</span>}
       </button>
-      {tooltip.bubble}
+      {bubble}
     </>
   )
 }

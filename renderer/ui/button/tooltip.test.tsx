@@ -17,14 +17,16 @@ describe('a tooltip', () => {
     const onPointerEnter = vi.fn()
     render(
       <Tooltip content="Ends the call">
-        <VantriButton onPointerEnter={onPointerEnter}>End</VantriButton>
+        <VantriButton aria-describedby="hint" onPointerEnter={onPointerEnter}>
+          End
+        </VantriButton>
       </Tooltip>,
     )
     const button = screen.getByRole('button')
     await userEvent.hover(button)
     expect((await screen.findByRole('tooltip')).textContent).toBe('Ends the call')
     expect(screen.getByRole('button')).toBe(button)
-    expect(button.getAttribute('aria-describedby')).toBe(bubble()?.id)
+    expect(button.getAttribute('aria-describedby')).toBe(`hint ${bubble()?.id}`)
     expect(onPointerEnter).toHaveBeenCalled()
 
     await userEvent.unhover(button)

@@ -1,4 +1,3 @@
-import { mergeProps } from '@ark-ui/react/utils'
 import { cloneElement, type HTMLAttributes, type ReactElement } from 'react'
 import { type TooltipOptions, useTooltip } from './use-tooltip'
 
@@ -8,10 +7,10 @@ interface TooltipProps extends TooltipOptions {
 }
 
 export function Tooltip({ children, ...options }: TooltipProps) {
-  const { trigger, bubble } = useTooltip(children.props.id, options)
+  const { trigger, bubble } = useTooltip(children.props, options)
   return (
     <>
-      {cloneElement(children, mergeProps(children.props, trigger))}
+      {cloneElement(children, trigger)}
       {bubble}
     </>
   )
