@@ -1,8 +1,9 @@
+import type { ColorPalette } from '../theme/themes'
 import styles from './status-badge.module.css'
 
 interface StatusLook {
   label: string
-  colorPalette: 'gray' | 'brand' | 'red' | 'orange' | 'green' | 'blue'
+  colorPalette: ColorPalette
 }
 
 /** The look of each status, by its value. */
