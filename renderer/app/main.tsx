@@ -5,7 +5,7 @@ import { captureException, initCrashReporting } from '@/core/logging/crash-repor
 import { isDesktopApp } from '@/core/platform/platform'
 import { checkStartupToken } from '@/core/session/startup-token'
 import { registerLocaleBundles } from '@/core/texts/language-bundles'
-import { routeTable } from './routes/route-table'
+import { prefetchScreens, routeTable } from './routes/route-table'
 import { App } from './start/app'
 import { whenIdle } from './start/idle'
 import { mountApp } from './start/mount-app'
@@ -27,5 +27,5 @@ function start(): void {
       </RootProviders>,
     ),
   )
-  whenIdle(() => registerLocaleBundles().catch(captureException))
+  whenIdle(() => prefetchScreens().then(registerLocaleBundles).catch(captureException))
 }

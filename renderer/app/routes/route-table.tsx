@@ -10,6 +10,14 @@ import { movedFromAdmin, movedFromSettings, movedToAdmin } from './moved-address
 import { requireAuthLoader } from './require-auth'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
+const loadPbxChoice = () => import('../pbx-choice/select-pbx-page')
+const loadSignedInRoot = () => import('./signed-in-root')
+
+/** Fetches what follows the sign-in, while the user is still typing. */
+export async function prefetchScreens(): Promise<void> {
+  await Promise.all([loadPbxChoice(), loadSignedInRoot()])
+}
+
 const errorPage = { errorElement: <ResourceErrorBoundary /> }
 const notBuilt = { element: <NotBuiltPage />, ...errorPage }
 
@@ -53,7 +61,7 @@ const publicRoutes: RouteObject[] = [
   { path: AppRoute.LOGIN, element: <LoginPage />, ...errorPage },
   {
     path: AppRoute.SELECT_PBX,
-    lazy: { Component: async () => (await import('../pbx-choice/select-pbx-page')).SelectPbxPage },
+    lazy: async () => ({ Component: (await loadPbxChoice()).SelectPbxPage }),
     hydrateFallbackElement: <StartingScreen />,
     ...errorPage,
   },
@@ -75,7 +83,7 @@ export const routeTable: RouteObject[] = [
   {
     path: AppRoute.HOME,
     loader: requireAuthLoader,
-    lazy: async () => ({ Component: (await import('./signed-in-root')).SignedInRoot }),
+    lazy: async () => ({ Component: (await loadSignedInRoot()).SignedInRoot }),
     hydrateFallbackElement: <StartingScreen />,
     ...errorPage,
     children: signedInRoutes,

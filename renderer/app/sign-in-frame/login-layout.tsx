@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { classNames } from '@/ui/theme/class-names'
 import { ClockSkewNotice } from '../clock-skew/clock-skew-notice'
 import { useClockSkew } from '../clock-skew/use-clock-skew'
 import { AuthScreenFrame } from './auth-screen-frame'
@@ -12,21 +13,15 @@ export function LoginLayout({ children }: { children: ReactNode }) {
   const [background] = useState(() => BACKGROUNDS[Math.floor(Math.random() * BACKGROUNDS.length)])
   const version = useAppVersion()
   return (
-    <AuthScreenFrame className={background}>
-      <ClockSkewBannerSlot />
+    <AuthScreenFrame className={classNames(styles.frame, background)}>
+      <ClockSkewBanner />
       <main className={styles.content}>{children}</main>
       <p className={styles.version}>{`v${version}`.toLowerCase()}</p>
     </AuthScreenFrame>
   )
 }
 
-function ClockSkewBannerSlot() {
+function ClockSkewBanner() {
   const { isClockSkewed } = useClockSkew()
-  return (
-    isClockSkewed && (
-      <div className={styles.banner}>
-        <ClockSkewNotice />
-      </div>
-    )
-  )
+  return isClockSkewed && <ClockSkewNotice />
 }

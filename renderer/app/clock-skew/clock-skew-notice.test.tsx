@@ -1,0 +1,14 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { ClockSkewNotice } from './clock-skew-notice'
+
+it('can be dismissed only where somebody takes the dismissal', async () => {
+  const onDismiss = vi.fn()
+  const { rerender } = render(<ClockSkewNotice />)
+  expect(screen.getByRole('status').textContent).toMatch(/^Your device's clock is off/)
+  expect(screen.queryByRole('button')).toBeNull()
+  rerender(<ClockSkewNotice onDismiss={onDismiss} />)
+  await userEvent.click(screen.getByRole('button', { name: 'Dismiss' }))
+  expect(onDismiss).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,24 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { expect, it, vi } from 'vitest'
+import { ResourceErrorBoundary } from './resource-error-boundary'
+
+it.each([
+  [new Error('The fax is gone.'), 'The fax is gone.'],
+  [new Error(), 'An unexpected error occurred.'],
+  ['gone', 'An unexpected error occurred.'],
+])('tells what failed (%s) and leads back to the area', async (failure, message) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const Broken = () => {
+    throw failure
+  }
+  const routes = [
+    { path: '/faxes', element: 'All faxes' },
+    { path: '/faxes/*', element: <Broken />, errorElement: <ResourceErrorBoundary /> },
+  ]
+  render(<RouterProvider router={createMemoryRouter(routes, { initialEntries: ['/faxes/9/pages'] })} />)
+  expect((await screen.findByRole('alert')).textContent).toContain(message)
+  await userEvent.click(screen.getByRole('button', { name: 'Take me back' }))
+  expect(await screen.findByText('All faxes')).toBeDefined()
+})

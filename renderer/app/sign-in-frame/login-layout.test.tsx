@@ -1,0 +1,15 @@
+import { act, render, screen } from '@testing-library/react'
+import { expect, it, vi } from 'vitest'
+import * as platform from '@/core/platform/platform'
+import { LoginLayout } from './login-layout'
+
+it('names the version once it is known', async () => {
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
+  let tell = (_version: string) => {}
+  vi.spyOn(platform, 'getAppVersion').mockReturnValue(new Promise(resolve => (tell = resolve)))
+  render(<LoginLayout>Card</LoginLayout>)
+  expect(screen.getByText('v?.?.?')).toBeDefined()
+  await act(async () => tell('2.0.0-BETA'))
+  expect(screen.getByText('v2.0.0-beta')).toBeDefined()
+  expect(screen.getByRole('main').textContent).toBe('Card')
+})
