@@ -4,18 +4,19 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
+function Broken({ failure }: { failure: unknown }): never {
+  throw failure
+}
+
 it.each([
   [new Error('The fax is gone.'), 'The fax is gone.'],
   [new Error(), 'An unexpected error occurred.'],
   ['gone', 'An unexpected error occurred.'],
 ])('tells what failed (%s) and leads back to the area', async (failure, message) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const Broken = () => {
-    throw failure
-  }
   const routes = [
     { path: '/faxes', element: 'All faxes' },
-    { path: '/faxes/*', element: <Broken />, errorElement: <ResourceErrorBoundary /> },
+    { path: '/faxes/*', element: <Broken failure={failure} />, errorElement: <ResourceErrorBoundary /> },
   ]
   render(<RouterProvider router={createMemoryRouter(routes, { initialEntries: ['/faxes/9/pages'] })} />)
   expect((await screen.findByRole('alert')).textContent).toContain(message)

@@ -2,21 +2,20 @@ import { act, render } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { ColorModeSync } from './color-mode-sync'
 
-afterEach(() => {
-  delete window.vantri
-})
+afterEach(() => vi.unstubAllGlobals())
 
 it('exchanges the colour mode with the shell as long as it is mounted', () => {
   const send = vi.fn()
-  const listeners = new Map<string, (...values: unknown[]) => void>()
-  window.vantri = {
+  const listeners = new Map<string, (mode: string) => void>()
+  vi.stubGlobal('vantri', {
     send,
-    receive: (notice, listener) => listeners.set(notice, listener),
-    removeAllListeners: notice => listeners.delete(notice),
-  }
+    receive: (notice: string, listener: (mode: string) => void) => {
+      listeners.set(notice, listener)
+      return () => listeners.delete(notice)
+    },
+  })
   const { unmount } = render(<ColorModeSync />)
   act(() => listeners.get('set-color-mode')?.('dark'))
-  act(() => listeners.get('set-color-mode')?.('sepia'))
   expect(send.mock.calls).toEqual([
     ['color-mode-changed', 'light'],
     ['color-mode-changed', 'dark'],

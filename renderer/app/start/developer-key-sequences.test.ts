@@ -9,9 +9,7 @@ const press = (keys: string, modifiers = {}) => {
   for (const code of keys.split(' ')) fireEvent.keyDown(document.body, { code, ...modifiers })
 }
 
-afterEach(() => {
-  delete window.vantri
-})
+afterEach(() => vi.unstubAllGlobals())
 
 it('answers to its keys in the desktop app alone', async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
@@ -19,7 +17,7 @@ it('answers to its keys in the desktop app alone', async () => {
   const chord = { ctrlKey: true, altKey: true, shiftKey: true }
   renderHook(useDeveloperKeySequences)
   press(CHEAT_CODE)
-  window.vantri = { send }
+  vi.stubGlobal('vantri', { send })
   press('KeyP KeyP KeyD KeyD', chord)
   press(CHEAT_CODE)
   expect(send.mock.calls).toEqual([['toggle-popup-window'], ['open-devtools']])
