@@ -46,7 +46,7 @@ export default defineConfig(({ mode }) => ({
     __APP_VERSION__: JSON.stringify(manifest.version),
   },
   build: {
-    outDir: resolve(here, mode === 'production' ? 'dist/renderer' : 'dist/renderer-local'),
+    outDir: resolve(here, mode === 'production' ? 'dist/renderer' : `dist/renderer-${mode}`),
     emptyOutDir: true,
     target: 'es2023',
     // The first versions with light-dark(): without it every colour would travel twice.

@@ -1,19 +1,20 @@
-// What every journey starts from: a local service of its own behind the production build, and people who
-// can sign in to it. Both end with the test.
+// What every journey starts from: a local service of its own behind the built pages, and people who can sign
+// in to it. Both end with the test.
 import { resolve } from 'node:path'
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import { type LocalService, startLocalService } from '../local-service/service'
 
-const PAGES = resolve(import.meta.dirname, '../dist/renderer')
-
 interface Stage {
+  /** The build to look at: the release, or one that also has the page `/kit` (`vite build --mode kit`). */
+  build: 'release' | 'kit'
   service: LocalService
 }
 
 export const test = base.extend<Stage>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from this pattern
-  service: async ({}, use) => {
-    const service = await startLocalService({ pages: PAGES })
+  build: ['release', { option: true }],
+  service: async ({ build }, use) => {
+    const folder = build === 'kit' ? 'renderer-kit' : 'renderer'
+    const service = await startLocalService({ pages: resolve(import.meta.dirname, '../dist', folder) })
     await use(service)
     await service.stop()
   },

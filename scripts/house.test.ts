@@ -42,6 +42,15 @@ it.each<[string, Record<string, string>, string[]]>([
     ['renderer/core/events/bus.ts exports Idle: nobody uses it'],
   ],
   [
+    'a folder that is taken as a whole',
+    {
+      'renderer/app/kit/page.ts': "import.meta.glob<Samples>('./families/*.tsx', { eager: true })",
+      'renderer/app/kit/families/menus.tsx': 'export const samples = 1',
+      'renderer/app/kit/families/menus/rows.tsx': 'export const rows = 1',
+    },
+    ['renderer/app/kit/families/menus/rows.tsx exports rows: nobody uses it'],
+  ],
+  [
     'the shell and the pages share the contract alone',
     {
       'renderer/core/platform/bridge.ts':

@@ -171,6 +171,12 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
   }
   // Imports inside functions, and the module paths that tests replace.
   for (const match of file.text.matchAll(/\bimport\(\s*'([^']+)'\s*\)/g)) add(match[1] ?? '', ['*'])
+  // Folders that are taken as a whole.
+  for (const match of file.text.matchAll(/\bimport\.meta\.glob\b[^(]*\(\s*'([^']+)\*(\.\w+)'/g)) {
+    const start = join(dirname(file.path), match[1] ?? '')
+    const isTaken = (path: string) => dirname(path) === dirname(`${start}x`) && path.endsWith(match[2] ?? '')
+    for (const to of [...paths].filter(isTaken)) imports.push({ from: file.path, to, names: ['*'] })
+  }
   return { imports, exports }
 }
 

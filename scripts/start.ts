@@ -9,7 +9,7 @@ import deploymentSettings from '../renderer/core/platform/deployment.json'
 
 const home = resolve(import.meta.dirname, '..')
 const port = Number(process.env.PORT ?? 0)
-const pages = resolve(home, 'dist/renderer-local')
+const pages = resolve(home, 'dist/renderer-development')
 const project = {
   configFile: resolve(home, 'vite.config.ts'),
   mode: 'development',

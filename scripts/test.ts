@@ -89,6 +89,7 @@ const counts = await Promise.all([
   run('house', 'tsx', ['scripts/house.ts']).then(asCount),
   run('types', 'tsc', ['--noEmit']).then(asCount),
   build.then(asCount),
+  run('build with the kit', 'vite', ['build', '--mode', 'kit']).then(asCount),
   build.then(built => (built ? runUnitTests() : asCount(false))),
 ])
 counts.push(await runJourneys())

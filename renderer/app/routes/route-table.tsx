@@ -57,6 +57,19 @@ const signedInRoutes: RouteObject[] = [
   ...movedFromAdmin,
 ]
 
+// The gallery of components. The bare constant lets the bundler leave it out of a release.
+const kitRoutes: RouteObject[] =
+  __BUILD_ENVIRONMENT__ === 'production'
+    ? []
+    : [
+        {
+          path: '/kit/:family?',
+          lazy: async () => ({ Component: (await import('../kit/kit-page')).KitPage }),
+          hydrateFallbackElement: <StartingScreen />,
+          ...errorPage,
+        },
+      ]
+
 const publicRoutes: RouteObject[] = [
   { path: AppRoute.LOGIN, element: <LoginPage />, ...errorPage },
   {
@@ -76,6 +89,7 @@ const publicRoutes: RouteObject[] = [
   { path: AppRoute.ICONS, ...notBuilt },
   { path: '/popup', ...notBuilt },
   { path: '/popup-dev', loader: () => redirect('/popup?dev=true') },
+  ...kitRoutes,
   { path: '*', element: <Navigate to={AppRoute.HOME} replace /> },
 ]
 

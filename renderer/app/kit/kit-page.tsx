@@ -1,0 +1,78 @@
+// Shows every component in every state, in each theme and colour mode: `/kit`, and `/kit/toasts` for one family.
+// A family is a file in `families/` that exports its `samples`; it appears here by itself.
+import '@/core/texts/all-texts'
+import { useLayoutEffect } from 'react'
+import { Link, useParams, useSearchParams } from 'react-router'
+import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
+import { useColorMode } from '@/ui/theme/color-mode'
+import type { ThemeName } from '@/ui/theme/themes'
+import styles from './kit-page.module.css'
+import type { Samples } from './samples'
+
+const FAMILIES = Object.entries(
+  import.meta.glob<Samples>('./families/*.tsx', { eager: true, import: 'samples' }),
+).map(([path, samples]) => ({ name: path.replace(/^.*\/|\.tsx$/g, ''), samples }))
+
+const THEMES: ThemeName[] = ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
+const MODES = ['light', 'dark'] as const
+
+export function KitPage() {
+  const { family } = useParams()
+  const [search] = useSearchParams()
+  const theme = THEMES.find(name => name === search.get('theme')) ?? 'standard'
+  const mode = MODES.find(name => name === search.get('mode')) ?? 'light'
+  const { setColorMode } = useColorMode()
+  useLayoutEffect(() => setColorMode(mode), [mode, setColorMode])
+  return (
+    <AppThemeProvider system={theme}>
+      <header className={styles.header}>
+        <Choices label="Family" options={['', ...FAMILIES.map(({ name }) => name)]} current={family ?? ''} />
+        <Choices label="Mode" options={MODES} current={mode} parameter="mode" />
+        <Choices label="Theme" options={THEMES} current={theme} parameter="theme" />
+      </header>
+      <main className={styles.page}>
+        <h1 className="visually-hidden">Components</h1>
+        {FAMILIES.filter(({ name }) => !family || name === family).flatMap(({ samples }) =>
+          Object.entries(samples).map(([name, states]) => (
+            <section key={name} aria-label={name}>
+              <h2 className={styles.name}>{name}</h2>
+              <div className={styles.states}>
+                {Object.entries(states).map(([state, content]) => (
+                  <figure key={state} className={styles.state}>
+                    <figcaption className={styles.caption}>{state}</figcaption>
+                    {content}
+                  </figure>
+                ))}
+              </div>
+            </section>
+          )),
+        )}
+      </main>
+    </AppThemeProvider>
+  )
+}
+
+interface ChoicesProps {
+  label: string
+  options: readonly string[]
+  current: string
+  /** The parameter of the address that holds the choice; the path without one. */
+  parameter?: string
+}
+
+function Choices({ label, options, current, parameter }: ChoicesProps) {
+  const [search] = useSearchParams()
+  const lead = (option: string) => {
+    if (!parameter) return { pathname: `/kit/${option}`, search: search.toString() }
+    return { search: new URLSearchParams({ ...Object.fromEntries(search), [parameter]: option }).toString() }
+  }
+  return (
+    <nav aria-label={label} className={styles.choices}>
+      {options.map(option => (
+        <Link key={option} to={lead(option)} aria-current={option === current || undefined}>
+          {option || 'all'}
+        </Link>
+      ))}
+    </nav>
+  )
+}
