@@ -1,12 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
 
+/** Browsers fill fields in a moment after the page is there. */
 const DELAY_MS = 300
-
-/** Tells, after a moment, whether the browser has filled the field in. */
-export async function detectAutofill(input: HTMLInputElement | null, delayMs = 600): Promise<boolean> {
-  await new Promise(resolve => setTimeout(resolve, delayMs))
-  return input?.matches(':autofill') ?? false
-}
 
 /**
  * Whether the browser has filled in all these fields. Their values cannot be read before the user does something
@@ -14,15 +9,10 @@ export async function detectAutofill(input: HTMLInputElement | null, delayMs = 6
  */
 export function useAutofill(fields: RefObject<HTMLInputElement | null>[], onReadable: () => void): boolean {
   const [isFilled, setIsFilled] = useState(false)
-  const detect = useEffectEvent(() =>
-    Promise.all(fields.map(field => detectAutofill(field.current, DELAY_MS))),
-  )
+  const detect = useEffectEvent(() => setIsFilled(fields.every(field => field.current?.matches(':autofill'))))
   useEffect(() => {
-    let isShown = true
-    detect().then(found => isShown && setIsFilled(found.every(Boolean)))
-    return () => {
-      isShown = false
-    }
+    const timer = setTimeout(detect, DELAY_MS)
+    return () => clearTimeout(timer)
   }, [])
   const read = useEffectEvent(onReadable)
   useEffect(() => {

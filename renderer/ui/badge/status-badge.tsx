@@ -7,7 +7,7 @@ interface StatusLook {
 }
 
 /** The look of each status, by its value. */
-export type StatusBadgeConfig = Record<string, StatusLook>
+type StatusBadgeConfig = Record<string, StatusLook>
 
 interface StatusBadgeProps {
   status: string | number | null | undefined

@@ -1,4 +1,4 @@
-import { renderHook, waitFor } from '@testing-library/react'
+import { render, renderHook, screen, waitFor } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { Pbx } from '@/core/service/pbxes'
@@ -10,6 +10,8 @@ import {
   useExternalIdField,
   useHasPartnerBranding,
   usePartnerBranding,
+  usePartnerLogo,
+  usePopupLogo,
   useShowTexting,
 } from './use-partner-branding'
 
@@ -38,6 +40,15 @@ it.each([
   const branding = renderHook(usePartnerBranding).result
   await waitFor(() => expect(branding.current.theme).toBe(theme))
   expect(ask(useHasPartnerBranding)).toBe(isPartner)
+})
+
+it('names its logos, and keeps those of the popup readable on the edition’s colour', () => {
+  workOn('morvane-elvio')
+  const [Logo, PopupLogo] = [ask(usePartnerLogo), ask(usePopupLogo)]
+  render([<Logo key="full" width={200} />, <PopupLogo key="popup" />])
+  const [logo, popupLogo] = screen.getAllByRole('img', { name: 'Morvane Elvio' })
+  expect(logo?.getAttribute('width')).toBe('200')
+  expect(popupLogo?.getAttribute('color')).toBe('#fff')
 })
 
 it.each([

@@ -1,0 +1,33 @@
+import { expect, signIn, test } from './fixtures'
+
+test('the arrow keys lead past the PBXs that are loaded, and few are ever drawn', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login')
+  await signIn(page, service, 'thousands')
+  const search = page.getByRole('combobox', { name: 'Search PBXs' })
+  const list = page.getByRole('listbox')
+  const active = list.locator('[data-highlighted]')
+  await expect(search).toBeFocused()
+
+  const answer = service.faults.delay(3_000, { route: 'GET /app/v1/pbxes/', times: Infinity })
+  await search.press('End')
+  await search.press('ArrowDown')
+  await expect(active).toHaveAttribute('aria-posinset', '100')
+  answer()
+  await expect.poll(() => list.evaluate(element => element.scrollHeight / 40)).toBeGreaterThan(200)
+  await search.press('ArrowDown')
+  await expect(active).toHaveAttribute('aria-posinset', '101')
+  await expect(active).toBeInViewport({ ratio: 1 })
+  expect(await list.getByRole('option').count()).toBeLessThanOrEqual(40)
+})
+
+test('whoever signs in next sees their own PBXs', async ({ page, service }) => {
+  await page.goto('/login')
+  await signIn(page, service, 'jose')
+  await page.getByRole('option', { name: 'Müller Orthodontics' }).waitFor()
+  await page.getByRole('button', { name: 'Back' }).click()
+  await signIn(page, service, 'nobody')
+  await expect(page.getByText('You are not currently a member of any phone system')).toBeVisible()
+})
