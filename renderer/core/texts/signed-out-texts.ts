@@ -8,8 +8,6 @@ import {
   pbxPicker,
   pbxPrompt,
   resourceErrorBoundary,
-  router,
-  tooltips,
 } from '../../../locales/en.json'
 
 export const signedOutTexts = {
@@ -20,6 +18,4 @@ export const signedOutTexts = {
   pbxPicker,
   pbxPrompt,
   resourceErrorBoundary,
-  router,
-  tooltips,
 }
