@@ -1,7 +1,9 @@
 import { createMemoryRouter } from 'react-router'
-import { expect, it, vi } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { routeTable } from './route-table'
+import { prefetchScreens, routeTable } from './route-table'
+
+beforeAll(prefetchScreens, 30_000)
 
 /** Where the router ends up without drawing anything. */
 async function resolve(address: string): Promise<string> {

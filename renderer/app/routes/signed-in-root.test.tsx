@@ -2,15 +2,17 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { Logger } from '@/core/logging/logger'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
-import { routeTable } from './route-table'
+import { prefetchScreens, routeTable } from './route-table'
 
 const refuse = { ok: false, status: 403, problem: 'CLIENT_ERROR', data: { message: 'No.' } } as const
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+
+beforeAll(prefetchScreens, 30_000)
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) {

@@ -2,7 +2,7 @@
 export type TranslationFunction = (key: string, options: TextValues & { defaultValue: string }) => unknown
 
 /** What the placeholders of a text stand for, by name. */
-export type TextValues = Record<string, unknown>
+type TextValues = Record<string, unknown>
 
 export type TextTranslator = (key: string, defaultText: string, values?: TextValues) => string
 
