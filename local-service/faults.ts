@@ -1,5 +1,6 @@
 // What goes wrong when told to. Every verb tells what happens to the next request, or to `times` of them,
 // or until the function that it returns is called; `route` narrows it to one route.
+import { Instructions } from './instructions'
 import type { RouteName } from './routes'
 
 export interface FaultRange {
@@ -15,12 +16,6 @@ type Fault =
   | { kind: 'silence' }
   | { kind: 'break' }
 
-interface Told {
-  fault: Fault
-  route: RouteName | undefined
-  left: number
-}
-
 const MESSAGES: Record<number, string> = {
   401: 'Token is invalid or expired.',
   403: 'You do not have permission to perform this action.',
@@ -31,7 +26,7 @@ export class Faults {
   /** How far the service's clock is ahead of this machine's; dates and tokens follow it. */
   clockSkewMs = 0
 
-  private told: Told[] = []
+  private readonly instructions = new Instructions<string | undefined, Fault>()
 
   answer(status: number, { body, ...range }: FaultRange & { body?: unknown } = {}): () => void {
     const message = MESSAGES[status] ?? 'The local service was told to fail.'
@@ -63,23 +58,16 @@ export class Faults {
   }
 
   clear(): void {
-    this.told = []
+    this.instructions.clear()
     this.clockSkewMs = 0
   }
 
-  /** Those told for a number of requests go first, in their order; then the latest of the lasting ones. */
+  /** What happens to a request for that route. */
   take(route: string | undefined): Fault | undefined {
-    const fitting = this.told.filter(entry => !entry.route || entry.route === route)
-    const next = fitting.find(entry => Number.isFinite(entry.left)) ?? fitting.at(-1)
-    if (next && --next.left <= 0) this.told = this.told.filter(entry => entry !== next)
-    return next?.fault
+    return this.instructions.take(route)
   }
 
-  private tell(fault: Fault, { route, times = 1 }: FaultRange): () => void {
-    const entry: Told = { fault, route, left: times }
-    this.told.push(entry)
-    return () => {
-      this.told = this.told.filter(other => other !== entry)
-    }
+  private tell(fault: Fault, { route, times }: FaultRange): () => void {
+    return this.instructions.tell(fault, asked => !route || asked === route, times)
   }
 }

@@ -22,14 +22,17 @@ interface OfPbx {
 }
 
 /** A line, ring group or queue; `user_id` tells whose line it is. */
-interface SeedExtension extends Extension, OfPbx {
+export interface SeedExtension extends Extension, OfPbx {
   user_id: number | null
+  /** Of the softphones that register for it, under its uuid. */
+  sip_password: string
 }
 
 export interface Seed {
   pbxes: Pbx[]
   people: Person[]
   extensions: SeedExtension[]
+  parkingLots: (OfPbx & { number: string })[]
   phoneNumbers: (PhoneNumber & OfPbx)[]
   voipProfiles: (VoipProfile & OfPbx & { subject_type: VoipProfileType })[]
 }
@@ -64,17 +67,22 @@ export function createSeed(): Seed {
       person(7, 'thousands', 'Theo', 'Sands', branches, { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
     ],
     extensions: [
-      line(1001, DENTAL, '101', 'Front desk', 1),
-      line(1002, DENTAL, '102', 'José Núñez', 2),
-      line(1003, DENTAL, '103', 'Treatment room 1', 3),
-      line(1004, DENTAL, '104', 'Treatment room 2', null),
+      line(1001, DENTAL, '1001', 'Anna Peeters', 1),
+      line(1002, DENTAL, '1002', 'José Núñez', 2),
+      line(1003, DENTAL, '1003', 'Mia Hart', 3),
+      line(1004, DENTAL, '1004', 'Front desk', null),
       { ...line(1005, DENTAL, '200', 'Everyone', null), type: 'ExtensionRingGroup' },
       { ...line(1006, DENTAL, '300', 'Appointments', null), type: 'ExtensionCallQueue' },
+      { ...line(1011, DENTAL, '400', 'Staff meeting', null), type: 'ExtensionConferenceRoom' },
       line(1007, ORTHODONTICS, '101', 'Reception', 2),
       line(1008, ORTHODONTICS, '102', 'Dr. Müller', null),
       line(1009, HOTEL, '0', 'Reception', 4),
       line(1010, HOTEL, '12', 'Room 12', null),
       ...branches.map((id, index) => line(2001 + index, id, '101', 'Front desk', index < 16 ? 6 : 7)),
+    ],
+    parkingLots: [
+      { id: 1, pbx_id: DENTAL, number: '5901' },
+      { id: 2, pbx_id: DENTAL, number: '5902' },
     ],
     phoneNumbers: [
       phoneNumber(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101'),
@@ -147,7 +155,16 @@ function line(
   name: string,
   user_id: number | null,
 ): SeedExtension {
-  return { id, uuid: toUuid('e', id), pbx_id, number, name, type: 'ExtensionLine', user_id }
+  return {
+    id,
+    uuid: toUuid('e', id),
+    pbx_id,
+    number,
+    name,
+    type: 'ExtensionLine',
+    user_id,
+    sip_password: `line-${id}`,
+  }
 }
 
 function phoneNumber(id: number, pbx_id: number, name: string, number: string, number_for_display: string) {

@@ -1,0 +1,192 @@
+// One call with an app: its dialog, its sound, and what the app asks for while it lasts.
+import type { SeedExtension } from '../seed'
+import type { Conversation, Party, Speech } from './conversation'
+import { Dialog, PBX_CONTACT } from './dialog'
+import type { Phone } from './registrar'
+import { type ArrivedRequest, createTag } from './sip-line'
+import { getHeader, getParameter, getReason, getUri, type SipHeaders, writeAddress } from './sip-message'
+import type { Sound } from './sound'
+
+const SDP: SipHeaders[number] = ['Content-Type', 'application/sdp']
+const UUID_LENGTH = 36
+/** An app that closed its line without a word goes on talking, or is gone. */
+const GONE_AFTER_MS = 2000
+
+interface AppCallParts {
+  callId: string
+  extension: SeedExtension
+  sound: Sound
+  /** The app wants to hand the other party over. */
+  onTransfer: (request: ArrivedRequest) => void
+}
+
+export class AppCall implements Party {
+  readonly number: string
+  readonly name: string
+  isHolding = false
+  conversation: Conversation | undefined
+  private readonly ending = new AbortController()
+  private dialog: Dialog | undefined
+
+  constructor(private readonly parts: AppCallParts) {
+    this.number = parts.extension.number
+    this.name = parts.extension.name
+    parts.sound.onSpeech = speech => this.conversation?.takeSpeech({ ...speech, speaker: this })
+  }
+
+  /** What the service calls the call; the realtime frames about it have the same. */
+  get uuid(): string {
+    return this.parts.callId.slice(0, UUID_LENGTH)
+  }
+
+  get callId(): string {
+    return this.parts.callId
+  }
+
+  get gone(): AbortSignal {
+    return this.ending.signal
+  }
+
+  /** The app calls. The function that comes back picks up. */
+  async takeInvite(request: ArrivedRequest): Promise<() => void> {
+    this.openDialog(Dialog.answering(request, inside => void this.receive(inside)))
+    request.cancelled.addEventListener('abort', () => this.end())
+    const body = await this.parts.sound.answer(request.message.body)
+    return () => request.answer(200, { headers: [PBX_CONTACT, SDP], body })
+  }
+
+  /** The app is called; a status from 300 on tells why it did not pick up. */
+  async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
+    const { sound, callId } = this.parts
+    const domain = getUri(phone.contact).replace(/.*@/, '')
+    const local = `${writeAddress(caller.name, `sip:${caller.number}@${domain}`)};tag=${createTag()}`
+    const body = await sound.offer()
+    options.signal.addEventListener('abort', () => this.dialog ?? this.end())
+    const answer = await phone.line.request(
+      {
+        method: 'INVITE',
+        uri: phone.contact,
+        headers: [
+          ['From', local],
+          ['To', `<${phone.contact}>`],
+          ['Call-ID', callId],
+          ['CSeq', '1 INVITE'],
+          PBX_CONTACT,
+          ...options.headers,
+          SDP,
+        ],
+        body,
+      },
+      {
+        signal: options.signal,
+        onProgress: ({ status }) => {
+          if (status === 180) options.onRinging()
+        },
+      },
+    )
+    if (answer.status >= 300) {
+      this.end()
+      return answer.status
+    }
+    const target = getUri(getHeader(answer, 'Contact'))
+    const ends = { callId, local, remote: getHeader(answer, 'To'), target, sequence: 1 }
+    const dialog = this.openDialog(new Dialog(phone.line, ends, request => void this.receive(request)))
+    dialog.acknowledge()
+    if (this.gone.aborted) {
+      // It was taken back at the moment in which the app picked up.
+      void dialog.send('BYE')
+      dialog.end()
+    } else {
+      options.onAnswer()
+      await sound.accept(answer.body).catch(() => this.hangUp())
+    }
+    return answer.status
+  }
+
+  hear(speech: Speech): void {
+    this.parts.sound.hear(speech)
+  }
+
+  /** An app has no use for the digits that others press. */
+  press(): void {}
+
+  hangUp(): void {
+    if (this.gone.aborted) return
+    void this.dialog?.send('BYE')
+    this.end()
+  }
+
+  /** How a transfer goes that the app asked for. */
+  reportTransfer(status: number): void {
+    if (this.gone.aborted) return
+    void this.dialog?.send(
+      'NOTIFY',
+      [
+        ['Event', 'refer'],
+        ['Subscription-State', status < 200 ? 'active;expires=60' : 'terminated;reason=noresource'],
+        ['Content-Type', 'message/sipfrag;version=2.0'],
+      ],
+      `SIP/2.0 ${status} ${getReason(status)}`,
+    )
+  }
+
+  /** Whether a `Replaces` means this call, as the app sees it. */
+  isMeantBy(replaces: string): boolean {
+    const ends = this.dialog?.ends
+    return (
+      ends !== undefined &&
+      replaces.split(';')[0] === ends.callId &&
+      getParameter(replaces, 'to-tag') === getParameter(ends.local, 'tag') &&
+      getParameter(replaces, 'from-tag') === getParameter(ends.remote, 'tag')
+    )
+  }
+
+  /** Without a word to the app, which knows already. */
+  end(): void {
+    if (this.gone.aborted) return
+    this.ending.abort()
+    this.dialog?.end()
+    this.parts.sound.close()
+    this.conversation?.leave(this)
+  }
+
+  private openDialog(dialog: Dialog): Dialog {
+    this.dialog = dialog
+    dialog.line.closed.addEventListener('abort', () => this.watchSound())
+    return dialog
+  }
+
+  private watchSound(): void {
+    if (this.parts.sound.quietMs > GONE_AFTER_MS) this.end()
+    else if (!this.gone.aborted) setTimeout(() => this.watchSound(), GONE_AFTER_MS / 4).unref()
+  }
+
+  private async receive(request: ArrivedRequest): Promise<void> {
+    const { method, body } = request.message
+    switch (method) {
+      case 'BYE':
+        request.answer(200)
+        return this.end()
+      case 'INVITE': {
+        const answer = await this.parts.sound.answer(body)
+        this.isHolding = /^a=(sendonly|inactive)/m.test(body)
+        return request.answer(200, { headers: [PBX_CONTACT, SDP], body: answer })
+      }
+      case 'INFO':
+        request.answer(200)
+        return this.conversation?.getOther(this)?.press(/Signal=\s*(\S)/.exec(body)?.[1] ?? '')
+      case 'REFER':
+        return this.parts.onTransfer(request)
+      default:
+        return request.answer(501)
+    }
+  }
+}
+
+export interface RingOptions {
+  headers: SipHeaders
+  /** Ends the ringing. */
+  signal: AbortSignal
+  onRinging: () => void
+  onAnswer: () => void
+}

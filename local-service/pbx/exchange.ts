@@ -1,0 +1,287 @@
+// One practice's telephone exchange: whom a number reaches, who talks to whom, what waits in the parking lots.
+import { randomUUID } from 'node:crypto'
+import type { SeedExtension } from '../seed'
+import { AppCall } from './app-call'
+import { Conversation, HOLD_TONE, type Party, RING_TONE } from './conversation'
+import type { OutsideCall, OutsidePhone } from './outside-phone'
+import { type DialogState, Presence } from './presence'
+import type { Registrar } from './registrar'
+import type { ArrivedRequest } from './sip-line'
+import { getHeader, getUri, getUser, type SipHeaders } from './sip-message'
+import { Sound } from './sound'
+import type { Tone } from './tones'
+
+const PARK_PREFIX = 'park+'
+const RINGING_LIMIT_MS = 60_000
+/** Shorter numbers are the practice's own. */
+const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
+
+interface ExchangeParts {
+  host: string
+  extensions: SeedExtension[]
+  parkingLots: string[]
+  registrar: Registrar
+  findOutside: (number: string) => OutsidePhone
+}
+
+/** How somebody is rung. */
+interface Search {
+  caller: Party
+  /** Ends the ringing. */
+  signal: AbortSignal
+  onRinging: () => void
+  /** The number that somebody outside is shown. */
+  callerId?: string
+  uuid?: string
+  headers?: SipHeaders
+}
+
+/** Gives the conversation in which whoever was found waits for the caller. */
+type Destination = (search: Search) => Promise<Conversation>
+
+/** Why nobody was reached, as a SIP status. */
+class Unreached extends Error {
+  constructor(readonly status: number) {
+    super(`Nobody was reached: ${status}`)
+  }
+}
+
+export class Exchange {
+  private readonly presence = new Presence()
+  private readonly calls = new Set<AppCall>()
+  private readonly pastCalls = new Set<string>()
+  private readonly parked = new Map<string, Conversation>()
+  private readonly rooms = new Map<SeedExtension, Conversation>()
+
+  constructor(private readonly parts: ExchangeParts) {}
+
+  /** An app dials. */
+  async takeCall(request: ArrivedRequest, extension: SeedExtension): Promise<void> {
+    request.answer(100)
+    const call = this.createCall(extension, getHeader(request.message, 'Call-ID'), 'confirmed')
+    try {
+      const destination = this.find(getUser(request.message.uri), call)
+      const [conversation, pickUp] = await Promise.all([
+        destination({
+          caller: call,
+          signal: call.gone,
+          onRinging: () => request.answer(180),
+          callerId: getHeader(request.message, 'X-CALLER-ID'),
+        }),
+        call.takeInvite(request).catch(() => {
+          throw new Unreached(488)
+        }),
+      ])
+      pickUp()
+      conversation.join(call)
+    } catch (error) {
+      request.answer(getStatus(error))
+      call.end()
+    }
+  }
+
+  /** Somebody outside rings an extension; gives the status with which that ended. */
+  async takeOutsideCall(phone: OutsidePhone, extension: SeedExtension, call: OutsideCall): Promise<number> {
+    const headers: SipHeaders = []
+    if (call.queueId) headers.push(['Queue-Id', call.queueId])
+    if (call.isClickToCall) headers.push(['X-Click-To-Call', 'true'])
+    if (call.isIntercom) headers.push(['Alert-Info', '<http://pbx.invalid>;info=intercom;answer-after=0'])
+    const search = { caller: phone, signal: phone.gone, onRinging: () => {}, headers }
+    try {
+      const ring = this.find(extension.number, phone)
+      const conversation = await ring(call.uuid ? { ...search, uuid: call.uuid } : search)
+      conversation.join(phone)
+      return 200
+    } catch (error) {
+      phone.hangUp()
+      return getStatus(error)
+    }
+  }
+
+  subscribe(request: ArrivedRequest): void {
+    const target = getUser(request.message.uri)
+    const isKnown =
+      this.parts.parkingLots.some(lot => target === PARK_PREFIX + lot) ||
+      this.parts.extensions.some(({ uuid }) => uuid === target)
+    if (isKnown) this.presence.subscribe(request, target)
+    else request.answer(404)
+  }
+
+  getCallStatus(uuid: string): 'in-progress' | 'completed' | undefined {
+    if ([...this.calls].some(call => call.uuid === uuid)) return 'in-progress'
+    return this.pastCalls.has(uuid) ? 'completed' : undefined
+  }
+
+  /** Hangs up everybody. */
+  endCalls(): void {
+    for (const call of this.calls) call.hangUp()
+  }
+
+  /** Throws at once where nobody can be. */
+  private find(number: string, caller: Party): Destination {
+    const lot = number.replace(PARK_PREFIX, '')
+    if (this.parts.parkingLots.includes(lot)) {
+      if (!this.parked.has(lot)) throw new Unreached(404)
+      return async () => this.unpark(lot)
+    }
+    const extension = this.parts.extensions.find(entry => entry.number === number)
+    switch (extension?.type) {
+      case 'ExtensionLine':
+        return this.ring([extension])
+      case 'ExtensionRingGroup':
+      case 'ExtensionCallQueue':
+        return this.ring(this.parts.extensions.filter(entry => entry.number !== caller.number))
+      case 'ExtensionConferenceRoom': {
+        const room = this.rooms.get(extension) ?? new Conversation(HOLD_TONE)
+        this.rooms.set(extension, room)
+        return async () => room
+      }
+      default:
+        if (!OUTSIDE_NUMBER.test(number)) throw new Unreached(404)
+        return search => this.ringOutside(this.parts.findOutside(number), search)
+    }
+  }
+
+  /** All their apps ring, and the first that answers has the call. */
+  private ring(extensions: SeedExtension[]): Destination {
+    const phones = extensions.flatMap(extension => this.parts.registrar.findPhones(extension))
+    if (phones.length === 0) throw new Unreached(480)
+    return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [] }) =>
+      new Promise((resolve, reject) => {
+        const answered = new AbortController()
+        const limit = AbortSignal.timeout(RINGING_LIMIT_MS)
+        const ended = AbortSignal.any([signal, answered.signal, limit])
+        ended.addEventListener('abort', () => reject(new Unreached(limit.aborted ? 480 : 487)))
+        const attempts = phones.map((phone, index) => {
+          const call = this.createCall(phone.extension, `${uuid}-${index}`, 'early')
+          const onAnswer = () => {
+            const conversation = new Conversation()
+            conversation.join(call)
+            this.presence.tell(phone.extension.uuid, call.callId, 'confirmed')
+            resolve(conversation)
+            answered.abort()
+          }
+          const onProgress = () => {
+            if (!ended.aborted) onRinging()
+          }
+          return call.ring(phone, caller, { headers, signal: ended, onRinging: onProgress, onAnswer })
+        })
+        Promise.all(attempts).then(
+          statuses => reject(new Unreached(statuses.includes(486) ? 486 : (statuses[0] ?? 480))),
+          reject,
+        )
+      })
+  }
+
+  private async ringOutside(phone: OutsidePhone, search: Search): Promise<Conversation> {
+    const status = await phone.ring(search.signal, search.onRinging, search.callerId || search.caller.number)
+    if (status !== 200) throw new Unreached(status)
+    const conversation = new Conversation()
+    conversation.join(phone)
+    return conversation
+  }
+
+  /** An app hands the other party of its call to somebody else, or to a parking lot. */
+  private async transfer(call: AppCall, request: ArrivedRequest): Promise<void> {
+    const referTo = getUri(getHeader(request.message, 'Refer-To'))
+    const replaces = /[?&]Replaces=([^&]+)/i.exec(referTo)?.[1]
+    const number = getUser(referTo)
+    const conversation = call.conversation
+    const other = conversation?.getOther(call)
+    if (!conversation || !other) return request.answer(481)
+    const handover: Handover = {
+      other,
+      conversation,
+      accept: tone => {
+        conversation.tone = tone
+        request.answer(202)
+        call.reportTransfer(100)
+      },
+      letGo: () => {
+        call.reportTransfer(200)
+        call.hangUp()
+      },
+    }
+    try {
+      if (replaces) this.joinCalls(handover, decodeURIComponent(replaces))
+      else if (number.startsWith(PARK_PREFIX)) this.park(handover, number.replace(PARK_PREFIX, ''))
+      else await this.putThrough(handover, number)
+    } catch (error) {
+      request.answer(getStatus(error))
+      call.reportTransfer(getStatus(error))
+    }
+  }
+
+  /** The app has talked to both: now they talk to each other. */
+  private joinCalls({ other, accept, letGo }: Handover, replaces: string): void {
+    const replaced = [...this.calls].find(call => call.isMeantBy(replaces))
+    if (!replaced?.conversation) throw new Unreached(481)
+    accept(HOLD_TONE)
+    letGo()
+    replaced.conversation.join(other)
+    replaced.hangUp()
+  }
+
+  private park({ other, conversation, accept, letGo }: Handover, lot: string): void {
+    if (!this.parts.parkingLots.includes(lot)) throw new Unreached(404)
+    if (this.parked.has(lot)) throw new Unreached(486)
+    accept(HOLD_TONE)
+    this.parked.set(lot, conversation)
+    this.presence.tell(PARK_PREFIX + lot, lot, 'confirmed')
+    other.gone.addEventListener('abort', () => {
+      if (this.parked.get(lot) === conversation) this.unpark(lot)
+    })
+    letGo()
+  }
+
+  private unpark(lot: string): Conversation {
+    const conversation = this.parked.get(lot)
+    if (!conversation) throw new Unreached(404)
+    this.parked.delete(lot)
+    this.presence.tell(PARK_PREFIX + lot, lot, undefined)
+    conversation.tone = undefined
+    return conversation
+  }
+
+  /** The app keeps its call until the other phone rings, so that nobody is lost to a number that is busy. */
+  private async putThrough({ other, conversation, accept, letGo }: Handover, number: string): Promise<void> {
+    const ring = this.find(number, other)
+    accept(RING_TONE)
+    try {
+      const reached = await ring({ caller: other, signal: other.gone, onRinging: letGo })
+      letGo()
+      reached.join(other)
+    } catch (error) {
+      conversation.tone = undefined
+      conversation.hangUpLast()
+      throw error
+    }
+  }
+
+  private createCall(extension: SeedExtension, callId: string, state: DialogState): AppCall {
+    const onTransfer = (request: ArrivedRequest) => void this.transfer(call, request)
+    const call = new AppCall({ callId, extension, sound: new Sound(this.parts.host), onTransfer })
+    this.calls.add(call)
+    this.presence.tell(extension.uuid, callId, state)
+    call.gone.addEventListener('abort', () => {
+      this.calls.delete(call)
+      this.pastCalls.add(call.uuid)
+      this.presence.tell(extension.uuid, callId, undefined)
+    })
+    return call
+  }
+}
+
+interface Handover {
+  other: Party
+  conversation: Conversation
+  /** The transfer is possible: from now on the other party waits, and hears this once it is alone. */
+  accept: (tone: Tone) => void
+  /** The app has no part in it any more. */
+  letGo: () => void
+}
+
+function getStatus(error: unknown): number {
+  if (error instanceof Unreached) return error.status
+  throw error
+}

@@ -1,0 +1,118 @@
+// Somebody with a number outside the PBX, who does what a test or a person at the controls says.
+import type { Conversation, Party, Speech } from './conversation'
+import { createTone, cutTone, measureTone, PACKET_MS, PACKET_SAMPLES } from './tones'
+
+const SILENCE = createTone([])
+const KEPT_PACKETS = 15
+/** Of the loudness of a tone made here: a microphone and two encodings take their share. */
+const AUDIBLE = 0.05
+
+export class OutsidePhone implements Party {
+  readonly isHolding = false
+  conversation: Conversation | undefined
+  /** What it does when it is called. */
+  whenCalled: 'answer' | 'ring' | 'busy' = 'answer'
+  /** The number that it was shown when it was called last. */
+  calledBy = ''
+  /** The digits that were pressed for it in its last call. */
+  digits = ''
+
+  private ending = new AbortController()
+  private tone = SILENCE
+  private clock: NodeJS.Timeout | undefined
+  private heard: { payload: Buffer; at: number }[] = []
+  private pickUp = () => {}
+
+  constructor(
+    readonly number: string,
+    readonly name: string,
+    private readonly dial: Dial,
+  ) {}
+
+  get gone(): AbortSignal {
+    return this.ending.signal
+  }
+
+  /** Rings a person's phones, and resolves when they are answered (200) or not (486 when busy). */
+  call(username: string, call: OutsideCall = {}): Promise<number> {
+    this.begin()
+    return this.dial(this, username, call)
+  }
+
+  /** Is called. */
+  async ring(signal: AbortSignal, onRinging: () => void, calledBy: string): Promise<number> {
+    if (this.whenCalled === 'busy' || this.clock) return 486
+    this.begin()
+    this.calledBy = calledBy
+    onRinging()
+    await new Promise<void>(resolve => {
+      this.pickUp = resolve
+      signal.addEventListener('abort', () => resolve())
+      this.gone.addEventListener('abort', () => resolve())
+      if (this.whenCalled === 'answer') resolve()
+    })
+    return signal.aborted || this.gone.aborted ? 487 : 200
+  }
+
+  /** Picks up what rings. */
+  answer(): void {
+    this.pickUp()
+  }
+
+  hangUp(): void {
+    this.ending.abort()
+    clearInterval(this.clock)
+    this.clock = undefined
+    this.conversation?.leave(this)
+  }
+
+  /** Says a tone of so many hertz from now on; 0 is silence. */
+  speak(hertz: number): void {
+    this.tone = hertz === 0 ? SILENCE : createTone([hertz])
+  }
+
+  /** Whether it hears a tone of so many hertz now. */
+  hears(hertz: number): boolean {
+    const since = performance.now() - 2 * KEPT_PACKETS * PACKET_MS
+    const sound = Buffer.concat(this.heard.filter(({ at }) => at > since).map(({ payload }) => payload))
+    return measureTone(sound, hertz) > AUDIBLE
+  }
+
+  hear({ payload }: Speech): void {
+    this.heard = [...this.heard, { payload, at: performance.now() }].slice(-KEPT_PACKETS)
+  }
+
+  press(digit: string): void {
+    this.digits += digit
+  }
+
+  private begin(): void {
+    this.ending = new AbortController()
+    this.digits = ''
+    this.heard = []
+    const startedAt = performance.now()
+    let sequence = 0
+    this.clock = setInterval(() => {
+      // A timer comes late, a line does not: whatever is due goes out.
+      for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
+        const timestamp = sequence * PACKET_SAMPLES
+        const payload = cutTone(this.tone, timestamp)
+        this.conversation?.takeSpeech({ speaker: this, sequence: sequence & 0xffff, timestamp, payload })
+      }
+    }, PACKET_MS)
+  }
+}
+
+export interface OutsideCall {
+  /** The call's name in the realtime frames; drawn by chance, unless given. */
+  uuid?: string
+  /** It comes through this call queue. */
+  queueId?: string
+  /** It was asked for by a click in the app. */
+  isClickToCall?: boolean
+  /** The phone should pick up by itself. */
+  isIntercom?: boolean
+}
+
+/** Rings somebody; the status tells how that ended: 200 once it is answered. */
+export type Dial = (phone: OutsidePhone, username: string, call: OutsideCall) => Promise<number>

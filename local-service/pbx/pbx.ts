@@ -1,0 +1,140 @@
+// The PBX of the local service: softphones register here over secure WebSocket and talk to each other, and to
+// people outside who do as they are told.
+import { createServer, type Server } from 'node:https'
+import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
+import { WebSocketServer } from 'ws'
+import type { Seed, SeedExtension } from '../seed'
+import { Exchange } from './exchange'
+import { type Dial, OutsidePhone } from './outside-phone'
+import { type PhoneFault, PhoneFaults } from './phone-faults'
+import { Registrar } from './registrar'
+import { type ArrivedRequest, SipLine } from './sip-line'
+import type { SipRequest } from './sip-message'
+
+/** Every softphone looks for its PBX here. */
+const PORT = 7443
+const KEPT_REQUESTS = 10_000
+
+export class Pbx {
+  readonly faults = new PhoneFaults()
+  /** What the apps sent, the oldest first. */
+  readonly requests: SipRequest[] = []
+
+  private server: Server | undefined
+  private readonly lines = new Set<SipLine>()
+  private readonly exchanges = new Map<number, Exchange>()
+  private readonly outsidePhones = new Map<string, OutsidePhone>()
+  private readonly registrar: Registrar
+
+  constructor(
+    /** The address where it listens, and nowhere else. */
+    readonly host: string,
+    private readonly seed: Seed,
+  ) {
+    this.registrar = new Registrar(username => seed.extensions.find(({ uuid }) => uuid === username))
+  }
+
+  /** Comes up, or back. */
+  async start(): Promise<void> {
+    const { certPem, keyPem } = await createSelfSignedCertificate({
+      signature: SignatureAlgorithm.ecdsa_3,
+      hash: HashAlgorithm.sha256_4,
+    })
+    const server = createServer({ cert: certPem, key: keyPem }, (_request, response) => {
+      response
+        .writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' })
+        .end('This browser trusts the local PBX now. Back in the app, the phone connects by itself.')
+    })
+    const sockets = new WebSocketServer({ server, handleProtocols: () => 'sip' })
+    sockets.on('connection', socket => {
+      const line = new SipLine(socket, request => this.receive(request))
+      this.lines.add(line)
+      line.closed.addEventListener('abort', () => this.lines.delete(line))
+    })
+    await new Promise<void>((resolve, reject) => {
+      server.once('error', reject)
+      server.listen(PORT, this.host, resolve)
+    })
+    this.server = server
+  }
+
+  /** Goes away without a word, until it starts again: no line is left, no call, and nobody answers. */
+  async stop(): Promise<void> {
+    for (const phone of this.outsidePhones.values()) phone.hangUp()
+    for (const exchange of this.exchanges.values()) exchange.endCalls()
+    const closed = new Promise<void>(resolve => this.server?.close(() => resolve()) ?? resolve())
+    for (const line of this.lines) line.close()
+    this.server?.closeAllConnections()
+    await closed
+  }
+
+  /** The network stands still, but nobody hangs up; the function that comes back lets it go on. */
+  pause(): () => void {
+    const resumes = [...this.lines].map(line => line.pause())
+    return () => {
+      for (const resume of resumes) resume()
+    }
+  }
+
+  /** Somebody with a number outside, the same one each time. */
+  outside(number: string, name = ''): OutsidePhone {
+    const phone = this.outsidePhones.get(number) ?? new OutsidePhone(number, name, this.ring)
+    this.outsidePhones.set(number, phone)
+    return phone
+  }
+
+  /** By the uuid under which an app or the realtime frames know it. */
+  getCallStatus(uuid: string): 'in-progress' | 'completed' | undefined {
+    const statuses = [...this.exchanges.values()].map(exchange => exchange.getCallStatus(uuid))
+    return statuses.find(status => status !== undefined)
+  }
+
+  private receive(request: ArrivedRequest): void {
+    this.requests.push(request.message)
+    if (this.requests.length > KEPT_REQUESTS) this.requests.shift()
+    const sender = this.registrar.findSender(request)
+    const fault = this.faults.take({ kind: request.kind, extension: sender?.number })
+    if (fault) this.refuse(request, fault)
+    else if (request.message.method === 'REGISTER') this.registrar.register(request)
+    else if (request.dialogHandler) request.dialogHandler(request)
+    else this.open(request, sender ?? this.registrar.authenticate(request))
+  }
+
+  private refuse(request: ArrivedRequest, { status, reason }: PhoneFault): void {
+    if (status === 407) this.registrar.challenge(request, 407)
+    else if (status) request.answer(status, reason ? { reason } : {})
+  }
+
+  /** A request that belongs to no dialog yet. */
+  private open(request: ArrivedRequest, sender: SeedExtension | undefined): void {
+    const { method } = request.message
+    if (!sender) this.registrar.challenge(request, 407)
+    else if (request.isInside) request.answer(481)
+    else if (method === 'INVITE') void this.getExchange(sender.pbx_id).takeCall(request, sender)
+    else if (method === 'SUBSCRIBE') this.getExchange(sender.pbx_id).subscribe(request)
+    else request.answer(501)
+  }
+
+  private getExchange(pbxId: number): Exchange {
+    const known = this.exchanges.get(pbxId)
+    if (known) return known
+    const isOfPbx = (entry: { pbx_id: number }) => entry.pbx_id === pbxId
+    const exchange = new Exchange({
+      host: this.host,
+      extensions: this.seed.extensions.filter(isOfPbx),
+      parkingLots: this.seed.parkingLots.filter(isOfPbx).map(({ number }) => number),
+      registrar: this.registrar,
+      findOutside: number => this.outside(number),
+    })
+    this.exchanges.set(pbxId, exchange)
+    return exchange
+  }
+
+  /** On the first line that the person has. */
+  private readonly ring: Dial = (phone, username, call) => {
+    const person = this.seed.people.find(entry => entry.username === username)
+    const extension = this.seed.extensions.find(entry => entry.user_id === person?.id)
+    if (!extension) throw new Error(`${username} has no line.`)
+    return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
+  }
+}

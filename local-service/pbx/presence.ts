@@ -1,0 +1,71 @@
+// Who is on the phone, told to every app that asked: RFC 4235 as far as "free, ringing or busy" goes.
+import { Dialog, PBX_CONTACT } from './dialog'
+import type { ArrivedRequest } from './sip-line'
+import { getHeader } from './sip-message'
+
+/** Of a dialog: somebody is rung, or on the phone. */
+export type DialogState = 'early' | 'confirmed'
+
+const DEFAULT_SECONDS = '3600'
+
+interface Subscription {
+  dialog: Dialog
+  seconds: string
+}
+
+export class Presence {
+  private readonly dialogs = new Map<string, Map<string, DialogState>>()
+  private readonly subscriptions = new Map<string, Set<Subscription>>()
+
+  /** The call's part of what is said about somebody; nothing once it is over. */
+  tell(target: string, callId: string, state: DialogState | undefined): void {
+    const before = this.getState(target)
+    const calls = this.dialogs.get(target) ?? new Map<string, DialogState>()
+    this.dialogs.set(target, calls)
+    if (state) calls.set(callId, state)
+    else calls.delete(callId)
+    if (this.getState(target) === before) return
+    for (const subscription of this.subscriptions.get(target) ?? []) this.notify(target, subscription)
+  }
+
+  subscribe(request: ArrivedRequest, target: string): void {
+    const subscription: Subscription = {
+      dialog: Dialog.answering(request, renewal => this.renew(renewal, target, subscription)),
+      seconds: '',
+    }
+    const others = this.subscriptions.get(target) ?? new Set()
+    this.subscriptions.set(target, others.add(subscription))
+    request.line.closed.addEventListener('abort', () => others.delete(subscription))
+    this.renew(request, target, subscription)
+  }
+
+  private renew(request: ArrivedRequest, target: string, subscription: Subscription): void {
+    subscription.seconds = getHeader(request.message, 'Expires') || DEFAULT_SECONDS
+    request.answer(200, { headers: [['Expires', subscription.seconds], PBX_CONTACT] })
+    this.notify(target, subscription)
+    if (subscription.seconds !== '0') return
+    this.subscriptions.get(target)?.delete(subscription)
+    subscription.dialog.end()
+  }
+
+  private notify(target: string, { dialog, seconds }: Subscription): void {
+    const state = seconds === '0' ? 'terminated;reason=timeout' : `active;expires=${seconds}`
+    void dialog.send(
+      'NOTIFY',
+      [
+        ['Event', 'dialog'],
+        ['Subscription-State', state],
+        ['Content-Type', 'application/dialog-info+xml'],
+      ],
+      `<?xml version="1.0"?>
+<dialog-info xmlns="urn:ietf:params:xml:ns:dialog-info" version="${dialog.ends.sequence}" state="full" entity="${target}">
+  <dialog id="1"><state>${this.getState(target)}</state></dialog>
+</dialog-info>`,
+    )
+  }
+
+  private getState(target: string): DialogState | 'terminated' {
+    const states = [...(this.dialogs.get(target)?.values() ?? [])]
+    return states.find(state => state === 'confirmed') ?? states[0] ?? 'terminated'
+  }
+}

@@ -1,0 +1,227 @@
+// One app's WebSocket as SIP uses it: requests both ways, each with its answers. The socket loses nothing,
+// so nothing is ever sent twice.
+import { randomBytes } from 'node:crypto'
+import type { WebSocket } from 'ws'
+import {
+  getHeader,
+  getParameter,
+  getReason,
+  parseSip,
+  type SipHeaders,
+  type SipRequest,
+  type SipResponse,
+  writeSip,
+} from './sip-message'
+
+const KEEP_ALIVE = '\r\n\r\n'
+const COPIED_TO_ANSWERS = ['via', 'from', 'call-id', 'cseq']
+
+export function createTag(): string {
+  return randomBytes(6).toString('hex')
+}
+
+/** A request that an app sent, until it is answered. */
+export class ArrivedRequest {
+  /** Names this side of the dialog that the request opens. */
+  readonly tag: string
+  private isAnswered = false
+  private readonly cancelling = new AbortController()
+
+  constructor(
+    readonly line: SipLine,
+    readonly message: SipRequest,
+  ) {
+    this.tag = getParameter(getHeader(message, 'To'), 'tag') || createTag()
+  }
+
+  /** Aborted when the app takes its INVITE back before it was answered. */
+  get cancelled(): AbortSignal {
+    return this.cancelling.signal
+  }
+
+  cancel(): void {
+    if (this.isAnswered) return
+    this.answer(487)
+    this.cancelling.abort()
+  }
+
+  /** `INVITE`, or `re-INVITE` inside a call. */
+  get kind(): string {
+    return this.isInside && this.message.method === 'INVITE' ? 're-INVITE' : this.message.method
+  }
+
+  /** It means a dialog that is there, or was. */
+  get isInside(): boolean {
+    return getParameter(getHeader(this.message, 'To'), 'tag') !== ''
+  }
+
+  /** Who takes it, when it belongs to a dialog. */
+  get dialogHandler(): ((request: ArrivedRequest) => void) | undefined {
+    return this.line.dialogs.get(`${getHeader(this.message, 'Call-ID')} ${this.tag}`)
+  }
+
+  answer(
+    status: number,
+    { reason = getReason(status), headers = [], body = '' }: Partial<Omit<SipResponse, 'status'>> = {},
+  ): void {
+    if (this.isAnswered) return
+    this.isAnswered = status >= 200
+    const to = getHeader(this.message, 'To')
+    this.line.write({
+      status,
+      reason,
+      headers: [
+        ...this.message.headers.filter(([name]) => COPIED_TO_ANSWERS.includes(name.toLowerCase())),
+        ['To', getParameter(to, 'tag') || status === 100 ? to : `${to};tag=${this.tag}`],
+        ...headers,
+      ],
+      body,
+    })
+  }
+}
+
+interface Awaited {
+  request: SipRequest
+  onProgress: (response: SipResponse) => void
+  resolve: (response: SipResponse) => void
+}
+
+interface RequestOptions {
+  onProgress?: (response: SipResponse) => void
+  /** Takes an INVITE back; its answer then says so, unless the other side was faster. */
+  signal?: AbortSignal
+}
+
+export class SipLine {
+  readonly closed: AbortSignal
+  /** Who takes the requests inside a dialog, by its Call-ID and this side's tag. */
+  readonly dialogs = new Map<string, (request: ArrivedRequest) => void>()
+  private readonly awaited = new Map<string, Awaited>()
+  /** The app's own, until it acknowledges the answer. */
+  private readonly invites = new Map<string, ArrivedRequest>()
+  /** What waits while nothing gets through. */
+  private held: string[] | undefined
+
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly onRequest: (request: ArrivedRequest) => void,
+  ) {
+    const closing = new AbortController()
+    this.closed = closing.signal
+    socket.on('message', data => this.read(String(data)))
+    // A socket that breaks also closes.
+    socket.on('error', () => {})
+    socket.on('close', () => {
+      closing.abort()
+      for (const invite of this.invites.values()) invite.cancel()
+      for (const { resolve } of this.awaited.values()) {
+        resolve({ status: 503, reason: getReason(503), headers: [], body: '' })
+      }
+    })
+  }
+
+  /** Resolves with the final answer; 503 when the line closes before it comes. */
+  request(request: SipRequest, { onProgress = () => {}, signal }: RequestOptions = {}): Promise<SipResponse> {
+    const branch = `z9hG4bK${createTag()}`
+    const sent = withVia(request, branch)
+    return new Promise(resolve => {
+      const cancel = () =>
+        this.write({ ...sent, method: 'CANCEL', headers: toFollowUp(sent, 'CANCEL'), body: '' })
+      signal?.addEventListener('abort', cancel, { once: true })
+      this.awaited.set(branch, {
+        request: sent,
+        onProgress,
+        resolve: response => {
+          this.awaited.delete(branch)
+          signal?.removeEventListener('abort', cancel)
+          resolve(response)
+        },
+      })
+      this.write(sent)
+    })
+  }
+
+  /** An ACK, which nobody answers. */
+  acknowledge(request: SipRequest): void {
+    this.write(withVia(request, `z9hG4bK${createTag()}`))
+  }
+
+  write(message: SipRequest | SipResponse): void {
+    this.send(writeSip(message))
+  }
+
+  /** The network stands still: what is sent either way arrives when the returned function is called. */
+  pause(): () => void {
+    this.held = []
+    this.socket.pause()
+    return () => {
+      const held = this.held ?? []
+      this.held = undefined
+      for (const text of held) this.send(text)
+      this.socket.resume()
+    }
+  }
+
+  close(): void {
+    this.socket.terminate()
+  }
+
+  private send(text: string): void {
+    if (this.held) this.held.push(text)
+    else if (!this.closed.aborted) this.socket.send(text)
+  }
+
+  private read(text: string): void {
+    const message = parseSip(text)
+    if (text === KEEP_ALIVE) this.send('\r\n')
+    else if (message && 'method' in message) this.readRequest(message)
+    else if (message) this.readResponse(message)
+  }
+
+  private readRequest(message: SipRequest): void {
+    const request = new ArrivedRequest(this, message)
+    const invite = `${getHeader(message, 'Call-ID')} ${Number.parseInt(getHeader(message, 'CSeq'), 10)}`
+    if (message.method === 'ACK') {
+      this.invites.delete(invite)
+    } else if (message.method === 'CANCEL') {
+      request.answer(this.invites.has(invite) ? 200 : 481)
+      this.invites.get(invite)?.cancel()
+    } else {
+      if (message.method === 'INVITE') this.invites.set(invite, request)
+      this.onRequest(request)
+    }
+  }
+
+  private readResponse(response: SipResponse): void {
+    const awaited = this.awaited.get(getParameter(getHeader(response, 'Via'), 'branch'))
+    // The answer to a CANCEL has the INVITE's branch.
+    if (!awaited || !getHeader(response, 'CSeq').endsWith(awaited.request.method)) return
+    if (response.status < 200) {
+      awaited.onProgress(response)
+      return
+    }
+    if (awaited.request.method === 'INVITE' && response.status >= 300) {
+      const headers = toFollowUp(awaited.request, 'ACK', getHeader(response, 'To'))
+      this.write({ ...awaited.request, method: 'ACK', headers, body: '' })
+    }
+    awaited.resolve(response)
+  }
+}
+
+function withVia(request: SipRequest, branch: string): SipRequest {
+  const via: SipHeaders = [
+    ['Via', `SIP/2.0/WSS pbx.invalid;branch=${branch}`],
+    ['Max-Forwards', '70'],
+  ]
+  return { ...request, headers: [...via, ...request.headers] }
+}
+
+/** The headers of the CANCEL or ACK that belongs to an INVITE. */
+function toFollowUp({ headers }: SipRequest, method: string, to?: string): SipHeaders {
+  return headers
+    .filter(([name]) => ['Via', 'Max-Forwards', 'From', 'To', 'Call-ID', 'CSeq'].includes(name))
+    .map(([name, value]) => {
+      if (name === 'CSeq') return [name, value.replace(/[A-Z]+$/, method)]
+      return [name, name === 'To' && to ? to : value]
+    })
+}

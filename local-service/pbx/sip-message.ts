@@ -1,0 +1,90 @@
+// SIP as text and back. Headers keep their order, and are found whatever their case.
+
+export type SipHeaders = [name: string, value: string][]
+
+export interface SipRequest {
+  method: string
+  uri: string
+  headers: SipHeaders
+  body: string
+}
+
+export interface SipResponse {
+  status: number
+  reason: string
+  headers: SipHeaders
+  body: string
+}
+
+const REASONS: Record<number, string> = {
+  100: 'Trying',
+  180: 'Ringing',
+  200: 'OK',
+  202: 'Accepted',
+  401: 'Unauthorized',
+  403: 'Forbidden',
+  404: 'Not Found',
+  407: 'Proxy Authentication Required',
+  480: 'Temporarily Unavailable',
+  481: 'Call/Transaction Does Not Exist',
+  486: 'Busy Here',
+  487: 'Request Terminated',
+  488: 'Not Acceptable Here',
+  491: 'Request Pending',
+  501: 'Not Implemented',
+  503: 'Service Unavailable',
+  603: 'Decline',
+}
+
+export function getReason(status: number): string {
+  return REASONS[status] ?? 'Refused'
+}
+
+/** Nothing for what is no SIP. */
+export function parseSip(text: string): SipRequest | SipResponse | undefined {
+  const [head = '', ...rest] = text.split('\r\n\r\n')
+  const [start = '', ...lines] = head.split('\r\n')
+  const headers = lines.map((line): SipHeaders[number] => {
+    const colon = line.indexOf(':')
+    return [line.slice(0, colon).trim(), line.slice(colon + 1).trim()]
+  })
+  const body = rest.join('\r\n\r\n')
+  const response = /^SIP\/2\.0 (\d{3}) (.*)$/.exec(start)
+  if (response) return { status: Number(response[1]), reason: response[2] ?? '', headers, body }
+  const request = /^([A-Z]+) (\S+) SIP\/2\.0$/.exec(start)
+  return request ? { method: request[1] ?? '', uri: request[2] ?? '', headers, body } : undefined
+}
+
+export function writeSip(message: SipRequest | SipResponse): string {
+  const start =
+    'method' in message
+      ? `${message.method} ${message.uri} SIP/2.0`
+      : `SIP/2.0 ${message.status} ${message.reason}`
+  const lines = message.headers.map(([name, value]) => `${name}: ${value}`)
+  const length = `Content-Length: ${Buffer.byteLength(message.body)}`
+  return [start, ...lines, length, '', message.body].join('\r\n')
+}
+
+/** The first header of that name; an empty text when there is none. */
+export function getHeader({ headers }: { headers: SipHeaders }, name: string): string {
+  return headers.find(([other]) => other.toLowerCase() === name.toLowerCase())?.[1] ?? ''
+}
+
+/** `getParameter('<sip:1001@…>;tag=ab', 'tag')` is `ab`; quotes are taken off. */
+export function getParameter(value: string, name: string): string {
+  const match = new RegExp(`[;,\\s]${name}=(?:"([^"]*)"|([^;,\\s>]+))`, 'i').exec(value)
+  return match?.[1] ?? match?.[2] ?? ''
+}
+
+/** The address inside `"Anna" <sip:1001@…>;tag=ab`, or the value itself where it stands alone. */
+export function getUri(value: string): string {
+  return /<([^>]+)>/.exec(value)?.[1] ?? value.replace(/;.*/, '').trim()
+}
+
+export function getUser(uri: string): string {
+  return decodeURIComponent(/^sips?:([^@;?]+)@/.exec(uri)?.[1] ?? '')
+}
+
+export function writeAddress(name: string, uri: string): string {
+  return `"${name.replace(/["\\]/g, '\\$&')}" <${uri}>`
+}
