@@ -86,7 +86,8 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
     try {
       if (!found) throw new Refusal(404, { message: 'Not found.' })
       const { route, parameter } = found
-      const call: Call = { parameter, address, text: field => readText(arrived.body, field) }
+      const read = (field: string) => readField(arrived.body, field)
+      const call: Call = { parameter, address, read, text: field => readText(arrived.body, field) }
       const body =
         typeof route === 'function'
           ? route({ ...call, person: people.findByAccessToken(arrived.token) })
@@ -121,8 +122,12 @@ function parseJson(content: string): unknown {
   }
 }
 
+function readField(body: unknown, field: string): unknown {
+  return typeof body === 'object' && body ? Reflect.get(body, field) : undefined
+}
+
 function readText(body: unknown, field: string): string {
-  const value = typeof body === 'object' && body ? Reflect.get(body, field) : undefined
+  const value = readField(body, field)
   if (typeof value !== 'string') throw new Refusal(400, { message: `${field} is missing.` })
   return value
 }

@@ -1,10 +1,11 @@
-// Runs the local service by hand: `npx tsx local-service/main.ts`, with API_PORT, PORT and PAGES if wanted.
+// Runs the local service by hand: `npx tsx local-service/main.ts`, with API_PORT, PORT, PAGES and PBX_HOST if wanted.
 import { resolve } from 'node:path'
 import { startLocalService } from './service'
 
 const service = await startLocalService({
   apiPort: Number(process.env.API_PORT ?? 0),
   webPort: Number(process.env.PORT ?? 0),
+  pbxHost: process.env.PBX_HOST ?? '127.0.0.1',
   pages: process.env.PAGES ?? resolve(import.meta.dirname, '../dist/renderer'),
 })
 console.log(`web app   ${service.webUrl}/`)

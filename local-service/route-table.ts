@@ -14,6 +14,8 @@ export interface Call<Parameter extends string = string, Field extends string = 
   parameter: (name: Parameter) => string
   /** A text of the body; without it the request is refused. */
   text: (field: Field) => string
+  /** Whatever the body has there. */
+  read: (field: Field) => unknown
   address: URL
 }
 

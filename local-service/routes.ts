@@ -1,15 +1,26 @@
 // Every route of the service. A new one is an entry here and, where it brings data of its own, a collection
 // in the seed.
 import type { Pbx } from '@/core/service/pbxes'
+import type { Agents } from './agents'
 import { listPage } from './collection'
+import type { SipPbx } from './pbx/sip-pbx'
 import type { People } from './people'
+import { createPhoneRoutes } from './phone-routes'
 import { defineRoutes, Refusal } from './route-table'
 import type { Person, Seed } from './seed'
 
 export type RouteName = keyof ReturnType<typeof createRoutes>
 
-export function createRoutes(data: Seed, people: People) {
-  return defineRoutes({
+interface Surroundings {
+  data: Seed
+  people: People
+  agents: Agents
+  pbx: SipPbx | undefined
+}
+
+export function createRoutes(surroundings: Surroundings) {
+  const { data, people } = surroundings
+  const routes = defineRoutes({
     'POST /api/token/': {
       withoutToken: ({ text }) => people.checkPassword(text('username'), text('password')),
     },
@@ -40,7 +51,13 @@ export function createRoutes(data: Seed, people: People) {
       ),
     'GET /extensions/select/': ({ person, address }) =>
       listPage(ofPerson(person, data.extensions), address, { searched: ['name', 'number'] }),
-    'GET /phone-numbers/': ({ person, address }) => listPage(ofPerson(person, data.phoneNumbers), address),
+    'GET /phone-numbers/': ({ person, address }) =>
+      listPage(ofPerson(person, data.phoneNumbers), address, { searched: ['name', 'number'] }),
+    'GET /app/v1/phone-numbers/{id}/': ({ person, parameter }) => {
+      const number = ofPerson(person, data.phoneNumbers).find(entry => String(entry.id) === parameter('id'))
+      if (!number) throw new Refusal(404, { message: 'Not found.' })
+      return number
+    },
     'GET /app/v1/voip-profiles/': ({ person, address }) =>
       listPage(ofPerson(person, data.voipProfiles), address),
 
@@ -58,6 +75,7 @@ export function createRoutes(data: Seed, people: People) {
       return { roles, is_superuser, is_staff }
     },
   })
+  return { ...routes, ...createPhoneRoutes(surroundings) }
 
   function findPbxes(person: Person): Pbx[] {
     const ids = new Set(person.pbx_ids)

@@ -2,11 +2,13 @@
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { GatewayAgentStatus } from '@/core/service/user-agents'
 import type { UserRoles } from '@/core/service/users'
 import type { VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 
 export interface Person extends UserRoles {
   id: number
+  uuid: string
   username: string
   password: string
   first_name: string
@@ -33,7 +35,9 @@ export interface Seed {
   people: Person[]
   extensions: SeedExtension[]
   parkingLots: (OfPbx & { number: string })[]
-  phoneNumbers: (PhoneNumber & OfPbx)[]
+  /** What the administrators let agents be, besides in and out of the queues. */
+  agentStatuses: (GatewayAgentStatus & { id: string; pbx_id: number })[]
+  phoneNumbers: PhoneNumber[]
   voipProfiles: (VoipProfile & OfPbx & { subject_type: VoipProfileType })[]
 }
 
@@ -83,6 +87,10 @@ export function createSeed(): Seed {
     parkingLots: [
       { id: 1, pbx_id: DENTAL, number: '5901' },
       { id: 2, pbx_id: DENTAL, number: '5902' },
+    ],
+    agentStatuses: [
+      { id: toUuid('d', 1), pbx_id: DENTAL, name: 'Lunch', availability: 'Away' },
+      { id: toUuid('d', 2), pbx_id: DENTAL, name: 'Paperwork', availability: 'Online' },
     ],
     phoneNumbers: [
       phoneNumber(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101'),
@@ -135,6 +143,7 @@ function person(
 ): Person {
   return {
     id,
+    uuid: toUuid('a', id),
     username,
     password: PASSWORD,
     first_name,

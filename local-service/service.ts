@@ -1,7 +1,9 @@
 // Stands in for the hosted service: its API on one port, the host of the web app on another, all data in memory.
+import { Agents } from './agents'
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
 import { Faults } from './faults'
+import type { SipPbx } from './pbx/sip-pbx'
 import { People } from './people'
 import { openPort } from './port'
 import { createRoutes } from './routes'
@@ -17,6 +19,11 @@ interface LocalServiceOptions {
   /** The folder of the built pages; without it the web app's host has only its version. */
   pages?: string
   seed?: Seed
+  /**
+   * The address at which softphones find a PBX; without it there is none. The port is always the same, so
+   * services that run side by side take different ones: 127.0.0.1, 127.0.0.2 …
+   */
+  pbxHost?: string
 }
 
 export interface LocalService {
@@ -24,6 +31,8 @@ export interface LocalService {
   webUrl: string
   people: People
   faults: Faults
+  /** Throws unless the service was started with an address for it. */
+  pbx: SipPbx
   /** What arrived at the API, the oldest first. */
   requests: readonly ArrivedRequest[]
   /** Ends at once whatever is still open. */
@@ -31,12 +40,18 @@ export interface LocalService {
 }
 
 export async function startLocalService(options: LocalServiceOptions = {}): Promise<LocalService> {
-  const { apiPort = 0, webPort = 0, pages, seed = createSeed() } = options
+  const { apiPort = 0, webPort = 0, pages, seed = createSeed(), pbxHost } = options
   const api = await openPort(apiPort)
   const web = await openPort(webPort).catch(async error => {
     await api.close()
     throw error
   })
+  const pbx = pbxHost
+    ? await startPbx(pbxHost, seed).catch(async error => {
+        await Promise.all([api.close(), web.close()])
+        throw error
+      })
+    : undefined
   const apiUrl = `http://127.0.0.1:${api.number}`
   const webUrl = `http://localhost:${web.number}`
 
@@ -45,7 +60,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const people = new People(seed.people, now)
   const requests: ArrivedRequest[] = []
   const stopping = new AbortController()
-  const routes = createRoutes(seed, people)
+  const routes = createRoutes({ data: seed, people, agents: new Agents(seed, now), pbx })
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
@@ -61,7 +76,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   )
 
   const answerSignIn = createShortSignIn(people, controlOrigins)
-  const answerPages = createWebHost({ pages, apiUrl, webUrl, now })
+  const answerPages = createWebHost({ pages, apiUrl, webUrl, pbxUrl: pbx?.url, now })
   web.serve((request, response, address) =>
     address.pathname === SHORT_SIGN_IN_PATH
       ? answerSignIn(request, response)
@@ -73,11 +88,23 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     webUrl,
     people,
     faults,
+    get pbx() {
+      if (!pbx) throw new Error('Start the local service with `pbxHost` to have a PBX.')
+      return pbx
+    },
     requests,
     stop: async () => {
-      const closed = Promise.all([api.close(), web.close()])
+      const closed = Promise.all([api.close(), web.close(), pbx?.stop()])
       stopping.abort()
       await closed
     },
   }
+}
+
+/** Its libraries are heavy, and most runs need none. */
+async function startPbx(host: string, seed: Seed): Promise<SipPbx> {
+  const { SipPbx } = await import('./pbx/sip-pbx')
+  const pbx = new SipPbx(host, seed)
+  await pbx.start()
+  return pbx
 }

@@ -34,14 +34,16 @@ interface WebHost {
   pages: string | undefined
   apiUrl: string
   webUrl: string
+  /** Where its softphones may connect. */
+  pbxUrl: string | undefined
   now: () => number
 }
 
-export function createWebHost({ pages, apiUrl, webUrl, now }: WebHost) {
+export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', now }: WebHost) {
   const policy = [
     "default-src 'self'",
     "style-src 'self'",
-    `connect-src 'self' ${apiUrl} ${apiUrl.replace('http:', 'ws:')}`,
+    `connect-src 'self' ${apiUrl} ${apiUrl.replace('http:', 'ws:')} ${pbxUrl}`,
     `img-src 'self' data: blob: ${apiUrl}`,
     `media-src 'self' blob: ${apiUrl}`,
     "object-src 'none'",

@@ -183,7 +183,7 @@ export class AppCall implements Party {
   }
 }
 
-export interface RingOptions {
+interface RingOptions {
   headers: SipHeaders
   /** Ends the ringing. */
   signal: AbortSignal

@@ -33,10 +33,13 @@ export class OutsidePhone implements Party {
     return this.ending.signal
   }
 
-  /** Rings a person's phones, and resolves when they are answered (200) or not (486 when busy). */
-  call(username: string, call: OutsideCall = {}): Promise<number> {
+  /**
+   * Rings a person's first line, or the extension of that uuid; resolves once it is answered (200) or not
+   * (486 when it is busy, 480 when nobody is there).
+   */
+  call(callee: string, call: OutsideCall = {}): Promise<number> {
     this.begin()
-    return this.dial(this, username, call)
+    return this.dial(this, callee, call)
   }
 
   /** Is called. */
@@ -114,5 +117,4 @@ export interface OutsideCall {
   isIntercom?: boolean
 }
 
-/** Rings somebody; the status tells how that ended: 200 once it is answered. */
-export type Dial = (phone: OutsidePhone, username: string, call: OutsideCall) => Promise<number>
+export type Dial = (phone: OutsidePhone, callee: string, call: OutsideCall) => Promise<number>

@@ -15,7 +15,7 @@ import type { SipRequest } from './sip-message'
 const PORT = 7443
 const KEPT_REQUESTS = 10_000
 
-export class Pbx {
+export class SipPbx {
   readonly faults = new PhoneFaults()
   /** What the apps sent, the oldest first. */
   readonly requests: SipRequest[] = []
@@ -32,6 +32,11 @@ export class Pbx {
     private readonly seed: Seed,
   ) {
     this.registrar = new Registrar(username => seed.extensions.find(({ uuid }) => uuid === username))
+  }
+
+  /** Where softphones connect. */
+  get url(): string {
+    return `wss://${this.host}:${PORT}`
   }
 
   /** Comes up, or back. */
@@ -130,11 +135,11 @@ export class Pbx {
     return exchange
   }
 
-  /** On the first line that the person has. */
-  private readonly ring: Dial = (phone, username, call) => {
-    const person = this.seed.people.find(entry => entry.username === username)
-    const extension = this.seed.extensions.find(entry => entry.user_id === person?.id)
-    if (!extension) throw new Error(`${username} has no line.`)
+  private readonly ring: Dial = (phone, callee, call) => {
+    const { people, extensions } = this.seed
+    const person = people.find(({ username }) => username === callee)
+    const extension = extensions.find(({ uuid, user_id }) => uuid === callee || user_id === person?.id)
+    if (!extension) throw new Error(`There is no line for ${callee}.`)
     return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
   }
 }
