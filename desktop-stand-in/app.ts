@@ -1,0 +1,201 @@
+// The life of the program, from its load to its end.
+import { EventEmitter, once } from 'node:events'
+import type { App, CommandLine, Dock } from 'electron'
+import { tellLauncher } from './launcher-link'
+import { createImage } from './native-image'
+import { getPath, setPath } from './paths'
+import { mayProceed } from './preventable'
+import { electronVersion, manifest, programFolder, settings } from './program'
+import { SingleInstance } from './single-instance'
+
+interface OpenWindow {
+  close(): void
+  destroy(): void
+}
+
+export const openWindows = new Set<OpenWindow>()
+
+type Offered =
+  | 'quit'
+  | 'exit'
+  | 'relaunch'
+  | 'isReady'
+  | 'whenReady'
+  | 'focus'
+  | 'hide'
+  | 'show'
+  | 'getAppPath'
+  | 'getPath'
+  | 'setPath'
+  | 'getVersion'
+  | 'getName'
+  | 'setName'
+  | 'getLocale'
+  | 'isPackaged'
+  | 'name'
+  | 'userAgentFallback'
+  | 'runningUnderARM64Translation'
+  | 'requestSingleInstanceLock'
+  | 'hasSingleInstanceLock'
+  | 'releaseSingleInstanceLock'
+  | 'setAppUserModelId'
+  | 'setAsDefaultProtocolClient'
+  | 'setAboutPanelOptions'
+  | 'showAboutPanel'
+
+class Application extends EventEmitter implements Pick<App, Offered> {
+  readonly isPackaged = settings.resources !== undefined
+  readonly runningUnderARM64Translation = false
+  readonly commandLine = new Switches()
+  readonly dock = new DockIcon()
+  name = manifest.productName ?? manifest.name ?? 'Electron'
+  userAgentFallback = `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${this.name.replaceAll(' ', '')}/${this.getVersion()} Electron/${electronVersion} Safari/537.36`
+
+  #state: 'loading' | 'ready' | 'quitting' | 'leaving' = 'loading'
+  #lock: SingleInstance | undefined
+
+  // --- facts ----------------------------------------------------------------------------------------------
+
+  getName = () => this.name
+  setName(name: string): void {
+    this.name = name
+  }
+  getVersion(): string {
+    return manifest.version ?? electronVersion
+  }
+  getLocale = () => 'en-US'
+  getAppPath = () => programFolder
+  getPath: App['getPath'] = name => getPath(name, this.name)
+  setPath = setPath
+  getFileIcon = async () => createImage()
+
+  // --- start and end --------------------------------------------------------------------------------------
+
+  isReady = () => this.#state !== 'loading'
+  async whenReady(): Promise<void> {
+    if (!this.isReady()) await once(this, 'ready')
+  }
+
+  becomeReady(): void {
+    if (this.#state !== 'loading') return
+    this.#state = 'ready'
+    this.emit('ready', {}, {})
+  }
+
+  quit(): void {
+    if (this.#state === 'quitting' || this.#state === 'leaving') return
+    const before = this.#state
+    this.#state = 'quitting'
+    if (!mayProceed(this, 'before-quit')) this.#state = before
+    else if (openWindows.size === 0) this.#leave()
+    else for (const window of [...openWindows]) window.close()
+  }
+
+  exit(code = 0): void {
+    this.#state = 'leaving'
+    for (const window of [...openWindows]) window.destroy()
+    this.#end(code)
+  }
+
+  relaunch({ args }: { args?: string[] } = {}): void {
+    tellLauncher({ kind: 'relaunch', arguments: args ?? process.argv.slice(this.isPackaged ? 1 : 2) })
+  }
+
+  /** A window that doesn't close keeps the program running. */
+  stay(): void {
+    if (this.#state === 'quitting') this.#state = 'ready'
+  }
+
+  loseWindow(window: OpenWindow): void {
+    openWindows.delete(window)
+    if (openWindows.size > 0 || this.#state === 'leaving') return
+    if (this.#state === 'quitting') this.#leave()
+    else if (!this.emit('window-all-closed')) this.quit()
+  }
+
+  #leave(): void {
+    if (mayProceed(this, 'will-quit')) this.#end(0)
+    else this.#state = 'ready'
+  }
+
+  #end(code: number): void {
+    this.#state = 'leaving'
+    this.emit('quit', {}, code)
+    this.#lock?.release()
+    // The caller's own lines still run; nothing that it put off does.
+    queueMicrotask(() => process.exit(code))
+  }
+
+  // --- one instance ---------------------------------------------------------------------------------------
+
+  requestSingleInstanceLock(additionalData: Record<string, unknown> = {}): boolean {
+    this.#lock ??= new SingleInstance(this.getPath('userData'))
+    const launch = { commandLine: process.argv, workingFolder: process.cwd(), additionalData }
+    return this.#lock.take(launch, async ({ commandLine, workingFolder, additionalData }) => {
+      await this.whenReady()
+      this.emit('second-instance', {}, commandLine, workingFolder, additionalData)
+    })
+  }
+  hasSingleInstanceLock = () => this.#lock?.held ?? false
+  releaseSingleInstanceLock(): void {
+    this.#lock?.release()
+  }
+
+  // --- the desktop around it ------------------------------------------------------------------------------
+
+  focus(): void {}
+  hide(): void {}
+  show(): void {}
+  setAppUserModelId(): void {}
+  setAsDefaultProtocolClient = () => true
+  setAboutPanelOptions(): void {}
+  showAboutPanel(): void {}
+}
+
+class Switches
+  implements Pick<CommandLine, 'appendSwitch' | 'hasSwitch' | 'getSwitchValue' | 'removeSwitch'>
+{
+  /** The program's own, and those it sets for the browser. */
+  readonly all: Record<string, string> = Object.fromEntries(
+    process.argv
+      .filter(entry => entry.startsWith('--'))
+      .map(entry => [entry.slice(2).replace(/=.*/s, ''), entry.replace(/^[^=]*=?/s, '')]),
+  )
+  /** Those for the browser alone. */
+  readonly set: Record<string, string> = {}
+
+  appendSwitch(name: string, value = ''): void {
+    this.all[name] = value
+    this.set[name] = value
+  }
+  hasSwitch = (name: string) => name in this.all
+  getSwitchValue = (name: string) => this.all[name] ?? ''
+  removeSwitch(name: string): void {
+    delete this.all[name]
+    delete this.set[name]
+  }
+}
+
+class DockIcon implements Pick<Dock, 'bounce' | 'cancelBounce' | 'setBadge' | 'getBadge' | 'show' | 'hide'> {
+  /** Why the icon bounces, by the id of the bounce. */
+  readonly bounces = new Map<number, string>()
+  #badge = ''
+  #lastBounce = 0
+
+  bounce(type = 'informational'): number {
+    this.#lastBounce += 1
+    this.bounces.set(this.#lastBounce, type)
+    return this.#lastBounce
+  }
+  cancelBounce(id: number): void {
+    this.bounces.delete(id)
+  }
+  setBadge(text: string): void {
+    this.#badge = text
+  }
+  getBadge = () => this.#badge
+  async show(): Promise<void> {}
+  hide(): void {}
+}
+
+export const app = new Application()

@@ -1,0 +1,408 @@
+// The program's windows. Their place, state and focus are kept here; Chromium's windows follow.
+import { EventEmitter } from 'node:events'
+import type { BrowserWindowConstructorOptions, BrowserWindow as ElectronWindow, Rectangle } from 'electron'
+import { app, openWindows } from './app'
+import { bury } from './bury'
+import { mayProceed } from './preventable'
+import { settings } from './program'
+import { screen } from './screen'
+import { WebContents } from './web-contents'
+
+type Offered =
+  | 'id'
+  | 'loadURL'
+  | 'loadFile'
+  | 'reload'
+  | 'close'
+  | 'destroy'
+  | 'isDestroyed'
+  | 'show'
+  | 'showInactive'
+  | 'hide'
+  | 'isVisible'
+  | 'focus'
+  | 'blur'
+  | 'isFocused'
+  | 'setFocusable'
+  | 'isFocusable'
+  | 'moveTop'
+  | 'minimize'
+  | 'restore'
+  | 'isMinimized'
+  | 'maximize'
+  | 'unmaximize'
+  | 'isMaximized'
+  | 'setFullScreen'
+  | 'isFullScreen'
+  | 'getBounds'
+  | 'setBounds'
+  | 'getSize'
+  | 'setSize'
+  | 'getContentSize'
+  | 'setContentSize'
+  | 'getPosition'
+  | 'setPosition'
+  | 'center'
+  | 'setMinimumSize'
+  | 'getMinimumSize'
+  | 'setMaximumSize'
+  | 'getMaximumSize'
+  | 'setAlwaysOnTop'
+  | 'isAlwaysOnTop'
+  | 'flashFrame'
+  | 'getTitle'
+  | 'setTitle'
+  | 'setVisibleOnAllWorkspaces'
+  | 'setHiddenInMissionControl'
+  | 'setSkipTaskbar'
+  | 'setMenu'
+  | 'removeMenu'
+  | 'setMenuBarVisibility'
+  | 'setAutoHideMenuBar'
+  | 'setIcon'
+  | 'setProgressBar'
+
+interface Options extends BrowserWindowConstructorOptions {
+  /** The page that another page opened. */
+  webContents?: WebContents
+}
+
+const windows = new Set<BrowserWindow>()
+let focused: BrowserWindow | undefined
+let lastId = 0
+
+export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Offered> {
+  static getAllWindows = () => [...windows]
+  static getFocusedWindow = () => focused ?? null
+  static fromId = (id: number) => BrowserWindow.getAllWindows().find(window => window.id === id) ?? null
+  static fromWebContents = (contents: WebContents) =>
+    BrowserWindow.getAllWindows().find(window => window.webContents === contents) ?? null
+
+  readonly id = ++lastId
+  readonly webContents: WebContents
+  /** Whether the window calls for attention. */
+  flashing = false
+  #bounds: Rectangle
+  #smallest: number[]
+  #largest: number[]
+  #title: string
+  #visible: boolean
+  #focusable: boolean
+  #alwaysOnTop: boolean
+  #state: 'normal' | 'minimized' | 'maximized' | 'fullscreen' = 'normal'
+  #destroyed = false
+  /** A window that was never shown has a page that takes itself for visible, unless asked for otherwise. */
+  #paintsUnseen: boolean
+  #following = false
+
+  constructor(options: Options = {}) {
+    super()
+    if (!app.isReady()) throw new Error('Cannot create BrowserWindow before app is ready')
+    const { width = 800, height = 600, minWidth = 0, minHeight = 0, maxWidth = 0, maxHeight = 0 } = options
+    this.#smallest = [minWidth, minHeight]
+    this.#largest = [maxWidth, maxHeight]
+    this.#title = options.title ?? app.name
+    this.#visible = options.show ?? true
+    this.#focusable = options.focusable ?? true
+    this.#alwaysOnTop = options.alwaysOnTop ?? false
+    this.#paintsUnseen = settings.headless && options.paintWhenInitiallyHidden !== false
+    const { workArea } = screen.getPrimaryDisplay()
+    this.#bounds = this.#fit({
+      x: options.x ?? workArea.x + Math.round((workArea.width - width) / 2),
+      y: options.y ?? workArea.y + Math.round((workArea.height - height) / 2),
+      width,
+      height,
+    })
+    const birth = {
+      preload: options.webPreferences?.preload,
+      bounds: this.#bounds,
+      minimized: this.#isUnseen,
+    }
+    this.webContents = options.webContents ?? new WebContents(birth)
+    this.#followContents()
+    windows.add(this)
+    openWindows.add(this)
+    this.#follow()
+    if (this.#visible) this.focus()
+    app.emit('browser-window-created', {}, this)
+  }
+
+  loadURL(url: string): Promise<void> {
+    return this.webContents.loadURL(url)
+  }
+  loadFile(path: string): Promise<void> {
+    return this.webContents.loadURL(`file://${path}`)
+  }
+  reload(): void {
+    this.webContents.reload()
+  }
+
+  // --- end ------------------------------------------------------------------------------------------------
+
+  close(): void {
+    if (!mayProceed(this, 'close')) app.stay()
+    else setImmediate(() => this.#destroyed || this.destroy())
+  }
+
+  destroy(): void {
+    if (this.#destroyed) return
+    this.#destroyed = true
+    windows.delete(this)
+    if (focused === this) this.#passFocusOn()
+    this.webContents.destroy()
+    this.emit('closed')
+    bury(this)
+    app.loseWindow(this)
+  }
+
+  isDestroyed(): boolean {
+    return this.#destroyed
+  }
+
+  // --- visibility and focus -------------------------------------------------------------------------------
+
+  show(): void {
+    this.showInactive()
+    this.focus()
+  }
+
+  showInactive(): void {
+    if (this.#visible) return
+    this.#visible = true
+    this.#paintsUnseen = false
+    this.#follow()
+    this.emit('show')
+  }
+
+  hide(): void {
+    if (!this.#visible) return
+    this.#visible = false
+    this.#follow()
+    this.emit('hide')
+    // Some systems bring the program's next window forward then, even from behind another program.
+    if (!focused || focused === this) this.#passFocusOn()
+  }
+
+  isVisible(): boolean {
+    return this.#visible
+  }
+
+  focus(): void {
+    if (this.#visible && this.#focusable && this.#state !== 'minimized') moveFocus(this)
+  }
+  blur(): void {
+    if (focused === this) moveFocus(undefined)
+  }
+  isFocused(): boolean {
+    return focused === this
+  }
+  setFocusable(focusable: boolean): void {
+    this.#focusable = focusable
+    if (!focusable) this.blur()
+  }
+  isFocusable(): boolean {
+    return this.#focusable
+  }
+  moveTop(): void {}
+
+  #passFocusOn(): void {
+    moveFocus(BrowserWindow.getAllWindows().find(window => window !== this && window.#mayHaveFocus))
+  }
+
+  get #mayHaveFocus(): boolean {
+    return this.#visible && this.#focusable && this.#state !== 'minimized'
+  }
+
+  // --- state ----------------------------------------------------------------------------------------------
+
+  minimize(): void {
+    this.#change('minimized', 'minimize')
+    if (focused === this) moveFocus(undefined)
+  }
+  restore(): void {
+    if (this.#state === 'minimized') this.#change('normal', 'restore')
+  }
+  isMinimized(): boolean {
+    return this.#state === 'minimized'
+  }
+  maximize(): void {
+    this.#change('maximized', 'maximize')
+  }
+  unmaximize(): void {
+    if (this.#state === 'maximized') this.#change('normal', 'unmaximize')
+  }
+  isMaximized(): boolean {
+    return this.#state === 'maximized'
+  }
+  setFullScreen(on: boolean): void {
+    if (on) this.#change('fullscreen', 'enter-full-screen')
+    else if (this.isFullScreen()) this.#change('normal', 'leave-full-screen')
+  }
+  isFullScreen(): boolean {
+    return this.#state === 'fullscreen'
+  }
+
+  #change(state: 'normal' | 'minimized' | 'maximized' | 'fullscreen', event: string): void {
+    if (state === this.#state) return
+    this.#state = state
+    this.#follow()
+    this.emit(event)
+  }
+
+  // --- place ----------------------------------------------------------------------------------------------
+
+  getBounds(): Rectangle {
+    return { ...this.#bounds }
+  }
+
+  setBounds(wanted: Partial<Rectangle>): void {
+    const before = this.#bounds
+    this.#bounds = this.#fit({ ...before, ...wanted })
+    const { x, y, width, height } = this.#bounds
+    this.#follow()
+    if (width !== before.width || height !== before.height) this.#tell('resize', 'resized')
+    if (x !== before.x || y !== before.y) this.#tell('move', 'moved')
+  }
+
+  getSize(): number[] {
+    return [this.#bounds.width, this.#bounds.height]
+  }
+  setSize(width: number, height: number): void {
+    this.setBounds({ width, height })
+  }
+  getContentSize(): number[] {
+    return this.getSize()
+  }
+  setContentSize(width: number, height: number): void {
+    this.setSize(width, height)
+  }
+  getPosition(): number[] {
+    return [this.#bounds.x, this.#bounds.y]
+  }
+  setPosition(x: number, y: number): void {
+    if (!Number.isInteger(x) || !Number.isInteger(y))
+      throw new TypeError('Error processing argument, conversion failure')
+    this.setBounds({ x, y })
+  }
+  center(): void {
+    const { workArea } = screen.getDisplayMatching(this.#bounds)
+    const { width, height } = this.#bounds
+    this.setPosition(
+      workArea.x + Math.round((workArea.width - width) / 2),
+      workArea.y + Math.round((workArea.height - height) / 2),
+    )
+  }
+
+  setMinimumSize(width: number, height: number): void {
+    this.#smallest = [width, height]
+  }
+  getMinimumSize(): number[] {
+    return this.#smallest
+  }
+  setMaximumSize(width: number, height: number): void {
+    this.#largest = [width, height]
+  }
+  getMaximumSize(): number[] {
+    return this.#largest
+  }
+
+  #fit({ x, y, width, height }: Rectangle): Rectangle {
+    const limit = (size: number, axis: number) =>
+      Math.max(this.#smallest[axis] ?? 0, Math.min(size, this.#largest[axis] || size))
+    return { x, y, width: limit(width, 0), height: limit(height, 1) }
+  }
+
+  #tell(...events: string[]): void {
+    for (const event of events) if (!this.#destroyed) this.emit(event)
+  }
+
+  // --- the rest of a window -------------------------------------------------------------------------------
+
+  setAlwaysOnTop(onTop: boolean): void {
+    this.#alwaysOnTop = onTop
+    this.emit('always-on-top-changed', {}, onTop)
+  }
+  isAlwaysOnTop(): boolean {
+    return this.#alwaysOnTop
+  }
+  flashFrame(flashing: boolean): void {
+    this.flashing = flashing
+  }
+  getTitle(): string {
+    return this.#title
+  }
+  setTitle(title: string): void {
+    this.#title = title
+  }
+  setVisibleOnAllWorkspaces(): void {}
+  setHiddenInMissionControl(): void {}
+  setSkipTaskbar(): void {}
+  setMenu(): void {}
+  removeMenu(): void {}
+  setMenuBarVisibility(): void {}
+  setAutoHideMenuBar(): void {}
+  setIcon(): void {}
+  setProgressBar(): void {}
+
+  // --- Chromium -------------------------------------------------------------------------------------------
+
+  get #isUnseen(): boolean {
+    return !this.#visible && !this.#paintsUnseen
+  }
+
+  /** Brings Chromium's window to the state that this one has when the program has done with it. */
+  #follow(): void {
+    if (this.#following) return
+    this.#following = true
+    queueMicrotask(() => {
+      this.#following = false
+      if (!this.#destroyed)
+        this.webContents.page.place(this.#bounds, this.#isUnseen ? 'minimized' : this.#state)
+    })
+  }
+
+  #followContents(): void {
+    const contents = this.webContents
+    contents.once('did-finish-load', () => this.emit('ready-to-show'))
+    contents.on('did-navigate', () => contents.page.focus(focused === this))
+    contents.on('focus-changed', (hasFocus: boolean) => {
+      if (hasFocus) moveFocus(this)
+      else this.blur()
+    })
+    contents.on('page-title-updated', (_event, title: string) => {
+      if (mayProceed(this, 'page-title-updated', {}, title, true)) this.#title = title
+    })
+    contents.on('lost', () => {
+      if (mayProceed(this, 'close')) this.destroy()
+      else setTimeout(() => this.#destroyed || this.#comeBack(), COME_BACK_MS)
+    })
+    contents.adopt = (child, options) => {
+      const window = new BrowserWindow({ ...options, webContents: child })
+      contents.emit('did-create-window', window, { url: child.getURL(), options })
+    }
+  }
+
+  /** A person closed Chromium's window although the program holds on to it. */
+  #comeBack(): void {
+    this.webContents.revive()
+    this.#follow()
+  }
+}
+
+const COME_BACK_MS = 1500
+
+function moveFocus(next: BrowserWindow | undefined): void {
+  if (next === focused) return
+  const before = focused
+  focused = next
+  for (const [window, event] of [
+    [before, 'blur'],
+    [next, 'focus'],
+  ] as const) {
+    if (!window || window.isDestroyed()) continue
+    window.webContents.page.focus(window === next)
+    window.emit(event)
+    app.emit(`browser-window-${event}`, {}, window)
+  }
+  if (next) next.flashing = false
+}

@@ -1,0 +1,18 @@
+import { EventEmitter } from 'node:events'
+
+/** Makes every method of a closed window or page throw, as those of Electron do; listeners may still be removed. */
+export function bury(thing: EventEmitter): void {
+  const refuse = () => {
+    throw new TypeError('Object has been destroyed')
+  }
+  for (
+    let type = Object.getPrototypeOf(thing);
+    type !== EventEmitter.prototype;
+    type = Object.getPrototypeOf(type)
+  ) {
+    for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(type))) {
+      if (typeof value !== 'function' || name === 'constructor' || name === 'isDestroyed') continue
+      Object.defineProperty(thing, name, { value: refuse })
+    }
+  }
+}

@@ -1,0 +1,123 @@
+// One Chromium process, spoken to over its own pipe: when this process ends, however it ends, Chromium sees
+// the pipe close and ends too.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { EventEmitter, once } from 'node:events'
+import { Duplex } from 'node:stream'
+import { setTimeout as pause } from 'node:timers/promises'
+// The package has these types, but not among its exports.
+import type { Protocol } from '../../node_modules/playwright-core/types/protocol'
+
+type Command = keyof Protocol.CommandParameters
+type Values<C extends Command> = Protocol.CommandParameters[C]
+type Answer<C extends Command> = Promise<Protocol.CommandReturnValues[C]>
+type Notice = keyof Protocol.Events
+type Listener<N extends Notice> = (values: Protocol.Events[N]) => void
+/** What Chromium says; the protocol's types take over where it is read. */
+type Message = ReturnType<typeof JSON.parse>
+
+/** The whole browser, or one page of it. */
+export class Session {
+  readonly #events = new EventEmitter()
+  readonly #connection: Connection
+
+  constructor(
+    connection: Connection,
+    readonly id?: string,
+  ) {
+    this.#connection = connection
+  }
+
+  send<C extends Command>(command: C, values?: Values<C>): Answer<C> {
+    return this.#connection.request(command, values, this.id)
+  }
+
+  /** For effects that nobody waits for: a page that has gone meanwhile needs none. */
+  tell<C extends Command>(command: C, values?: Values<C>): void {
+    this.send(command, values).catch((error: Error) => {
+      if (!/not found|closed|detached|navigated/i.test(error.message))
+        console.error(`Chromium: ${error.message}`)
+    })
+  }
+
+  on<N extends Notice>(notice: N, listener: Listener<N>): void {
+    this.#events.on(notice, listener)
+  }
+
+  hear(notice: string, values: unknown): void {
+    this.#events.emit(notice, values)
+  }
+}
+
+export class Connection {
+  readonly browser = new Session(this)
+  readonly ended: Promise<unknown>
+  readonly #pipe: Duplex
+  readonly #sessions = new Map<string, Session>()
+  readonly #waiting = new Map<number, { command: string; settle: (message: Message) => void }>()
+  #lastRequest = 0
+  #unread = ''
+
+  constructor(chromium: ChildProcess) {
+    const [, , , orders, answers] = chromium.stdio
+    if (!(orders instanceof Duplex) || !(answers instanceof Duplex)) throw new Error('Chromium has no pipes')
+    this.#pipe = orders
+    this.ended = once(chromium, 'exit').then(() => {
+      for (const { settle } of this.#waiting.values()) settle({ error: { message: 'Chromium closed' } })
+    })
+    orders.on('error', () => undefined)
+    answers.setEncoding('utf8').on('data', (text: string) => this.#read(text))
+  }
+
+  request<C extends Command>(
+    command: C,
+    values: Values<C> | undefined,
+    sessionId: string | undefined,
+  ): Answer<C> {
+    return new Promise((resolve, reject) => {
+      const id = ++this.#lastRequest
+      this.#waiting.set(id, {
+        command,
+        settle: ({ result, error }) =>
+          error ? reject(new Error(`${command}: ${error.message}`)) : resolve(result),
+      })
+      this.#pipe.write(`${JSON.stringify({ id, sessionId, method: command, params: values ?? {} })}\0`)
+    })
+  }
+
+  session(id: string): Session {
+    const session = this.#sessions.get(id) ?? new Session(this, id)
+    this.#sessions.set(id, session)
+    return session
+  }
+
+  #read(text: string): void {
+    const messages = (this.#unread + text).split('\0')
+    this.#unread = messages.pop() ?? ''
+    for (const message of messages) this.#take(JSON.parse(message))
+  }
+
+  #take(message: Message): void {
+    if (message.id) {
+      this.#waiting.get(message.id)?.settle(message)
+      this.#waiting.delete(message.id)
+      return
+    }
+    if (message.method === 'Target.detachedFromTarget') this.#sessions.delete(message.params.sessionId)
+    const session = message.sessionId ? this.session(message.sessionId) : this.browser
+    session.hear(message.method, message.params)
+  }
+}
+
+/** Starts Chromium on a profile, waiting for an earlier one that is still leaving it. */
+export async function connectToChromium(executable: string, switches: string[]): Promise<Connection> {
+  for (let attempt = 0; attempt < 40; attempt += 1) {
+    // The last entry is never used: whoever reads this program's output sees it end with Chromium, not before.
+    const connection = new Connection(
+      spawn(executable, switches, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe', 2] }),
+    )
+    const answer = connection.browser.send('Browser.getVersion')
+    if (await answer.then(Boolean, () => false)) return connection
+    await pause(100)
+  }
+  throw new Error(`${executable} doesn't start; is its profile in use?`)
+}

@@ -1,0 +1,347 @@
+// What runs inside a page before its own scripts: the preload in a world of its own, and in the page's world the
+// far end of its bridge. Each function here reaches Chromium as source text, so it uses nothing but its arguments.
+import { fromText, toText } from './copied-values'
+
+/** What a page tells the program. */
+export type FromPage =
+  | { kind: 'loaded' }
+  | { kind: 'failed'; error: Error }
+  | { kind: 'send'; channel: string; values: unknown[] }
+  | { kind: 'invoke'; id: number; channel: string; values: unknown[] }
+  | { kind: 'title'; title: string }
+  | { kind: 'focus'; focused: boolean }
+  | { kind: 'context-menu'; params: Record<string, unknown> }
+
+/** What the program tells a page. */
+export type ToPage =
+  | { kind: 'send'; channel: string; values: unknown[] }
+  | { kind: 'reply'; id: number; value?: unknown; error?: string }
+  | { kind: 'focus'; focused: boolean }
+
+export const PRELOAD_WORLD = 'preload'
+export const TELL_PROGRAM = 'tellProgram'
+export const HEAR_PROGRAM = 'hearProgram'
+/** Set on a new window that the program refuses; the page then gets null for it. */
+export const REFUSED = 'refusedByProgram'
+
+export interface PreloadFacts {
+  arch: string
+  platform: string
+  systemVersion: string
+  versions: Record<string, string>
+}
+
+export function composePageScripts(
+  { preload, facts, unfetchable }: { preload: string | undefined; facts: PreloadFacts; unfetchable: string },
+  keepsFocus: boolean,
+) {
+  const bridge = `bridge-${crypto.randomUUID()}`
+  // The functions' source may name this helper, which the TypeScript loader puts beside them.
+  const call = (run: (...values: never[]) => void, ...values: string[]) =>
+    `{ const __name = value => value; if (window === top) (${run})(${values.join(', ')}) }`
+  return {
+    page: call(
+      runInPage,
+      JSON.stringify({ bridge, keepsFocus, unfetchable, refused: REFUSED }),
+      String(connectWorlds),
+    ),
+    preload: call(
+      runInPreload,
+      JSON.stringify({ bridge, facts, keepsFocus, tell: TELL_PROGRAM, hear: HEAR_PROGRAM }),
+      `{ connectWorlds: ${connectWorlds}, toText: ${toText}, fromText: ${fromText} }`,
+      `(require, module, exports, process) => {${preload ?? ''}\n}`,
+    ),
+  }
+}
+
+type Callable = (...values: unknown[]) => unknown
+
+/**
+ * Joins the page's world and the preload's. Values cross in the detail of an event, which Chromium copies from
+ * one world to the other; a function stays where it is and the other side gets a new one that calls it.
+ */
+function connectWorlds(
+  bridge: string,
+  here: 'page' | 'preload',
+  expose: (name: string, value: unknown) => void,
+) {
+  const there = here === 'page' ? 'preload' : 'page'
+  const lent = new Map<number, Callable>()
+  const borrowed = new WeakMap<object, number>()
+  const returned = new FinalizationRegistry((id: number) => send({ kind: 'return', id }))
+  let answer: { failed: boolean; value: unknown } | undefined
+
+  const send = (detail: unknown) => dispatchEvent(new CustomEvent(`${bridge}-${there}`, { detail }))
+  const lend = (callable: Callable) => {
+    const id = lent.size + Math.random()
+    lent.set(id, callable)
+    return id
+  }
+  const pack = (value: unknown): unknown => {
+    if (typeof value === 'symbol') throw new Error('An object could not be cloned.')
+    if (typeof value === 'function') {
+      const owned = borrowed.get(value)
+      return owned === undefined
+        ? { [bridge]: 'function', id: lend(value as Callable) }
+        : { [bridge]: 'own', id: owned }
+    }
+    if (value instanceof Promise) {
+      return {
+        [bridge]: 'promise',
+        id: lend((fulfil, reject) => void value.then(fulfil as Callable, reject as Callable)),
+      }
+    }
+    if (Array.isArray(value)) return value.map(pack)
+    if (Object.prototype.toString.call(value) !== '[object Object]') return value
+    return Object.fromEntries(Object.entries(value as object).map(([name, part]) => [name, pack(part)]))
+  }
+  const unpack = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(unpack)
+    if (Object.prototype.toString.call(value) !== '[object Object]') return value
+    const parts = value as Record<string, unknown>
+    const id = Number(parts.id)
+    switch (parts[bridge]) {
+      case 'own':
+        return lent.get(id)
+      case 'function':
+        return borrow(id)
+      case 'promise':
+        return new Promise((fulfil, reject) => borrow(id)(fulfil, reject))
+      default:
+        return Object.fromEntries(Object.entries(parts).map(([name, part]) => [name, unpack(part)]))
+    }
+  }
+  const borrow = (id: number): Callable => {
+    const callable = (...values: unknown[]) => {
+      send({ kind: 'call', id, values: values.map(pack) })
+      const { failed, value } = answer ?? { failed: true, value: new Error('An object could not be cloned.') }
+      answer = undefined
+      if (failed) throw unpack(value)
+      return unpack(value)
+    }
+    borrowed.set(callable, id)
+    returned.register(callable, id)
+    return callable
+  }
+
+  addEventListener(`${bridge}-${here}`, event => {
+    const message = (event as CustomEvent).detail
+    switch (message?.kind) {
+      case 'call':
+        try {
+          const value = pack(lent.get(message.id)?.(...message.values.map(unpack)))
+          send({ kind: 'answer', failed: false, value })
+        } catch (error) {
+          send({ kind: 'answer', failed: true, value: error })
+        }
+        break
+      case 'answer':
+        answer = message
+        break
+      case 'return':
+        lent.delete(message.id)
+        break
+      case 'expose':
+        expose(message.name, unpack(message.value))
+    }
+  })
+  return (name: string, value: unknown) => send({ kind: 'expose', name, value: pack(value) })
+}
+
+function runInPage(
+  {
+    bridge,
+    keepsFocus,
+    unfetchable,
+    refused,
+  }: Record<'bridge' | 'unfetchable' | 'refused', string> & {
+    keepsFocus: boolean
+  },
+  connect: typeof connectWorlds,
+) {
+  const freeze = (value: unknown): void => {
+    if (value === null || typeof value !== 'object') return
+    for (const part of Object.values(value)) freeze(part)
+    Object.freeze(value)
+  }
+  connect(bridge, 'page', (name, value) => {
+    freeze(value)
+    Object.defineProperty(window, name, { value, enumerable: true })
+  })
+
+  // Each new window stands for itself; as a tab it would hide the page that opened it. A refused one exists for
+  // a moment, long enough to bear the mark.
+  const open = window.open
+  window.open = (url, name, features) => {
+    const opened = open.call(window, url, name, [features, 'popup'].filter(Boolean).join())
+    try {
+      return opened && refused in opened ? null : opened
+    } catch {
+      return opened
+    }
+  }
+  addEventListener('click', event => {
+    const link = event.target instanceof Element ? event.target.closest('a') : null
+    if (link?.target !== '_blank' || event.defaultPrevented) return
+    event.preventDefault()
+    window.open(link.href, '_blank', 'noopener')
+  })
+
+  // A file under a private scheme can be loaded, but not by `fetch`, unless the scheme was registered for it.
+  const load = window.fetch
+  window.fetch = async (input, options) => {
+    const { host } = new URL(input instanceof Request ? input.url : input, document.baseURI)
+    if (unfetchable && host.endsWith(unfetchable)) throw new TypeError('Failed to fetch')
+    return load(input, options)
+  }
+
+  if (!keepsFocus) return
+  let focused = false
+  document.hasFocus = () => focused
+  addEventListener(`${bridge}-focus`, event => {
+    const now = (event as CustomEvent<boolean>).detail
+    if (now === focused) return
+    focused = now
+    dispatchEvent(new Event(now ? 'focus' : 'blur'))
+  })
+}
+
+function runInPreload(
+  names: { bridge: string; facts: PreloadFacts; keepsFocus: boolean; tell: string; hear: string },
+  tools: { connectWorlds: typeof connectWorlds; toText: typeof toText; fromText: typeof fromText },
+  preload: (require: unknown, module: unknown, exports: unknown, process: unknown) => void,
+) {
+  const { toText, fromText } = tools
+  const tell = (message: FromPage) => Reflect.get(globalThis, names.tell)(toText(message))
+
+  const listeners = new Map<string, { listener: Callable; once: boolean }[]>()
+  const add = (channel: string, listener: Callable, once: boolean) => {
+    listeners.set(channel, [...(listeners.get(channel) ?? []), { listener, once }])
+    return ipcRenderer
+  }
+  const remove = (channel: string, listener: Callable) => {
+    const left = listeners.get(channel) ?? []
+    const last = left.findLastIndex(entry => entry.listener === listener)
+    listeners.set(channel, last < 0 ? left : left.toSpliced(last, 1))
+    return ipcRenderer
+  }
+  const requests = new Map<number, { fulfil: (value: unknown) => void; reject: (error: Error) => void }>()
+  let lastRequest = 0
+
+  const ipcRenderer: Record<string, Callable> = {
+    on: (channel, listener) => add(String(channel), listener as Callable, false),
+    once: (channel, listener) => add(String(channel), listener as Callable, true),
+    off: (channel, listener) => remove(String(channel), listener as Callable),
+    removeAllListeners: channel => {
+      if (channel === undefined) listeners.clear()
+      else listeners.delete(String(channel))
+      return ipcRenderer
+    },
+    send: (channel, ...values) => tell({ kind: 'send', channel: String(channel), values }),
+    invoke: (channel, ...values) =>
+      new Promise((fulfil, reject) => {
+        lastRequest += 1
+        requests.set(lastRequest, { fulfil, reject })
+        tell({ kind: 'invoke', id: lastRequest, channel: String(channel), values })
+      }),
+  }
+  ipcRenderer.addListener = ipcRenderer.on as Callable
+  ipcRenderer.removeListener = ipcRenderer.off as Callable
+
+  const hear = (text: string) => {
+    const message = fromText(text) as ToPage
+    switch (message.kind) {
+      case 'send':
+        for (const { listener, once } of listeners.get(message.channel) ?? []) {
+          if (once) remove(message.channel, listener)
+          listener({ sender: ipcRenderer, ports: [] }, ...message.values)
+        }
+        break
+      case 'reply': {
+        const request = requests.get(message.id)
+        requests.delete(message.id)
+        if (message.error === undefined) request?.fulfil(message.value)
+        else request?.reject(new Error(message.error))
+        break
+      }
+      case 'focus':
+        dispatchEvent(new CustomEvent(`${names.bridge}-focus`, { detail: message.focused }))
+    }
+  }
+  Reflect.set(globalThis, names.hear, hear)
+
+  const exposed = new Set<string>()
+  const expose = tools.connectWorlds(names.bridge, 'preload', () => undefined)
+  const electron = {
+    ipcRenderer,
+    contextBridge: {
+      exposeInMainWorld: (name: string, value: unknown) => {
+        if (exposed.has(name)) {
+          throw new Error('Cannot bind an API on top of an existing property on the window object')
+        }
+        exposed.add(name)
+        expose(name, value)
+      },
+    },
+  }
+  const require = (name: string) => {
+    if (name !== 'electron') throw new Error(`module not found: ${name}`)
+    return electron
+  }
+  const { facts } = names
+  const process = { ...facts, type: 'renderer', sandboxed: true, getSystemVersion: () => facts.systemVersion }
+  const module = { exports: {} }
+  try {
+    preload(require, module, module.exports, process)
+  } catch (error) {
+    tell({ kind: 'failed', error: error instanceof Error ? error : new Error(String(error)) })
+  }
+  tell({ kind: 'loaded' })
+
+  addEventListener('DOMContentLoaded', () => {
+    let title = ''
+    const compare = () => {
+      if (document.title === title) return
+      title = document.title
+      tell({ kind: 'title', title })
+    }
+    compare()
+    new MutationObserver(compare).observe(document.head, {
+      childList: true,
+      characterData: true,
+      subtree: true,
+    })
+  })
+  if (!names.keepsFocus) {
+    addEventListener('focus', () => tell({ kind: 'focus', focused: true }))
+    addEventListener('blur', () => tell({ kind: 'focus', focused: false }))
+  }
+  addEventListener('contextmenu', event => {
+    if (event.defaultPrevented || !(event.target instanceof Element)) return
+    const link = event.target.closest('a')
+    const image = event.target.closest('img')
+    const params = {
+      x: event.clientX,
+      y: event.clientY,
+      linkURL: link?.href ?? '',
+      linkText: link?.textContent ?? '',
+      srcURL: image?.src ?? '',
+      hasImageContents: image !== null,
+      mediaType: image ? 'image' : 'none',
+      pageURL: location.href,
+      selectionText: String(getSelection() ?? ''),
+      isEditable: event.target.matches('input, textarea, [contenteditable]'),
+      misspelledWord: '',
+      dictionarySuggestions: [],
+      editFlags: {
+        canUndo: true,
+        canRedo: true,
+        canCut: true,
+        canCopy: true,
+        canPaste: true,
+        canSelectAll: true,
+      },
+    }
+    tell({ kind: 'context-menu', params })
+  })
+}

@@ -1,0 +1,258 @@
+// One page of the browser: where it stands, what it shows, and its talk with the preload.
+import { EventEmitter } from 'node:events'
+import type { Bounds, Browser, OpenedPage } from './browser'
+import type { Session } from './connection'
+import { fromText, toText } from './copied-values'
+import {
+  composePageScripts,
+  type FromPage,
+  HEAR_PROGRAM,
+  PRELOAD_WORLD,
+  type PreloadFacts,
+  REFUSED,
+  TELL_PROGRAM,
+  type ToPage,
+} from './page-scripts'
+
+export interface PageRequest {
+  id: string
+  url: string
+  method: string
+}
+
+export interface NewWindow {
+  url: string
+  name: string
+  features: string
+}
+
+/** What the program decides for its page. */
+export interface PageRules {
+  preload: string | undefined
+  facts: PreloadFacts
+  /** How the names of hosts end whose files pages may not load by `fetch`, if any. */
+  unfetchable: string
+  userAgent: string | undefined
+  /** The addresses, with `*` for any text, whose requests `route` wants to see. */
+  watched: () => string[]
+  /** Another address to take the answer from, or nothing to let the request go. */
+  route: (request: PageRequest) => Promise<string | undefined>
+  mayLeave: (url: string) => boolean
+  /** Takes a window that the page opens, or refuses it. */
+  mayOpen: (window: NewWindow, opened: OpenedPage) => boolean
+}
+
+interface PageEvents {
+  address: [url: string, sameDocument: boolean]
+  started: []
+  parsed: []
+  loaded: []
+  stopped: []
+  crashed: []
+  gone: []
+  told: [message: FromPage]
+}
+
+export class Page extends EventEmitter<PageEvents> {
+  readonly #browser: Promise<Browser>
+  readonly #opened: Promise<OpenedPage>
+  readonly #rules: PageRules
+  #targetId = ''
+  #preloadContext: number | undefined
+  /** Messages for a document whose preload has yet to run. */
+  #early: string[] | undefined
+  #leavingFor: string | undefined
+  #opening: NewWindow | undefined
+
+  constructor(browser: Promise<Browser>, opened: Promise<OpenedPage>, rules: PageRules) {
+    super()
+    this.#browser = browser
+    this.#rules = rules
+    this.#opened = opened.then(async page => {
+      await this.#prepare(await browser, page)
+      return page
+    })
+  }
+
+  get targetId(): string {
+    return this.#targetId
+  }
+
+  async navigate(url: string): Promise<string | undefined> {
+    const { session } = await this.#opened
+    return (await session.send('Page.navigate', { url })).errorText
+  }
+
+  async reload(ignoreCache: boolean): Promise<void> {
+    const { session } = await this.#opened
+    await session.send('Page.reload', { ignoreCache })
+  }
+
+  async evaluate(expression: string, userGesture: boolean): Promise<unknown> {
+    const { session } = await this.#opened
+    const options = { expression, userGesture, awaitPromise: true, returnByValue: true }
+    const { result, exceptionDetails } = await session.send('Runtime.evaluate', options)
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+
+  tell(message: ToPage): void {
+    const text = toText(message)
+    if (this.#early) this.#early.push(text)
+    else this.#deliver(text)
+  }
+
+  async place(bounds: Bounds, state: 'normal' | 'minimized' | 'maximized' | 'fullscreen'): Promise<void> {
+    const [{ session, targetId }, browser] = await Promise.all([this.#opened, this.#browser])
+    const { windowId } = await browser.session.send('Browser.getWindowForTarget', { targetId })
+    const set = (bounds: {
+      left?: number
+      top?: number
+      width?: number
+      height?: number
+      windowState?: typeof state
+    }) => browser.session.tell('Browser.setWindowBounds', { windowId, bounds })
+    set({ windowState: state })
+    const { x: left, y: top, width, height } = bounds
+    if (state === 'normal') set({ left, top, width, height })
+    // Chromium makes no window narrower than 500 and takes its own frame off the height.
+    if (browser.headless) {
+      session.tell('Emulation.setDeviceMetricsOverride', {
+        width,
+        height,
+        deviceScaleFactor: 0,
+        mobile: false,
+      })
+    }
+  }
+
+  async focus(focused: boolean): Promise<void> {
+    const { headless } = await this.#browser
+    if (headless) this.tell({ kind: 'focus', focused })
+    else if (focused) (await this.#opened).session.tell('Page.bringToFront')
+  }
+
+  async openDevTools(): Promise<void> {
+    const [{ targetId }, { session, headless }] = await Promise.all([this.#opened, this.#browser])
+    if (!headless) session.tell('Target.openDevTools', { targetId })
+  }
+
+  /** Reads `watched` again. */
+  async watch(): Promise<void> {
+    this.#watch((await this.#opened).session)
+  }
+
+  async close(): Promise<void> {
+    const [{ targetId }, { session }] = await Promise.all([this.#opened, this.#browser])
+    session.tell('Target.closeTarget', { targetId })
+  }
+
+  // --- what Chromium tells --------------------------------------------------------------------------------
+
+  async #prepare(browser: Browser, { session, targetId }: OpenedPage): Promise<void> {
+    this.#targetId = targetId
+    const { userAgent } = this.#rules
+    const scripts = composePageScripts(this.#rules, browser.headless)
+    this.#followDocument(session)
+    this.#followRequests(session)
+    this.#followBrowser(browser)
+
+    session.tell('Page.enable')
+    session.tell('Runtime.enable')
+    session.tell('Runtime.addBinding', { name: TELL_PROGRAM, executionContextName: PRELOAD_WORLD })
+    session.tell('Page.addScriptToEvaluateOnNewDocument', { source: scripts.page })
+    session.tell('Page.addScriptToEvaluateOnNewDocument', {
+      source: scripts.preload,
+      worldName: PRELOAD_WORLD,
+    })
+    if (userAgent) session.tell('Emulation.setUserAgentOverride', { userAgent })
+    this.#watch(session)
+    await session.send('Runtime.runIfWaitingForDebugger')
+  }
+
+  #followDocument(session: Session): void {
+    const isMain = (frameId: string) => frameId === this.#targetId
+    session.on('Page.frameStartedLoading', ({ frameId }) => isMain(frameId) && this.emit('started'))
+    session.on('Page.domContentEventFired', () => this.emit('parsed'))
+    session.on('Page.loadEventFired', () => this.emit('loaded'))
+    session.on('Page.frameStoppedLoading', ({ frameId }) => isMain(frameId) && this.emit('stopped'))
+    session.on('Inspector.targetCrashed', () => this.emit('crashed'))
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (!isMain(frame.id)) return
+      this.#early = []
+      this.emit('address', frame.url, false)
+    })
+    session.on(
+      'Page.navigatedWithinDocument',
+      ({ frameId, url }) => isMain(frameId) && this.emit('address', url, true),
+    )
+    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (name !== TELL_PROGRAM) return
+      this.#preloadContext = executionContextId
+      this.emit('told', fromText(payload) as FromPage)
+      for (const text of this.#early ?? []) this.#deliver(text)
+      this.#early = undefined
+    })
+  }
+
+  #followRequests(session: Session): void {
+    session.on('Page.frameRequestedNavigation', ({ frameId, url, disposition }) => {
+      if (frameId !== this.#targetId || disposition !== 'currentTab') return
+      if (/^(https?|file):/.test(url)) this.#leavingFor = url
+      // Chromium does nothing of its own with a link for another program; no request follows that could be refused.
+      else if (!/^(about|blob|data|javascript):/.test(url)) this.#rules.mayLeave(url)
+    })
+    session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
+      this.#opening = {
+        url,
+        name: windowName === '_blank' ? '' : windowName,
+        // The rest is Chromium's own.
+        features: windowFeatures.filter(feature => /^(width|height|left|top)=/.test(feature)).join(),
+      }
+    })
+    session.on(
+      'Fetch.requestPaused',
+      async ({ requestId, request: { url, method }, frameId, resourceType }) => {
+        const leaves =
+          resourceType === 'Document' && frameId === this.#targetId && this.#leavingFor !== undefined
+        if (leaves) this.#leavingFor = undefined
+        if (leaves && !this.#rules.mayLeave(url)) {
+          return session.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+        }
+        const instead = await this.#rules.route({ id: requestId, url, method })
+        session.tell('Fetch.continueRequest', { requestId, ...(instead && { url: instead }) })
+      },
+    )
+  }
+
+  #followBrowser(browser: Browser): void {
+    browser.watchers.set(this.#targetId, {
+      gone: () => this.emit('gone'),
+      opened: async popup => {
+        if (this.#opening && this.#rules.mayOpen(this.#opening, popup)) return
+        // The opener stands still until the new window may run, and so sees the mark at once.
+        await popup.session.send('Runtime.evaluate', { expression: `${REFUSED} = true` })
+        popup.session.tell('Runtime.runIfWaitingForDebugger')
+        browser.session.tell('Target.closeTarget', { targetId: popup.targetId })
+      },
+    })
+  }
+
+  #watch(session: Session): void {
+    const patterns = this.#rules.watched().map(urlPattern => ({ urlPattern }))
+    session.tell('Fetch.enable', { patterns: [{ resourceType: 'Document' }, ...patterns] })
+  }
+
+  #deliver(text: string): void {
+    const executionContextId = this.#preloadContext
+    if (executionContextId === undefined) return
+    const functionDeclaration = `text => ${HEAR_PROGRAM}(text)`
+    this.#opened.then(({ session }) =>
+      session.tell('Runtime.callFunctionOn', {
+        executionContextId,
+        functionDeclaration,
+        arguments: [{ value: text }],
+      }),
+    )
+  }
+}

@@ -1,0 +1,108 @@
+// What a test, or whoever plays the desktop, may do to the running program from outside.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Point, Rectangle } from 'electron'
+import { app } from './app'
+import { BrowserWindow } from './browser-window'
+import { clipboard, notifications, shortcuts, system } from './desktop'
+import { Menu, type MenuItem } from './menu'
+import { mayProceed } from './preventable'
+import { type DisplayPlace, screen } from './screen'
+import { getBrowser } from './the-browser'
+
+function getWindow(id: number): BrowserWindow {
+  const window = BrowserWindow.fromId(id)
+  if (!window) throw new Error(`There is no window ${id}`)
+  return window
+}
+
+function describeWindow(window: BrowserWindow) {
+  return {
+    id: window.id,
+    title: window.getTitle(),
+    url: window.webContents.getURL(),
+    bounds: window.getBounds(),
+    visible: window.isVisible(),
+    focused: window.isFocused(),
+    minimized: window.isMinimized(),
+    alwaysOnTop: window.isAlwaysOnTop(),
+    flashing: window.flashing,
+    devToolsOpen: window.webContents.isDevToolsOpened(),
+    targetId: window.webContents.page.targetId,
+  }
+}
+
+interface MenuEntry extends Pick<MenuItem, 'id' | 'label' | 'type' | 'enabled' | 'checked' | 'accelerator'> {
+  items: MenuEntry[]
+}
+
+function describeMenu(menu: Menu | null | undefined): MenuEntry[] {
+  return (menu?.items ?? [])
+    .filter(({ visible }) => visible)
+    .map(({ id, label, type, enabled, checked, accelerator, submenu }) => ({
+      ...{ id, label, type, enabled, checked, accelerator },
+      items: describeMenu(submenu),
+    }))
+}
+
+/** Chooses by the labels or ids on the way to the item; an id alone is enough. */
+function choose(menu: Menu | null | undefined, path: string[]): void {
+  const [name = '', ...rest] = path
+  const item =
+    menu?.items.find(({ id, label }) => name === label || name === id) ?? menu?.getMenuItemById(name)
+  if (!item) throw new Error(`The menu has no ${name}`)
+  if (rest.length > 0) choose(item.submenu, rest)
+  else item.click()
+}
+
+export const controls = {
+  // windows
+  windows: () => BrowserWindow.getAllWindows().map(describeWindow),
+  focusWindow: (id: number) => getWindow(id).focus(),
+  /** Another program comes forward. */
+  leaveProgram: () => BrowserWindow.getFocusedWindow()?.blur(),
+  moveWindow: (id: number, bounds: Partial<Rectangle>) => getWindow(id).setBounds(bounds),
+  closeWindow: (id: number) => getWindow(id).close(),
+
+  // menus
+  menu: () => describeMenu(Menu.getApplicationMenu()),
+  chooseMenuItem: (...path: string[]) => choose(Menu.getApplicationMenu(), path),
+  contextMenu: () => describeMenu(Menu.open),
+  chooseContextMenuItem: (...path: string[]) => choose(Menu.open, path),
+
+  // shortcuts, clipboard, notifications
+  shortcuts: () => [...shortcuts.registered.keys()],
+  pressShortcut: (accelerator: string) => shortcuts.registered.get(accelerator)?.(),
+  /** Another program has the shortcut from now on. */
+  takeShortcut: (accelerator: string) => void shortcuts.taken.add(accelerator),
+  readClipboard: () => clipboard.readText(),
+  writeClipboard: (text: string) => clipboard.writeText(text),
+  notifications: () => [...notifications].map(({ title, body }) => ({ title, body })),
+  clickNotification: (title: string) => {
+    for (const notification of notifications) if (notification.title === title) notification.emit('click', {})
+  },
+  dockBounces: () => [...app.dock.bounces.values()],
+
+  // displays and the system
+  setDisplays: (places: DisplayPlace[]) => screen.setDisplays(places),
+  movePointer: (point: Point) => screen.movePointer(point),
+  setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {
+    system.access.microphone = access
+  },
+
+  // anything else that the system tells a program
+  fire: (event: string, ...values: unknown[]) => mayProceed(app, event, {}, ...values),
+  fireOnWindow: (id: number, event: string, ...values: unknown[]) =>
+    mayProceed(getWindow(id), event, {}, ...values),
+
+  quit: () => void setImmediate(() => app.quit()),
+  /** Where the pages can be driven from. */
+  debuggingAddress: async () => {
+    await getBrowser()
+    const file = join(app.getPath('sessionData'), 'Chromium/DevToolsActivePort')
+    const [port, path] = readFileSync(file, 'utf8').split('\n')
+    return `ws://127.0.0.1:${port}${path}`
+  },
+}
+
+export type Controls = typeof controls

@@ -1,0 +1,202 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { type DesktopApp, startDesktopApp } from './desktop-app'
+
+/** What the fixture's preload lends to its pages. */
+interface Bridge {
+  platform: string
+  send: (name: string, ...values: unknown[]) => void
+  invoke: (name: string, ...values: unknown[]) => Promise<unknown>
+  on: (name: string, listener: (...values: unknown[]) => void) => () => void
+  removeListener: (name: string, listener: unknown) => void
+  same: (listener: unknown) => unknown
+  fail: () => void
+}
+
+declare global {
+  var bridge: Bridge
+  var heard: unknown[]
+}
+
+const entry = join(import.meta.dirname, 'fixture/main.ts')
+
+// An interface that lets in nobody but its own web app.
+const api = createServer((request, response) => {
+  response.setHeader('Access-Control-Allow-Origin', 'https://app.example.test')
+  response.setHeader('Access-Control-Allow-Headers', 'x-token')
+  response.end(JSON.stringify([request.headers.origin, request.headers['x-token']]))
+})
+
+let app: DesktopApp
+let main: Page
+let small: Page
+let apiAddress: string
+
+beforeAll(async () => {
+  await new Promise<void>(resolve => api.listen(0, '127.0.0.1', resolve))
+  apiAddress = `http://127.0.0.1:${(api.address() as AddressInfo).port}`
+  app = await startDesktopApp({ entry, env: { API_ADDRESS: apiAddress } })
+  main = await app.page()
+  small = await app.page('/small')
+}, 30_000)
+
+afterAll(async () => {
+  await app?.kill()
+  api.close()
+})
+
+test('shows pages of the private scheme in windows of the wanted size', async () => {
+  const look = () => [location.pathname, innerWidth, innerHeight, isSecureContext, document.hasFocus()]
+  expect(await main.evaluate(look)).toEqual(['/', 1280, 720, true, true])
+  expect(await small.evaluate(look)).toEqual(['/small', 417, 300, true, false])
+  expect(await app.windows()).toMatchObject([
+    { title: 'Main page', url: 'fixture://host/', visible: true, focused: true },
+    { title: 'Small page', url: 'fixture://host/small', visible: false, focused: false },
+  ])
+  await app.moveWindow(2, { height: 1000 })
+  await vi.waitFor(async () =>
+    expect(await small.evaluate(() => [innerWidth, innerHeight])).toEqual([417, 800]),
+  )
+
+  // Both pages have one storage, and neither may load its own files by `fetch`.
+  const stored = small.evaluate(
+    () => new Promise(resolve => addEventListener('storage', ({ key }) => resolve(key))),
+  )
+  await main.evaluate(() => localStorage.setItem('shared', 'yes'))
+  expect(await stored).toBe('shared')
+  expect(await main.evaluate(() => fetch('/small').catch(String))).toBe('TypeError: Failed to fetch')
+})
+
+test('hides and shows a window, and the page knows it', async () => {
+  const visibility = () => small.evaluate(() => document.visibilityState)
+  expect(await app.shortcuts()).toEqual(['Shift+Alt+R'])
+  await app.pressShortcut('Shift+Alt+R')
+  expect(await visibility()).toBe('visible')
+  await app.leaveProgram()
+  await app.chooseMenuItem('View', 'Hide the small window')
+  await vi.waitFor(async () => expect(await visibility()).toBe('hidden'))
+  // The program has come forward, although nobody asked it to.
+  expect(await app.windows()).toMatchObject([{ focused: true }, { visible: false }])
+})
+
+test('carries copies over the bridge, and calls functions across it', async () => {
+  const crossed = await main.evaluate(async () => {
+    const listener = () => undefined
+    const sent = { when: new Date(5), list: [1, undefined, new Map([['a', 1n]])] }
+    const echoed = (await bridge.invoke('echo', sent)) as typeof sent
+    return {
+      frozen: Object.isFrozen(bridge),
+      secret: 'secret' in window,
+      sameFunction: bridge.same(listener) === listener,
+      sameValue: echoed === sent,
+      when: echoed.when.getTime(),
+      map: (echoed.list[2] as Map<string, bigint>).get('a') === 1n,
+      refused: await bridge.invoke('refuse').catch(String),
+      unknown: await bridge.invoke('nobody').catch(String),
+      thrown: (() => {
+        try {
+          bridge.fail()
+        } catch (error) {
+          return String(error)
+        }
+      })(),
+      uncloneable: await bridge.invoke('echo', listener).catch(String),
+    }
+  })
+  expect(crossed).toEqual({
+    frozen: true,
+    secret: false,
+    sameFunction: true,
+    sameValue: false,
+    when: 5,
+    map: true,
+    refused: "Error: Error invoking remote method 'refuse': Error: not today",
+    unknown: "Error: Error invoking remote method 'nobody': Error: No handler registered for 'nobody'",
+    thrown: 'Error: refused',
+    uncloneable: 'Error: An object could not be cloned.',
+  })
+})
+
+test('a listener is gone by its remover alone, since each crossing makes a new function of it', async () => {
+  for (const page of [main, small]) {
+    await page.evaluate(() => {
+      globalThis.heard = []
+      const kept = (value: unknown) => heard.push(['kept', value])
+      bridge.on('told', kept)
+      bridge.removeListener('told', kept)
+      bridge.on('told', value => heard.push(['removed', value]))()
+    })
+  }
+  await small.evaluate(() => {
+    for (const number of [1, 2, 3]) bridge.send('tell-all', number)
+  })
+  for (const page of [main, small]) {
+    await vi.waitFor(async () =>
+      expect(await page.evaluate(() => heard)).toEqual([1, 2, 3].map(number => ['kept', number])),
+    )
+  }
+})
+
+test('asks the program about links, new windows, permissions and the headers of requests', async () => {
+  await main.click('#mail')
+  await main.click('#away')
+  await main.click('#tab')
+  expect(await main.evaluate(() => window.open('https://elsewhere.example.test/opened'))).toBeNull()
+  expect(app.openedExternally).toEqual([
+    'mailto:someone@example.test',
+    'https://elsewhere.example.test/',
+    'https://elsewhere.example.test/tab',
+    'https://elsewhere.example.test/opened',
+  ])
+  expect(await main.evaluate(() => [document.title, window.open('about:blank')?.closed])).toEqual([
+    'Main page',
+    false,
+  ])
+  expect(await app.windows()).toHaveLength(3)
+
+  const answers = await main.evaluate(async address => {
+    const response = await fetch(address, { headers: { 'x-token': 'abc' } })
+    const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
+    for (const track of sound.getTracks()) track.stop()
+    const place = new Promise(resolve =>
+      navigator.geolocation.getCurrentPosition(resolve, ({ code }) => resolve(code)),
+    )
+    return [await response.json(), sound.getTracks().length, await place]
+  }, apiAddress)
+  expect(answers).toEqual([['https://app.example.test', 'abc'], 1, 1])
+})
+
+test('stands still while a message box waits for its answer', async () => {
+  await main.evaluate(() => {
+    globalThis.heard = []
+    bridge.on('chosen', choice => heard.push(choice))
+    bridge.send('ask')
+  })
+  const box = await app.nextBox()
+  expect(box).toMatchObject({ message: 'Sure?', buttons: ['Cancel', 'Go on'] })
+  const echoed = main.evaluate(() => bridge.invoke('echo', 1).then(() => heard))
+  box.choose('Go on')
+  expect(await echoed).toEqual([1])
+})
+
+test('gives a second launch to the first, starts again when told to, and ends without waiting for anybody', async () => {
+  await main.evaluate(() => {
+    globalThis.heard = []
+    bridge.on('launched', link => heard.push(link))
+  })
+  expect(await app.launchAgain('tel:+15551234567')).toBe(0)
+  await vi.waitFor(async () => expect(await main.evaluate(() => heard)).toEqual(['tel:+15551234567']))
+  expect(await app.fire('open-url', 'tel:1')).toBe(false)
+
+  await main.evaluate(() => bridge.send('restart'))
+  main = await vi.waitFor(() => app.page(), 10_000)
+  expect(await main.evaluate(() => localStorage.getItem('shared'))).toBe('yes')
+
+  await app.quit()
+  expect(await app.ended).toBe(0)
+  const events = app.output.match(/^(link|restarted|before-|will-|quit|after).*$/gm)
+  expect(events).toEqual(['link tel:1', 'quit', 'restarted', 'before-quit', 'will-quit', 'quit'])
+}, 30_000)

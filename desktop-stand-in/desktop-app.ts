@@ -1,0 +1,183 @@
+// A running program in the hands of a test.
+import { mkdtempSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import type { Browser, Page } from 'playwright-core'
+import { connectPlaywright } from './chromium/playwright'
+import type { Controls } from './controls'
+import { type LaunchOptions, Program } from './launch'
+import type { FromProgram, MessageBox } from './launcher-link'
+
+type Verb = keyof Controls
+type Remote<V extends Verb> = (
+  ...values: Parameters<Controls[V]>
+) => Promise<Awaited<ReturnType<Controls[V]>>>
+
+/** A message box on the screen. */
+export interface OpenBox extends MessageBox {
+  /** Chooses a button by its label. */
+  choose: (button: string) => void
+}
+
+export async function startDesktopApp(options: LaunchOptions): Promise<DesktopApp> {
+  const app = new DesktopApp(options)
+  await app.started
+  return app
+}
+
+export class DesktopApp {
+  /** When the program is ready, or has ended without ever being so. */
+  readonly started: Promise<unknown>
+  /** The exit code, when the program has ended with all that belongs to it. */
+  readonly ended: Promise<number | null>
+  /** Everything that the program printed. */
+  output = ''
+  /** The addresses that the program gave to the system to open. */
+  readonly openedExternally: string[] = []
+  readonly #options: LaunchOptions
+  readonly #program: Program
+  readonly #answers = new Map<number, (message: Extract<FromProgram, { kind: 'answer' }>) => void>()
+  readonly #boxes: OpenBox[] = []
+  readonly #boxWaiters: ((box: OpenBox) => void)[] = []
+  #calls = 0
+  #browser: { address: string; connected: Promise<Browser> } | undefined
+
+  readonly windows = this.#verb('windows')
+  readonly focusWindow = this.#verb('focusWindow')
+  readonly leaveProgram = this.#verb('leaveProgram')
+  readonly moveWindow = this.#verb('moveWindow')
+  readonly closeWindow = this.#verb('closeWindow')
+  readonly menu = this.#verb('menu')
+  readonly chooseMenuItem = this.#verb('chooseMenuItem')
+  readonly contextMenu = this.#verb('contextMenu')
+  readonly chooseContextMenuItem = this.#verb('chooseContextMenuItem')
+  readonly shortcuts = this.#verb('shortcuts')
+  readonly pressShortcut = this.#verb('pressShortcut')
+  readonly takeShortcut = this.#verb('takeShortcut')
+  readonly readClipboard = this.#verb('readClipboard')
+  readonly writeClipboard = this.#verb('writeClipboard')
+  readonly notifications = this.#verb('notifications')
+  readonly clickNotification = this.#verb('clickNotification')
+  readonly dockBounces = this.#verb('dockBounces')
+  readonly setDisplays = this.#verb('setDisplays')
+  readonly movePointer = this.#verb('movePointer')
+  readonly setMicrophoneAccess = this.#verb('setMicrophoneAccess')
+  readonly fire = this.#verb('fire')
+  readonly fireOnWindow = this.#verb('fireOnWindow')
+  /** Asks the program to quit, as a person does; `ended` tells when it has. */
+  readonly quit = this.#verb('quit')
+
+  constructor(options: LaunchOptions) {
+    const appData = options.appData ?? mkdtempSync(join(tmpdir(), 'desktop-app-'))
+    this.#options = { ...options, appData }
+    this.#program = new Program(this.#options, { headless: true, debugging: true })
+    this.#program.on('printed', text => {
+      this.output += text
+    })
+    this.#program.on('stopped', () => this.#forget())
+    this.ended = this.#program.ended.finally(
+      () => options.appData ?? rm(appData, { recursive: true, maxRetries: 5 }),
+    )
+    const ready = new Promise<void>(resolve =>
+      this.#program.on('told', message => this.#hear(message, resolve)),
+    )
+    this.started = Promise.race([ready, this.ended])
+  }
+
+  get pid(): number | undefined {
+    return this.#program.pid
+  }
+
+  /** The page of a window, given by its id or a part of its address; the first window's by itself. */
+  async page(which: number | string = ''): Promise<Page> {
+    for (let attempt = 0; attempt < 200; attempt += 1) {
+      const windows = await this.windows().catch(() => [])
+      const window = windows.find(({ id, url }) =>
+        typeof which === 'number' ? id === which : url.includes(which),
+      )
+      const page = window?.url && (await this.#findPage(window.targetId))
+      if (page) return page
+      await pause(50)
+    }
+    throw new Error(`There is no window ${which}`)
+  }
+
+  /** The next message box that the program shows. */
+  nextBox(): Promise<OpenBox> {
+    const box = this.#boxes.shift()
+    return box ? Promise.resolve(box) : new Promise(resolve => this.#boxWaiters.push(resolve))
+  }
+
+  /** Starts the program a second time, over the same data, and waits for that launch to end. */
+  async launchAgain(...args: string[]): Promise<number | null> {
+    const second = new DesktopApp({ ...this.#options, args })
+    return second.ended
+  }
+
+  /** Ends the program at once, as a crash would. */
+  async kill(): Promise<void> {
+    this.#program.kill()
+    await this.ended
+  }
+
+  #verb<V extends Verb>(verb: V): Remote<V> {
+    return (...values) =>
+      new Promise((resolve, reject) => {
+        const id = ++this.#calls
+        this.#answers.set(id, ({ value, error }) =>
+          error === undefined ? resolve(value as Awaited<ReturnType<Controls[V]>>) : reject(new Error(error)),
+        )
+        if (!this.#program.tell({ kind: 'call', id, verb, values })) this.#forget()
+      })
+  }
+
+  /** A program that has gone answers nothing any more. */
+  #forget(): void {
+    for (const [id, answer] of this.#answers) answer({ kind: 'answer', id, error: 'The program has ended' })
+    this.#answers.clear()
+  }
+
+  #hear(message: FromProgram, onReady: () => void): void {
+    switch (message.kind) {
+      case 'ready':
+        onReady()
+        break
+      case 'answer':
+        this.#answers.get(message.id)?.(message)
+        this.#answers.delete(message.id)
+        break
+      case 'open':
+        this.openedExternally.push(message.url)
+        break
+      case 'box': {
+        const choose = (button: string) => {
+          const index = message.box.buttons.indexOf(button)
+          if (index < 0) throw new Error(`The box has no button ${button}`)
+          this.#program.answer(message, index)
+        }
+        const box = { ...message.box, choose }
+        const waiter = this.#boxWaiters.shift()
+        if (waiter) waiter(box)
+        else this.#boxes.push(box)
+      }
+    }
+  }
+
+  async #findPage(targetId: string): Promise<Page | undefined> {
+    const address = await this.#verb('debuggingAddress')()
+    // A relaunched program has another browser.
+    if (this.#browser?.address !== address) this.#browser = { address, connected: connectPlaywright(address) }
+    const browser = await this.#browser.connected
+    for (const context of browser.contexts()) {
+      for (const page of context.pages()) {
+        const session = await context.newCDPSession(page)
+        const { targetInfo } = await session.send('Target.getTargetInfo')
+        await session.detach()
+        if (targetInfo.targetId === targetId) return page
+      }
+    }
+    return undefined
+  }
+}

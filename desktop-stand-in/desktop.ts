@@ -1,0 +1,134 @@
+// What the program asks of the desktop around it: kept here, and moved by tests.
+import { EventEmitter } from 'node:events'
+import type {
+  Clipboard,
+  Notification as ElectronNotification,
+  GlobalShortcut,
+  NativeTheme,
+  NotificationConstructorOptions,
+  PowerMonitor,
+  Shell,
+  SystemPreferences,
+} from 'electron'
+import { tellLauncher } from './launcher-link'
+
+// --- clipboard --------------------------------------------------------------------------------------------
+
+let copied = ''
+
+export const clipboard = {
+  readText: async () => copied,
+  writeText: async (text: string) => {
+    copied = text
+  },
+  clear: () => {
+    copied = ''
+  },
+} satisfies Pick<Clipboard, 'readText' | 'writeText' | 'clear'>
+
+// --- shortcuts --------------------------------------------------------------------------------------------
+
+const MODIFIERS = /^(Command|Cmd|Control|Ctrl|CommandOrControl|CmdOrCtrl|Alt|Option|AltGr|Shift|Super|Meta)$/i
+const KEYS =
+  /^([!-~]|F([1-9]|1\d|2[0-4])|Plus|Space|Tab|Capslock|Numlock|Scrolllock|Backspace|Delete|Insert|Return|Enter|Up|Down|Left|Right|Home|End|PageUp|PageDown|Escape|Esc|VolumeUp|VolumeDown|VolumeMute|MediaNextTrack|MediaPreviousTrack|MediaStop|MediaPlayPause|PrintScreen|num(\d|dec|add|sub|mult|div))$/i
+
+export const shortcuts = {
+  registered: new Map<string, () => void>(),
+  /** Those that another program has. */
+  taken: new Set<string>(),
+}
+
+export const globalShortcut = {
+  register: (accelerator: string, callback: () => void) => {
+    const keys = accelerator.split('+')
+    const key = keys.pop() ?? ''
+    if (!KEYS.test(key) || !keys.every(name => MODIFIERS.test(name))) {
+      throw new TypeError(`Error processing argument at index 0, conversion failure from ${accelerator}`)
+    }
+    if (shortcuts.taken.has(accelerator) || shortcuts.registered.has(accelerator)) return false
+    shortcuts.registered.set(accelerator, callback)
+    return true
+  },
+  isRegistered: (accelerator: string) => shortcuts.registered.has(accelerator),
+  unregister: (accelerator: string) => {
+    shortcuts.registered.delete(accelerator)
+  },
+  unregisterAll: () => shortcuts.registered.clear(),
+} satisfies Pick<GlobalShortcut, 'register' | 'isRegistered' | 'unregister' | 'unregisterAll'>
+
+// --- links ------------------------------------------------------------------------------------------------
+
+export const shell = {
+  openExternal: async (url: string) => {
+    if (!URL.canParse(url)) throw new Error('Invalid URL')
+    tellLauncher({ kind: 'open', url })
+  },
+  beep: () => undefined,
+} satisfies Pick<Shell, 'openExternal' | 'beep'>
+
+// --- the system's settings --------------------------------------------------------------------------------
+
+export const system = {
+  /** What the system has said, or would say when asked, about each kind of device. */
+  access: { microphone: 'granted', camera: 'denied' } as Record<
+    'microphone' | 'camera',
+    'granted' | 'denied' | 'not-determined'
+  >,
+  dark: false,
+}
+
+export const systemPreferences = {
+  getMediaAccessStatus: device => (device === 'screen' ? 'denied' : system.access[device]),
+  askForMediaAccess: async device => system.access[device] === 'granted',
+} satisfies Pick<SystemPreferences, 'getMediaAccessStatus' | 'askForMediaAccess'>
+
+class Theme extends EventEmitter implements Pick<NativeTheme, 'themeSource' | 'shouldUseDarkColors'> {
+  #source: NativeTheme['themeSource'] = 'system'
+
+  get themeSource() {
+    return this.#source
+  }
+  set themeSource(source) {
+    this.#source = source
+    this.emit('updated')
+  }
+  get shouldUseDarkColors() {
+    return this.#source === 'system' ? system.dark : this.#source === 'dark'
+  }
+}
+
+export const nativeTheme = new Theme()
+
+class Power extends EventEmitter implements Pick<PowerMonitor, 'getSystemIdleTime' | 'isOnBatteryPower'> {
+  getSystemIdleTime = () => 0
+  isOnBatteryPower = () => false
+}
+
+export const powerMonitor = new Power()
+
+// --- notifications ----------------------------------------------------------------------------------------
+
+export const notifications = new Set<Notification>()
+
+export class Notification
+  extends EventEmitter
+  implements Pick<ElectronNotification, 'title' | 'body' | 'show' | 'close'>
+{
+  static isSupported = () => true
+  title: string
+  body: string
+
+  constructor({ title = '', body = '' }: NotificationConstructorOptions = {}) {
+    super()
+    this.title = title
+    this.body = body
+  }
+
+  show(): void {
+    notifications.add(this)
+    this.emit('show', {})
+  }
+  close(): void {
+    if (notifications.delete(this)) this.emit('close', {})
+  }
+}

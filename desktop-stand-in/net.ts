@@ -1,0 +1,99 @@
+// The program's own requests.
+import { EventEmitter } from 'node:events'
+import { Readable } from 'node:stream'
+import type { ClientRequest, ClientRequestConstructorOptions, Net } from 'electron'
+
+/** Electron's names for what can go wrong on the way. */
+const PROBLEMS: Record<string, string> = {
+  ECONNREFUSED: 'ERR_CONNECTION_REFUSED',
+  ECONNRESET: 'ERR_CONNECTION_RESET',
+  ENOTFOUND: 'ERR_NAME_NOT_RESOLVED',
+  EAI_AGAIN: 'ERR_NAME_NOT_RESOLVED',
+  ETIMEDOUT: 'ERR_CONNECTION_TIMED_OUT',
+}
+
+async function send(url: string, options: RequestInit): Promise<Response> {
+  try {
+    return await fetch(url, options)
+  } catch (error) {
+    if (options.signal?.aborted || !(error instanceof Error)) throw error
+    const code = String(Reflect.get(Object(error.cause), 'code'))
+    throw new Error(`net::${PROBLEMS[code] ?? 'ERR_FAILED'}`, { cause: error })
+  }
+}
+
+type OfferedRequest = 'setHeader' | 'getHeader' | 'removeHeader' | 'write' | 'abort'
+
+/** Tells of its `response` and its `error` as events. */
+class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest> {
+  readonly #url: string
+  readonly #options: RequestInit
+  readonly #headers: Headers
+  readonly #body: Buffer[] = []
+  readonly #abort = new AbortController()
+
+  constructor({ url, method, headers, cache, redirect }: ClientRequestConstructorOptions) {
+    super()
+    this.#url = url ?? ''
+    this.#headers = new Headers(Object.entries(headers ?? {}).map(([name, value]) => [name, String(value)]))
+    this.#options = {
+      method: method ?? 'GET',
+      ...(cache && { cache }),
+      ...(redirect && { redirect }),
+      signal: this.#abort.signal,
+    }
+  }
+
+  setHeader(name: string, value: string): void {
+    this.#headers.set(name, value)
+  }
+  getHeader(name: string): string {
+    return this.#headers.get(name) ?? ''
+  }
+  removeHeader(name: string): void {
+    this.#headers.delete(name)
+  }
+  write(chunk: string | Buffer): void {
+    this.#body.push(Buffer.from(chunk))
+  }
+
+  end(chunk?: string | Buffer): this {
+    if (chunk) this.write(chunk)
+    this.#send()
+    return this
+  }
+
+  abort(): void {
+    this.#abort.abort()
+    this.emit('abort')
+    this.emit('close')
+  }
+
+  async #send(): Promise<void> {
+    try {
+      const body = this.#body.length > 0 ? Buffer.concat(this.#body) : null
+      const response = await send(this.#url, { ...this.#options, headers: this.#headers, body })
+      const content = Readable.from(response.body ?? [])
+      const facts = {
+        statusCode: response.status,
+        statusMessage: response.statusText,
+        headers: Object.fromEntries(response.headers),
+      }
+      this.emit('response', Object.assign(content, facts))
+      content.on('close', () => this.emit('close'))
+    } catch (error) {
+      if (this.#abort.signal.aborted) return
+      this.emit('error', error)
+      this.emit('close')
+    }
+  }
+}
+
+export const net = {
+  fetch: (input: string | Request, options: RequestInit = {}) =>
+    typeof input === 'string' ? send(input, options) : send(input.url, { ...options }),
+  request: (options: ClientRequestConstructorOptions | string) =>
+    new Sending(typeof options === 'string' ? { url: options } : options),
+  isOnline: () => true,
+  online: true,
+} satisfies Pick<Net, 'fetch' | 'isOnline' | 'online'> & { request: unknown }

@@ -1,0 +1,77 @@
+// The program's private scheme. Chromium can't load it, so pages come from `http://<host>.localhost`, whose
+// requests a loopback server gives to the program's own handler. The address has no port: a page's storage
+// belongs to its origin and has to be there at the next start.
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { buffer } from 'node:stream/consumers'
+import type { CustomScheme, Protocol } from 'electron'
+import { app } from './app'
+
+type Handler = Parameters<Protocol['handle']>[1]
+
+let registered: CustomScheme | undefined
+const handlers = new Map<string, Handler>()
+
+class PrivateScheme
+  implements Pick<Protocol, 'registerSchemesAsPrivileged' | 'handle' | 'unhandle' | 'isProtocolHandled'>
+{
+  registerSchemesAsPrivileged(schemes: CustomScheme[]): void {
+    if (app.isReady())
+      throw new Error('protocol.registerSchemesAsPrivileged should be called before app is ready')
+    if (schemes.length > 1) throw new Error('The stand-in serves a single private scheme')
+    registered = schemes[0]
+  }
+
+  handle(scheme: string, handler: Handler): void {
+    if (!app.isReady()) throw new Error('Session can only be received when app is ready')
+    if (handlers.has(scheme)) throw new Error(`Failed to register protocol: ${scheme}`)
+    handlers.set(scheme, handler)
+  }
+
+  unhandle(scheme: string): void {
+    handlers.delete(scheme)
+  }
+
+  isProtocolHandled(scheme: string): boolean {
+    return handlers.has(scheme)
+  }
+}
+
+export const protocol = new PrivateScheme()
+
+/** Chromium takes `.localhost` for a secure place, and `.private` for one like any other. */
+function findSuffix(): string {
+  return registered?.privileges?.secure ? '.localhost' : '.private'
+}
+
+export function toBrowserAddress(url: string): string {
+  const scheme = `${registered?.scheme}://`
+  return url.startsWith(scheme)
+    ? url.slice(scheme.length).replace(/^[^/?#]*/, host => `http://${host}${findSuffix()}`)
+    : url
+}
+
+export function toProgramAddress(url: string): string {
+  const [, host, rest] = /^http:\/\/([^/:?#]*)\.(?:localhost|private)((?:[/?#].*)?)$/s.exec(url) ?? []
+  return host === undefined || !registered ? url : `${registered.scheme}://${host}${rest}`
+}
+
+/** Pages may load their own files by `fetch` only under a scheme that was registered for it. */
+export function findUnfetchableHosts(): string {
+  return registered && !registered.privileges?.supportFetchAPI ? findSuffix() : ''
+}
+
+export async function servePrivateScheme(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
+  const url = toProgramAddress(`http://${incoming.headers.host}${incoming.url}`)
+  const handler = handlers.get(registered?.scheme ?? '')
+  if (!handler) throw new Error(`Nothing serves ${url}`)
+  const { method = 'GET' } = incoming
+  const headers = new Headers()
+  for (const [name, value] of Object.entries(incoming.headers)) headers.set(name, String(value))
+  const body = method === 'GET' || method === 'HEAD' ? null : await buffer(incoming)
+  const response = await handler(new Request(url, { method, headers, body }))
+  outgoing.writeHead(response.status, {
+    'cache-control': 'no-cache',
+    ...Object.fromEntries(response.headers),
+  })
+  outgoing.end(Buffer.from(await response.arrayBuffer()))
+}

@@ -1,0 +1,41 @@
+// The program that runs here: where it lies and what its manifest says.
+import { existsSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { readSettings } from './launcher-link'
+
+interface Manifest {
+  name?: string
+  productName?: string
+  version?: string
+}
+
+export const settings = readSettings()
+
+export const entry = process.argv[2] ?? ''
+
+export const programFolder = settings.resources
+  ? findInstalled(settings.resources)
+  : findSource(dirname(entry))
+
+export const manifest: Manifest = readManifest(programFolder)
+
+export const electronVersion = readManifest(findElectron()).version ?? ''
+
+function findInstalled(resources: string): string {
+  const archive = join(resources, 'app.asar')
+  return existsSync(archive) ? archive : join(resources, 'app')
+}
+
+function findSource(folder: string): string {
+  const parent = dirname(folder)
+  return existsSync(join(folder, 'package.json')) || parent === folder ? folder : findSource(parent)
+}
+
+function findElectron(): string {
+  return join(import.meta.dirname, '../node_modules/electron')
+}
+
+function readManifest(folder: string): Manifest {
+  const file = join(folder, 'package.json')
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+}

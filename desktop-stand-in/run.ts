@@ -1,0 +1,57 @@
+// Runs a program's entry file with the stand-in under the name `electron`. Started by launch.ts.
+import Module, { createRequire, register } from 'node:module'
+import { pathToFileURL } from 'node:url'
+import { app } from './app'
+import { controls } from './controls'
+import * as electron from './electron'
+import { settleBox, type ToProgram, tellLauncher } from './launcher-link'
+import { electronVersion, entry, settings } from './program'
+import { getBrowser } from './the-browser'
+
+answerToItsName()
+behaveLikeElectron()
+process.on('message', hear)
+process.on('disconnect', () => app.exit())
+
+await import(pathToFileURL(entry).href)
+await Promise.resolve()
+app.becomeReady()
+if (app.isReady()) getBrowser()
+tellLauncher({ kind: 'ready' })
+
+function answerToItsName(): void {
+  const standIn = JSON.stringify(new URL('electron.ts', import.meta.url).href)
+  const hook = `export const resolve = (name, context, next) =>
+    name === 'electron' ? { url: ${standIn}, shortCircuit: true } : next(name, context)`
+  register(`data:text/javascript,${encodeURIComponent(hook)}`)
+
+  // Older libraries ask by `require`, and find the package that only knows where its program would be.
+  const path = createRequire(import.meta.url).resolve('electron')
+  const loaded = Object.assign(new Module(path), { exports: electron, loaded: true })
+  createRequire(import.meta.url).cache[path] = loaded
+}
+
+function behaveLikeElectron(): void {
+  process.argv.splice(1, settings.resources ? 2 : 1)
+  Object.defineProperty(process, 'type', { value: 'browser' })
+  Object.defineProperty(process, 'resourcesPath', { value: settings.resources ?? '' })
+  Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
+  // A fault in one handler doesn't end the program.
+  process.on('uncaughtException', error => console.error('Uncaught exception in the program:', error))
+  process.on('SIGTERM', () => app.quit())
+  process.on('SIGINT', () => app.quit())
+}
+
+async function hear(message: ToProgram): Promise<void> {
+  if (message.kind === 'chosen') {
+    settleBox(message.id, message.button)
+    return
+  }
+  const { id, verb, values } = message
+  try {
+    const value = await Reflect.apply(Reflect.get(controls, verb), undefined, values)
+    tellLauncher({ kind: 'answer', id, value })
+  } catch (error) {
+    tellLauncher({ kind: 'answer', id, error: String(error) })
+  }
+}

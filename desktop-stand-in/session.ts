@@ -1,0 +1,52 @@
+// What all pages share: their permissions, the headers of their requests, their name to servers.
+import { EventEmitter } from 'node:events'
+import type { Session } from 'electron'
+import { app } from './app'
+import { protocol } from './private-scheme'
+import { WebRequest } from './web-request'
+
+type Permission = Parameters<NonNullable<Parameters<Session['setPermissionRequestHandler']>[0]>>[1]
+
+type PermissionHandler = (
+  webContents: object,
+  permission: Permission,
+  callback: (granted: boolean) => void,
+  details: object,
+) => void
+
+class BrowserSession extends EventEmitter implements Pick<Session, 'getUserAgent' | 'setUserAgent'> {
+  readonly protocol = protocol
+  readonly webRequest = new WebRequest(() => this.emit('rules-changed'))
+  #permissionHandler: PermissionHandler | null = null
+  #userAgent: string | undefined
+
+  setPermissionRequestHandler(handler: PermissionHandler | null): void {
+    this.#permissionHandler = handler
+  }
+
+  /** Without a handler everything is granted. */
+  requestPermission(webContents: object, permission: Permission, details: object): Promise<boolean> {
+    return new Promise(resolve => {
+      if (this.#permissionHandler) this.#permissionHandler(webContents, permission, resolve, details)
+      else resolve(true)
+    })
+  }
+
+  getUserAgent(): string {
+    return this.#userAgent ?? app.userAgentFallback
+  }
+
+  setUserAgent(userAgent: string): void {
+    this.#userAgent = userAgent
+  }
+}
+
+const defaultSession = new BrowserSession()
+
+export const session = {
+  get defaultSession() {
+    if (!app.isReady()) throw new Error('Session can only be received when app is ready')
+    return defaultSession
+  },
+  fromPartition: () => session.defaultSession,
+}

@@ -1,0 +1,109 @@
+// One running program for each data folder. A later one leaves its command line in the folder and gives way.
+import {
+  existsSync,
+  type FSWatcher,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  watch,
+  writeFileSync,
+} from 'node:fs'
+import { join } from 'node:path'
+
+export interface Launch {
+  commandLine: string[]
+  workingFolder: string
+  additionalData: unknown
+}
+
+export class SingleInstance {
+  readonly #folder: string
+  readonly #holder: string
+  #watcher: FSWatcher | undefined
+
+  constructor(dataFolder: string) {
+    this.#folder = join(dataFolder, 'SingleInstance')
+    this.#holder = join(this.#folder, 'holder')
+  }
+
+  get held(): boolean {
+    return this.#watcher !== undefined
+  }
+
+  /** Takes the lock, or hands this launch over to the program that has it. */
+  take(launch: Launch, onLaunch: (launch: Launch) => void): boolean {
+    if (this.held) return true
+    mkdirSync(this.#folder, { recursive: true })
+    const mine = `${process.pid} ${readStartTime(process.pid)}`
+    while (!this.#claim(mine)) {
+      const [pid, startTime] = this.#readHolder()
+      if (startTime !== undefined && readStartTime(Number(pid)) === startTime) {
+        this.#handOver(launch)
+        return false
+      }
+      rmSync(this.#holder, { force: true })
+    }
+    this.#collect(() => undefined)
+    this.#watcher = watch(this.#folder, () => this.#collect(onLaunch)).unref()
+    return true
+  }
+
+  release(): void {
+    if (!this.held) return
+    this.#watcher?.close()
+    this.#watcher = undefined
+    rmSync(this.#holder, { force: true })
+  }
+
+  #claim(mine: string): boolean {
+    // The lock appears with its content, so that nobody finds it empty.
+    const draft = `${this.#holder}-${process.pid}`
+    writeFileSync(draft, mine)
+    try {
+      linkSync(draft, this.#holder)
+      return true
+    } catch (error) {
+      if (existsSync(this.#holder)) return false
+      throw error
+    } finally {
+      rmSync(draft)
+    }
+  }
+
+  #readHolder(): string[] {
+    try {
+      return readFileSync(this.#holder, 'utf8').split(' ')
+    } catch {
+      return []
+    }
+  }
+
+  #handOver(launch: Launch): void {
+    const file = join(this.#folder, `${process.pid}-${Date.now()}`)
+    writeFileSync(file, JSON.stringify(launch))
+    renameSync(file, `${file}.launch`)
+  }
+
+  #collect(onLaunch: (launch: Launch) => void): void {
+    for (const name of readdirSync(this.#folder).filter(name => name.endsWith('.launch'))) {
+      const file = join(this.#folder, name)
+      const launch: Launch = JSON.parse(readFileSync(file, 'utf8'))
+      rmSync(file)
+      onLaunch(launch)
+    }
+  }
+}
+
+/** Tells a program from a later one with the same process id; undefined when there is none. */
+function readStartTime(pid: number): string | undefined {
+  try {
+    if (process.platform !== 'linux') return process.kill(pid, 0) ? 'running' : undefined
+    const [, facts = ''] = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ')
+    return facts.startsWith('Z') ? undefined : facts.split(' ')[19]
+  } catch {
+    return undefined
+  }
+}

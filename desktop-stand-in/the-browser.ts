@@ -1,0 +1,50 @@
+// The program's Chromium, started with the first need of it, and the loopback server that feeds it.
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { app } from './app'
+import { Browser } from './chromium/browser'
+import { servePrivateScheme } from './private-scheme'
+import { settings } from './program'
+import { serveRerouted } from './web-request'
+
+interface Running {
+  browser: Browser
+  loopbackPort: number
+}
+
+let running: Promise<Running> | undefined
+
+export function getBrowser(): Promise<Running> {
+  running ??= start()
+  return running
+}
+
+async function start(): Promise<Running> {
+  const loopbackPort = await serve()
+  const rules = ['localhost', 'private'].map(suffix => `MAP *.${suffix}:80 127.0.0.1:${loopbackPort}`)
+  const { 'host-resolver-rules': own, ...switches } = app.commandLine.set
+  const browser = await Browser.start({
+    executable: settings.chromium,
+    profile: join(app.getPath('sessionData'), 'Chromium'),
+    headless: settings.headless,
+    debugging: settings.debugging,
+    switches: { ...switches, 'host-resolver-rules': [own, ...rules].filter(Boolean).join() },
+  })
+  browser.ended.then(() => app.exit(1))
+  return { browser, loopbackPort }
+}
+
+async function serve(): Promise<number> {
+  const server = createServer((incoming, outgoing) => {
+    const serveRequest = /\.(localhost|private)$/.test(incoming.headers.host ?? '')
+      ? servePrivateScheme
+      : serveRerouted
+    serveRequest(incoming, outgoing).catch((error: Error) => {
+      console.error(`${incoming.url}: ${error.message}`)
+      outgoing.destroy()
+    })
+  })
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  return (server.address() as AddressInfo).port
+}

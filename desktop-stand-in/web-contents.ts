@@ -1,0 +1,375 @@
+// A page as the program sees it.
+import { EventEmitter, once } from 'node:events'
+import { readFileSync } from 'node:fs'
+import { arch, release } from 'node:os'
+import { Script } from 'node:vm'
+import type {
+  BrowserWindowConstructorOptions,
+  WebContents as ElectronContents,
+  HandlerDetails,
+  WindowOpenHandlerResponse,
+} from 'electron'
+import { app } from './app'
+import { bury } from './bury'
+import type { Bounds, OpenedPage } from './chromium/browser'
+import { type NewWindow, Page, type PageRequest } from './chromium/page'
+import type { FromPage } from './chromium/page-scripts'
+import { ipcMain } from './ipc-main'
+import { tellLauncher } from './launcher-link'
+import { mayProceed } from './preventable'
+import { findUnfetchableHosts, toBrowserAddress, toProgramAddress } from './private-scheme'
+import { electronVersion } from './program'
+import { session } from './session'
+import { getBrowser } from './the-browser'
+
+type Offered =
+  | 'id'
+  | 'send'
+  | 'getURL'
+  | 'getTitle'
+  | 'loadURL'
+  | 'reload'
+  | 'reloadIgnoringCache'
+  | 'isLoading'
+  | 'isLoadingMainFrame'
+  | 'isDestroyed'
+  | 'executeJavaScript'
+  | 'openDevTools'
+  | 'closeDevTools'
+  | 'toggleDevTools'
+  | 'isDevToolsOpened'
+  | 'inspectElement'
+  | 'setWindowOpenHandler'
+  | 'getUserAgent'
+
+interface Birth {
+  preload: string | undefined
+  bounds: Bounds
+  minimized: boolean
+  /** The page, when another one has opened it already. */
+  opened?: OpenedPage
+}
+
+/** What pages ask for by the names of the web, and the program is asked for by its own. */
+const PERMISSIONS = [
+  { name: 'microphone', asked: 'media', details: { mediaTypes: ['audio'] } },
+  { name: 'camera', asked: 'media', details: { mediaTypes: ['video'] } },
+  { name: 'geolocation', asked: 'geolocation', details: {} },
+  { name: 'notifications', asked: 'notifications', details: {} },
+  { name: 'clipboard-read', asked: 'clipboard-read', details: {} },
+  { name: 'speaker-selection', asked: 'speaker-selection', details: {} },
+] as const
+
+const LOAD_ERRORS: Record<string, number> = {
+  ERR_ABORTED: -3,
+  ERR_CONNECTION_REFUSED: -102,
+  ERR_NAME_NOT_RESOLVED: -105,
+  ERR_INTERNET_DISCONNECTED: -106,
+  ERR_EMPTY_RESPONSE: -324,
+}
+
+export const allContents = new Set<WebContents>()
+let lastId = 0
+
+export class WebContents extends EventEmitter implements Pick<ElectronContents, Offered> {
+  readonly id = ++lastId
+  readonly session = session.defaultSession
+  /** Takes the window that this page opens. */
+  adopt: (child: WebContents, options: BrowserWindowConstructorOptions) => void = () => undefined
+  readonly #birth: Birth
+  #page: Page
+  #url = ''
+  #title = ''
+  #loading = false
+  #showsError = false
+  #load: { url: string; resolve: () => void; reject: (error: Error) => void } | undefined
+  #devToolsOpen = false
+  #destroyed = false
+  #onWindowOpen: (details: HandlerDetails) => WindowOpenHandlerResponse = () => ({ action: 'allow' })
+
+  constructor(birth: Birth) {
+    super()
+    this.#birth = birth
+    this.#page = this.#createPage(birth.opened)
+    allContents.add(this)
+    this.session.on('rules-changed', this.#watchRequests)
+    app.emit('web-contents-created', {}, this)
+  }
+
+  /** The page itself, for its window. */
+  get page(): Page {
+    return this.#page
+  }
+
+  get mainFrame(): { url: string; origin: string } {
+    const [origin = ''] = /^[^:]*:\/\/[^/]*/.exec(this.#url) ?? []
+    return { url: this.#url, origin }
+  }
+
+  send(channel: string, ...values: unknown[]): void {
+    this.#page.tell({ kind: 'send', channel, values })
+  }
+
+  // --- loading --------------------------------------------------------------------------------------------
+
+  getURL(): string {
+    return this.#url
+  }
+  getTitle(): string {
+    return this.#title
+  }
+  isLoading(): boolean {
+    return this.#loading
+  }
+  isLoadingMainFrame(): boolean {
+    return this.#loading
+  }
+
+  async loadURL(url: string): Promise<void> {
+    this.#load?.reject(describeLoadError('ERR_ABORTED', this.#load.url))
+    this.#url = url
+    this.#loading = true
+    const finished = new Promise<void>((resolve, reject) => {
+      this.#load = { url, resolve, reject }
+    })
+    const load = this.#load
+    this.#page.navigate(toBrowserAddress(url)).then(problem => {
+      if (!problem || load !== this.#load) return
+      const error = describeLoadError(problem.replace('net::', ''), url)
+      this.#load = undefined
+      this.emit('did-fail-load', {}, error.errno, error.code, url, true)
+      load?.reject(error)
+    }, load?.reject)
+    return finished
+  }
+
+  reload(): void {
+    this.#page.reload(false)
+  }
+  reloadIgnoringCache(): void {
+    this.#page.reload(true)
+  }
+
+  async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    if (this.#loading || !this.#url) await once(this, 'did-stop-loading')
+    return this.#page.evaluate(code, userGesture)
+  }
+
+  // --- rules ----------------------------------------------------------------------------------------------
+
+  getUserAgent(): string {
+    return this.session.getUserAgent()
+  }
+  setWindowOpenHandler(handler: (details: HandlerDetails) => WindowOpenHandlerResponse): void {
+    this.#onWindowOpen = handler
+  }
+
+  // --- developer tools ------------------------------------------------------------------------------------
+
+  openDevTools(): void {
+    if (this.#devToolsOpen) return
+    this.#devToolsOpen = true
+    this.#page.openDevTools()
+    this.emit('devtools-opened')
+  }
+  closeDevTools(): void {
+    this.#devToolsOpen = false
+    this.emit('devtools-closed')
+  }
+  toggleDevTools(): void {
+    if (this.#devToolsOpen) this.closeDevTools()
+    else this.openDevTools()
+  }
+  isDevToolsOpened(): boolean {
+    return this.#devToolsOpen
+  }
+  inspectElement(): void {
+    this.openDevTools()
+  }
+
+  // --- end ------------------------------------------------------------------------------------------------
+
+  isDestroyed(): boolean {
+    return this.#destroyed
+  }
+
+  /** Puts a new page in the place of one that was closed by hand, against the program's will. */
+  revive(): void {
+    this.#page = this.#createPage(undefined)
+    this.loadURL(this.#url).catch(console.error)
+  }
+
+  destroy(): void {
+    this.#destroyed = true
+    allContents.delete(this)
+    this.session.off('rules-changed', this.#watchRequests)
+    this.#load?.reject(describeLoadError('ERR_FAILED', this.#load.url))
+    this.#page.removeAllListeners()
+    this.#page.close()
+    this.emit('destroyed')
+    bury(this)
+  }
+
+  // --- the page -------------------------------------------------------------------------------------------
+
+  readonly #watchRequests = () => this.#page.watch()
+
+  #createPage(opened: OpenedPage | undefined): Page {
+    const { bounds, minimized, preload } = this.#birth
+    const running = getBrowser()
+    const browser = running.then(({ browser }) => browser)
+    const rules = {
+      preload: preload === undefined ? undefined : this.#readPreload(preload),
+      facts: {
+        arch: arch(),
+        platform: process.platform,
+        systemVersion: release(),
+        versions: { electron: electronVersion },
+      },
+      userAgent: this.getUserAgent(),
+      unfetchable: findUnfetchableHosts(),
+      watched: () => this.session.webRequest.patterns,
+      route: async (request: PageRequest) => {
+        if (!this.session.webRequest.concerns(request.url)) return undefined
+        const { loopbackPort } = await running
+        return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)
+      },
+      mayLeave: (url: string) => this.#mayLeave(toProgramAddress(url)),
+      mayOpen: (window: NewWindow, page: OpenedPage) => this.#mayOpen(window, page),
+    }
+    const page = new Page(
+      browser,
+      opened ? Promise.resolve(opened) : browser.then(it => it.open(bounds, minimized)),
+      rules,
+    )
+
+    page.on('started', () => {
+      this.#loading = true
+      this.emit('did-start-loading')
+    })
+    page.on('address', (url, sameDocument) => this.#arriveAt(url, sameDocument))
+    page.on('parsed', () => this.#showsError || this.emit('dom-ready', {}))
+    page.on('loaded', () => {
+      if (this.#showsError) return
+      this.emit('did-finish-load')
+      this.#load?.resolve()
+      this.#load = undefined
+    })
+    page.on('stopped', () => {
+      this.#loading = false
+      this.emit('did-stop-loading')
+    })
+    page.on('crashed', () => this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }))
+    page.on('gone', () => this.emit('lost'))
+    page.on('told', message => this.#hear(message))
+    return page
+  }
+
+  #readPreload(path: string): string {
+    try {
+      const source = readFileSync(path, 'utf8')
+      new Script(`(() => {${source}\n})`, { filename: path })
+      return source
+    } catch (error) {
+      this.#reportPreload(error)
+      return ''
+    }
+  }
+
+  #reportPreload(error: unknown): void {
+    console.error(`Unable to load preload script: ${this.#birth.preload}\n`, error)
+    this.emit('preload-error', {}, this.#birth.preload, error)
+  }
+
+  #arriveAt(address: string, sameDocument: boolean): void {
+    this.#showsError = address.startsWith('chrome-error:')
+    if (this.#showsError) return
+    this.#url = toProgramAddress(address)
+    if (sameDocument) {
+      this.emit('did-navigate-in-page', {}, this.#url, true)
+      return
+    }
+    this.emit('did-navigate', {}, this.#url, 200, 'OK')
+    const { origin } = new URL(address)
+    if (origin !== 'null') this.#settlePermissions(origin)
+  }
+
+  /** Chromium asks nobody when a page wants something, so the answers have to be there before. */
+  async #settlePermissions(origin: string): Promise<void> {
+    const { browser } = await getBrowser()
+    for (const { name, asked, details } of PERMISSIONS) {
+      const request = { ...details, requestingUrl: this.#url, isMainFrame: true }
+      this.session.requestPermission(this, asked, request).then(granted => {
+        const setting = granted ? 'granted' : 'denied'
+        browser.session.tell('Browser.setPermission', { permission: { name }, setting, origin })
+      })
+    }
+  }
+
+  #mayLeave(url: string): boolean {
+    const facts = { url, isSameDocument: false, isMainFrame: true, frame: this.mainFrame }
+    if (!mayProceed(this, 'will-navigate', facts, url, false, true)) return false
+    const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserAddress(url) === url
+    if (isForOtherProgram) this.#openElsewhere(url)
+    return true
+  }
+
+  async #openElsewhere(url: string): Promise<void> {
+    const details = { externalURL: url, requestingUrl: this.#url, isMainFrame: true }
+    const granted = await this.session.requestPermission(this, 'openExternal', details)
+    if (granted) tellLauncher({ kind: 'open', url })
+  }
+
+  #mayOpen({ url, name, features }: NewWindow, opened: OpenedPage): boolean {
+    const answer = this.#onWindowOpen({
+      url: toProgramAddress(url),
+      frameName: name,
+      features,
+      disposition: features ? 'new-window' : 'foreground-tab',
+      referrer: { url: this.#url, policy: 'strict-origin-when-cross-origin' },
+    })
+    if (answer.action === 'deny') return false
+    const child = new WebContents({ ...this.#birth, minimized: false, opened })
+    this.adopt(child, answer.overrideBrowserWindowOptions ?? {})
+    return true
+  }
+
+  #hear(message: FromPage): void {
+    const event = { sender: this, senderFrame: this.mainFrame, type: 'frame', frameId: 1, processId: this.id }
+    switch (message.kind) {
+      case 'send': {
+        const reply = (channel: string, ...values: unknown[]) => this.send(channel, ...values)
+        ipcMain.emit(message.channel, { ...event, reply }, ...message.values)
+        break
+      }
+      case 'invoke':
+        this.#answer(message.id, message.channel, ipcMain.answer(message.channel, event, message.values))
+        break
+      case 'title':
+        this.#title = message.title
+        this.emit('page-title-updated', {}, message.title, true)
+        break
+      case 'context-menu':
+        this.emit('context-menu', {}, message.params)
+        break
+      case 'focus':
+        this.emit('focus-changed', message.focused)
+        break
+      case 'failed':
+        this.#reportPreload(message.error)
+    }
+  }
+
+  async #answer(id: number, channel: string, answer: Promise<unknown>): Promise<void> {
+    try {
+      this.#page.tell({ kind: 'reply', id, value: await answer })
+    } catch (error) {
+      this.#page.tell({ kind: 'reply', id, error: `Error invoking remote method '${channel}': ${error}` })
+    }
+  }
+}
+
+function describeLoadError(code: string, url: string) {
+  const errno = LOAD_ERRORS[code] ?? -2
+  return Object.assign(new Error(`${code} (${errno}) loading '${url}'`), { code, errno, url })
+}

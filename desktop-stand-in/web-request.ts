@@ -1,0 +1,147 @@
+// The program's changes to the headers of its pages' requests. Chromium is told to take the answer from the
+// loopback server, which asks the real one with the headers that the program wants, and hands the answer on.
+import { randomUUID } from 'node:crypto'
+import { type IncomingMessage, request as requestPlain, type ServerResponse } from 'node:http'
+import { request as requestSecure } from 'node:https'
+import { pipeline } from 'node:stream/promises'
+import type { BeforeSendResponse, HeadersReceivedResponse, WebRequestFilter } from 'electron'
+import type { PageRequest } from './chromium/page'
+import { toBrowserAddress, toProgramAddress } from './private-scheme'
+
+type Listener<Answer> = (details: object, callback: (answer: Answer) => void) => void
+
+/** Only the last listener of each kind counts. */
+interface Rule<Answer> {
+  filter: WebRequestFilter
+  listener: Listener<Answer>
+}
+
+interface Rerouted extends PageRequest {
+  webContentsId: number
+}
+
+const EVERYTHING: WebRequestFilter = { urls: ['<all_urls>'] }
+
+export class WebRequest {
+  #beforeSend: Rule<BeforeSendResponse> | undefined
+  #received: Rule<HeadersReceivedResponse> | undefined
+  readonly #onChange: () => void
+
+  constructor(onChange: () => void) {
+    this.#onChange = onChange
+  }
+
+  onBeforeSendHeaders(...rule: RuleArguments<BeforeSendResponse>): void {
+    this.#beforeSend = readRule(rule)
+    this.#onChange()
+  }
+
+  onHeadersReceived(...rule: RuleArguments<HeadersReceivedResponse>): void {
+    this.#received = readRule(rule)
+    this.#onChange()
+  }
+
+  /** Every address that a rule speaks of, in Chromium's own patterns, which may take in some more. */
+  get patterns(): string[] {
+    return [this.#beforeSend, this.#received]
+      .flatMap(rule => rule?.filter.urls ?? [])
+      .map(pattern => pattern.replace('<all_urls>', '*').replace('://*.', '://*'))
+  }
+
+  concerns(url: string): boolean {
+    const rules = [this.#beforeSend, this.#received]
+    return toProgramAddress(url) === url && rules.some(rule => rule && matches(rule.filter, url))
+  }
+
+  /** Where Chromium finds the answer to a request that concerns the program. */
+  reroute(request: Rerouted, port: number): string {
+    const token = randomUUID()
+    rerouted.set(token, { request, rules: this })
+    return `http://127.0.0.1:${port}/${token}`
+  }
+
+  async forward(request: Rerouted, incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
+    const { url, method, webContentsId } = request
+    const details = {
+      id: rerouted.size,
+      url,
+      method,
+      webContentsId,
+      resourceType: 'xhr',
+      timestamp: Date.now(),
+    }
+    const sent = readHeaders(incoming, toProgramAddress)
+    delete sent.Host
+    const requestHeaders = Object.fromEntries(
+      Object.entries(sent).map(([name, values]) => [name, values.join(', ')]),
+    )
+    const changed = await ask(this.#beforeSend, { ...details, requestHeaders })
+    if (changed.cancel) throw new Error(`The program cancelled ${url}`)
+
+    const send = url.startsWith('https:') ? requestSecure : requestPlain
+    const upstream = send(url, { method, headers: changed.requestHeaders ?? requestHeaders })
+    const answered = new Promise<IncomingMessage>((resolve, reject) =>
+      upstream.on('response', resolve).on('error', reject),
+    )
+    const [answer] = await Promise.all([answered, pipeline(incoming, upstream)])
+
+    const { statusCode = 0, statusMessage = '' } = answer
+    const statusLine = `HTTP/${answer.httpVersion} ${statusCode} ${statusMessage}`
+    const responseHeaders = readHeaders(answer, text => text)
+    const received = await ask(this.#received, { ...details, statusCode, statusLine, responseHeaders })
+    if (received.cancel) throw new Error(`The program cancelled ${url}`)
+    for (const [name, value] of Object.entries(received.responseHeaders ?? responseHeaders)) {
+      outgoing.setHeader(name, [value].flat().map(toBrowserAddress))
+    }
+    outgoing.writeHead(statusCode, statusMessage)
+    await pipeline(answer, outgoing)
+  }
+}
+
+const rerouted = new Map<string, { request: Rerouted; rules: WebRequest }>()
+
+export async function serveRerouted(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
+  const token = incoming.url?.slice(1) ?? ''
+  const found = rerouted.get(token)
+  rerouted.delete(token)
+  if (!found) throw new Error('Nobody asked for this')
+  await found.rules.forward(found.request, incoming, outgoing)
+}
+
+type RuleArguments<Answer> = [WebRequestFilter, Listener<Answer> | null] | [Listener<Answer> | null]
+
+function readRule<Answer>(given: RuleArguments<Answer>): Rule<Answer> | undefined {
+  const [filter, listener] = given.length === 2 ? given : [EVERYTHING, given[0]]
+  return listener ? { filter, listener } : undefined
+}
+
+function ask<Answer extends object>(
+  rule: Rule<Answer> | undefined,
+  details: { url: string; [fact: string]: unknown },
+): Promise<Partial<Answer>> {
+  if (!rule || !matches(rule.filter, details.url)) return Promise.resolve({})
+  return new Promise(resolve => rule.listener(details, resolve))
+}
+
+function matches({ urls }: WebRequestFilter, url: string): boolean {
+  return urls.some(pattern => {
+    if (pattern === '<all_urls>') return true
+    const text = pattern
+      .replace(/[.+?^${}()|[\]\\]/g, '\\$&')
+      .replace('://*\\.', '://(*\\.)?')
+      .replaceAll('*', '.*')
+    return new RegExp(`^${text}$`).test(url)
+  })
+}
+
+function readHeaders(
+  { rawHeaders }: IncomingMessage,
+  read: (value: string) => string,
+): Record<string, string[]> {
+  const headers: Record<string, string[]> = {}
+  for (let index = 0; index < rawHeaders.length; index += 2) {
+    const [name = '', value = ''] = rawHeaders.slice(index, index + 2)
+    headers[name] = [...(headers[name] ?? []), read(value)]
+  }
+  return headers
+}
