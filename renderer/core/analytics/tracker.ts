@@ -4,6 +4,7 @@ import { captureException, getSessionId } from '../logging/crash-reports'
 import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
 import type { AuthAnalyticsEvent } from './authentication-events'
 import type { SharedAnalyticsEvent } from './shared-events'
+import type { SipClientAnalyticsEvent } from './sip-client-events'
 import type { WebPhoneAnalyticsEvent } from './web-phone-events'
 
 /** Who tracks: the first part of every event's name. */
@@ -27,6 +28,7 @@ export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof Analyt
 interface ListedEvents {
   auth: AuthAnalyticsEvent
   shared: SharedAnalyticsEvent
+  sipc: SipClientAnalyticsEvent
   wp: WebPhoneAnalyticsEvent
 }
 type EventOf<Namespace> = Namespace extends keyof ListedEvents ? ListedEvents[Namespace] : string

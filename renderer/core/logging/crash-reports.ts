@@ -64,6 +64,11 @@ export function traceFlow<Result>(
   return callback(UNTRACED)
 }
 
+/** A traced flow that its caller ends. */
+export function startFlowSpan(_flow: TracedFlow, _attributes?: FlowAttributes): FlowSpan {
+  return UNTRACED
+}
+
 export function setSpanOutcome(span: FlowSpan, ok: boolean): void {
   span.setStatus(ok ? { code: 1 } : { code: 2, message: 'internal_error' })
 }

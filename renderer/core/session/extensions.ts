@@ -1,5 +1,6 @@
 // The lines and other extensions of a PBX, as many screens list them.
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Extension } from '@/core/service/extensions'
 import { nextPageOffset, type Page, previousPageOffset } from '@/core/service/paging'
@@ -55,10 +56,19 @@ export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; option
     gcTime: KEPT_MS,
     ...options,
     retry: false,
-    queryKey: ['pbx_line_extensions', pbxId],
+    queryKey: keyOfLines(pbxId),
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type: 'ExtensionLine', limit: MOST_LINES }
       return takeAnswer(await extensions.getAllExtensions(query, { signal }))
     },
   })
+}
+
+/** The same, as far as some screen has asked for them: for whoever acts outside of components. */
+export function getKnownPbxLineExtensions(pbxId: number): Extension[] {
+  return queryClient.getQueryData<Page<Extension>>(keyOfLines(pbxId))?.results ?? []
+}
+
+function keyOfLines(pbxId: number): unknown[] {
+  return ['pbx_line_extensions', pbxId]
 }

@@ -35,7 +35,8 @@ const FIRST_SETTINGS: PbxAppSettings = {
 }
 const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
 
-const pbxSettingsAtom = storedAtom<ReadonlyMap<number, PbxAppSettings>>(
+/** For whoever follows the settings outside of components. */
+export const pbxSettingsAtom = storedAtom<ReadonlyMap<number, PbxAppSettings>>(
   StorageKey.PbxAppSettings,
   new Map(),
   nestedMapForm,
@@ -50,6 +51,10 @@ export function usePbxAppSettings(pbxId: number | undefined): PbxAppSettings {
     if (!isStored) changePbxSettings(pbxId, settings => settings)
   }, [isStored, pbxId])
   return useAtomSlice(pbxSettingsAtom, all => (pbxId === undefined ? NO_SETTINGS : findSettings(all, pbxId)))
+}
+
+export function getPbxAppSettings(pbxId: number | undefined): PbxAppSettings {
+  return pbxId === undefined ? NO_SETTINGS : findSettings(getDefaultStore().get(pbxSettingsAtom), pbxId)
 }
 
 /** The changes for one PBX; without one they do nothing. */

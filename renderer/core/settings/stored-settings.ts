@@ -52,7 +52,8 @@ const DEFAULT_SETTINGS: AppSettings = {
   language: {},
 }
 
-const appSettingsAtom = storedAtom<AppSettings>(StorageKey.AppSettings, DEFAULT_SETTINGS, {
+/** For whoever acts on an event; components take `useAppSetting`. */
+export const appSettingsAtom = storedAtom<AppSettings>(StorageKey.AppSettings, DEFAULT_SETTINGS, {
   parse: text => completeSettings(JSON.parse(text)),
   stringify: JSON.stringify,
 })

@@ -1,0 +1,27 @@
+/** What happens to the calls of this user, on softphone and desk phone. Tracked in the namespace `sipc`. */
+export const SipClientAnalyticsEvent = {
+  SipRegistered: 'sip_registered',
+  CallPlaced: 'call_placed',
+  CallConnected: 'call_connected',
+  CallEnded: 'call_ended',
+  CallFailed: 'call_failed',
+  CallQualitySummary: 'call_quality_summary',
+  CallQualityDegraded: 'call_quality_degraded',
+  WssConnFailure: 'wss_conn_failure',
+  UnregFailure: 'unreg_failure',
+  RegFailure: 'reg_failure',
+  InvReceived: 'inv_received',
+  AnswerFailure: 'answer_failure',
+  RejectFailure: 'reject_failure',
+  StartCallFailure: 'start_call_failure',
+  SessRejectBusyFailure: 'sess_reject_busy_failure',
+  SessCancelFailure: 'sess_cancel_failure',
+  SessRejectFailure: 'sess_reject_failure',
+  SessByeFailure: 'sess_bye_failure',
+  HoldFailure: 'hold_failure',
+  TransferRequest: 'transfer_request',
+  TransferFailure: 'transfer_failure',
+  AttendedTransferFailure: 'attended_transfer_failure',
+  DtmfFailure: 'dtmf_failure',
+} as const
+export type SipClientAnalyticsEvent = (typeof SipClientAnalyticsEvent)[keyof typeof SipClientAnalyticsEvent]

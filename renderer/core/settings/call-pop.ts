@@ -1,0 +1,26 @@
+// Whether calls pop up in the small window of the desktop app, which then offers and shows them. A browser has none.
+import { getDefaultStore } from 'jotai'
+import { isDesktopApp } from '@/core/platform/platform'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+
+interface CallPopSetting {
+  callPopEnabled?: boolean
+}
+
+export const callPopSettingAtom = storedAtom<CallPopSetting>(StorageKey.CallPop, {
+  callPopEnabled: isDesktopApp(),
+})
+
+export function isCallPopEnabled(): boolean {
+  return isOn(getDefaultStore().get(callPopSettingAtom))
+}
+
+export function useCallPopEnabled(): boolean {
+  return useAtomSlice(callPopSettingAtom, isOn)
+}
+
+function isOn({ callPopEnabled = false }: CallPopSetting): boolean {
+  return isDesktopApp() && callPopEnabled
+}

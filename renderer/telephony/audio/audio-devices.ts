@@ -1,0 +1,101 @@
+// The microphones and speakers of this machine, which of them the user wants, and whether the page may listen.
+// Each is followed only while somebody looks at it.
+import { atom, getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+
+interface AudioDevices {
+  inputs: MediaDeviceInfo[]
+  outputs: MediaDeviceInfo[]
+}
+
+const logger = new Logger('AudioSettings')
+const store = getDefaultStore()
+
+export const audioDevicePreferencesAtom = storedAtom(StorageKey.AudioDevicePreferences, {
+  inputDeviceId: 'default',
+  outputDeviceId: 'default',
+})
+
+export function chooseAudioInput(inputDeviceId: string): void {
+  store.set(audioDevicePreferencesAtom, choice => ({ ...choice, inputDeviceId }))
+}
+
+export function chooseAudioOutput(outputDeviceId: string): void {
+  store.set(audioDevicePreferencesAtom, choice => ({ ...choice, outputDeviceId }))
+}
+
+export const audioDevicesAtom = atom<AudioDevices>({ inputs: [], outputs: [] })
+audioDevicesAtom.onMount = setDevices => {
+  const watching = new AbortController()
+  const { signal } = watching
+  const list = async () => {
+    const devices = await listDevices()
+    if (!devices || signal.aborted) return
+    setDevices(devices)
+    replaceMissingChoices(devices)
+  }
+  navigator.mediaDevices?.addEventListener('devicechange', list, { signal })
+  // Before the page may listen, the devices have neither names nor ids.
+  const unfollow = store.sub(microphonePermissionAtom, () => {
+    if (store.get(microphonePermissionAtom) === 'granted') void list()
+  })
+  void list()
+  return () => {
+    watching.abort()
+    unfollow()
+  }
+}
+
+/** In the platform's own words: `granted`, `denied`, `prompt` or another. */
+export const microphonePermissionAtom = atom('prompt')
+microphonePermissionAtom.onMount = setPermission => {
+  const watching = new AbortController()
+  const { signal } = watching
+  const follow = async () => {
+    const status = await navigator.permissions.query({ name: 'microphone' })
+    const take = () => {
+      logger.debug(`Permission ${status.state}`)
+      setPermission(status.state)
+    }
+    if (signal.aborted) return
+    status.addEventListener('change', take, { signal })
+    take()
+  }
+  // Not every platform tells.
+  follow().catch(() => setPermission('prompt'))
+  return () => watching.abort()
+}
+
+async function listDevices(): Promise<AudioDevices | undefined> {
+  try {
+    const devices = await navigator.mediaDevices.enumerateDevices()
+    if (devices.length === 0) return undefined
+    return {
+      inputs: dropAliases(devices.filter(device => device.kind === 'audioinput')),
+      outputs: dropAliases(devices.filter(device => device.kind === 'audiooutput')),
+    }
+  } catch (error) {
+    logger.error('Cannot list the audio devices', error)
+    return undefined
+  }
+}
+
+/** The first device comes up a second time under its own name. */
+function dropAliases(devices: MediaDeviceInfo[]): MediaDeviceInfo[] {
+  return devices.filter((device, index) => index === 0 || device.groupId !== devices[0]?.groupId)
+}
+
+function replaceMissingChoices({ inputs, outputs }: AudioDevices): void {
+  const { inputDeviceId, outputDeviceId } = store.get(audioDevicePreferencesAtom)
+  const input = findReplacement(inputs, inputDeviceId)
+  const output = findReplacement(outputs, outputDeviceId)
+  if (input) chooseAudioInput(input)
+  if (output) chooseAudioOutput(output)
+}
+
+function findReplacement(devices: MediaDeviceInfo[], chosenId: string): string | undefined {
+  const known = devices.filter(device => device.deviceId !== '')
+  return known.some(device => device.deviceId === chosenId) ? undefined : known[0]?.deviceId
+}

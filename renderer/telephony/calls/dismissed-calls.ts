@@ -1,0 +1,18 @@
+// Calls that the user has removed by hand, because they were shown though nobody was on the line. The PBX may go
+// on telling of them for a while.
+const REMEMBERED_MS = 5 * 60_000
+
+const dismissedAt = new Map<string, number>()
+
+export function rememberDismissedCall(callUuid: string): void {
+  dismissedAt.set(callUuid, Date.now())
+  for (const uuid of dismissedAt.keys()) if (!isCallDismissed(uuid)) dismissedAt.delete(uuid)
+}
+
+export function forgetDismissedCall(callUuid: string): void {
+  dismissedAt.delete(callUuid)
+}
+
+export function isCallDismissed(callUuid: string): boolean {
+  return Date.now() - (dismissedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < REMEMBERED_MS
+}

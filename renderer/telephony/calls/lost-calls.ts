@@ -1,0 +1,50 @@
+// Calls that no event will end any more: the hang-up was lost, or the session is gone.
+import { atom } from 'jotai'
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+
+const MINUTE_MS = 60_000
+
+/** How often to look for lost calls. */
+export const WATCHDOG_INTERVAL_MS = 10_000
+const UNANSWERED_CALL_LIMIT_MS = 2 * MINUTE_MS
+const DESK_PHONE_RECONNECT_GRACE_MS = 5 * MINUTE_MS
+const DESK_PHONE_CONNECTED_LIMIT_MS = 8 * 60 * MINUTE_MS
+
+/** What is known about the ways by which a desk phone's hang-up would have arrived. */
+export interface EventGap {
+  /** When one of them was lost last. */
+  lastDisconnectAt: number | undefined
+  isDisconnected: boolean
+}
+
+export const eventGapAtom = atom<EventGap>({ lastDisconnectAt: undefined, isDisconnected: false })
+
+/** `isConfirmed`: the service has said since the last gap that the call goes on. */
+export function isOrphanedDeskphoneCall(
+  call: PhoneCall,
+  now: number,
+  { lastDisconnectAt, isDisconnected }: EventGap,
+  isConfirmed = false,
+): boolean {
+  if (call.callSource !== 'deskphone' || !call.startTime) return false
+  const startedAt = call.startTime.getTime()
+  switch (call.status) {
+    case CallStatus.INITIAL:
+    case CallStatus.RINGING:
+      return now - startedAt > UNANSWERED_CALL_LIMIT_MS
+    case CallStatus.CONNECTED: {
+      const hadGap = lastDisconnectAt !== undefined && lastDisconnectAt > startedAt
+      return hadGap && !isConfirmed
+        ? !isDisconnected && now - lastDisconnectAt > DESK_PHONE_RECONNECT_GRACE_MS
+        : now - startedAt > DESK_PHONE_CONNECTED_LIMIT_MS
+    }
+    default:
+      return false
+  }
+}
+
+export function isStuckCall(call: PhoneCall, now: number): boolean {
+  const startedAt = call.startTime?.getTime() ?? Number.NEGATIVE_INFINITY
+  return isCallUnanswered(call.status) && now - startedAt > UNANSWERED_CALL_LIMIT_MS
+}

@@ -1,0 +1,114 @@
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { Logger } from '@/core/logging/logger'
+import { CallStatus } from '@/core/settings/call-status'
+import { changeCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
+import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
+import { rememberDismissedCall } from '../../calls/dismissed-calls'
+import { type DialTarget, rememberRecentCall } from '../../recent-calls/recent-calls'
+import { getSipClient } from '../../sip/sip-state'
+import { holdOthers } from './holding'
+import { findExtensionName, findShortNumberName, getPbxId } from './names'
+import { notify } from './notices'
+
+const logger = new Logger('Webphone')
+
+/** `callerId`: the number that the other side sees. */
+export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {
+  if (!getSipClient()?.isConnected()) {
+    logger.warn('Cannot start call - SIP client not connected')
+    notify('Error', { operation: 'call_unavailable' })
+    return
+  }
+  const typed = typeof target === 'string' ? target : target.contactNumber.number
+  const number = sanitizePhoneNumber(typed)
+  if (!/\d/.test(number)) {
+    logger.warn('Cannot start call - no dialable target')
+    notify('Error', { operation: 'call_target_undialable', context: { target: formatPhoneNumber(typed) } })
+    return
+  }
+  if (!(await holdOthers())) return
+  const contactName = typeof target === 'string' ? null : target.contact.name
+  const name = findShortNumberName(number) ?? contactName
+  const callUuid = crypto.randomUUID()
+  // Listed before anything can happen to it.
+  upsertCall({
+    callUuid,
+    status: CallStatus.INITIAL,
+    number,
+    name,
+    startTime: null,
+    isOnHold: false,
+    isMuted: false,
+    callSource: 'softphone',
+    direction: 'outbound',
+    isUnparked,
+  })
+  setActiveCall(callUuid)
+  rememberRecentCall(getPbxId(), target, findExtensionName)
+  try {
+    await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
+  } catch (error) {
+    logger.error('startCall failed', error, { callUuid })
+    removeCall(callUuid)
+  }
+}
+
+/** Fetches the call that waits in this parking lot. */
+export function unparkCall(lotNumber: string): Promise<void> {
+  return startCall(lotNumber, undefined, true)
+}
+
+export async function endCall(callUuid: string): Promise<void> {
+  const call = getCall(callUuid)
+  if (!call || hasEnded(call)) return
+  if (!isSoftphoneCall(call)) {
+    logger.warn('Cannot end desk phone call via SIP', { callUuid })
+    return
+  }
+  const session = getSipClient()?.getCall(callUuid)
+  if (session) await session.end()
+  else {
+    logger.warn('End call: no SIP session for call, removing it locally', { callUuid })
+    removeCall(callUuid)
+  }
+}
+
+export async function endAllSoftphoneCalls(): Promise<void> {
+  const calls = [...getCalls().values()].filter(isSoftphoneCall)
+  await Promise.all(calls.map(call => endCall(call.callUuid)))
+}
+
+/** Takes away a call that is shown though nobody is on the line; nothing brings it back for a while. */
+export async function dismissCall(callUuid: string): Promise<void> {
+  const call = getCall(callUuid)
+  logger.warn('Dismiss call requested (manual removal)', { callUuid, status: call?.status })
+  telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OrphanedCallCleanup, {
+    layer: 'manual_dismiss',
+    callSource: call?.callSource ?? 'unknown',
+    callStatus: call?.status ?? 'unknown',
+  })
+  rememberDismissedCall(callUuid)
+  const session = call && isSoftphoneCall(call) ? getSipClient()?.getCall(callUuid) : undefined
+  removeCall(callUuid)
+  await session?.end()
+}
+
+/** Without `isMuted` the other way round. */
+export function muteCall(callUuid: string, isMuted?: boolean): void {
+  const call = getCall(callUuid)
+  if (!call) return
+  if (isSoftphoneCall(call)) changeCall(callUuid, { isMuted: isMuted ?? !call.isMuted })
+  else logger.warn('Cannot mute desk phone call via SIP', { callUuid })
+}
+
+/** One key, for a machine at the other end. */
+export async function sendDtmf(callUuid: string, tone: string): Promise<void> {
+  if (getCall(callUuid)?.status !== CallStatus.CONNECTED) return
+  try {
+    await getSipClient()?.getCall(callUuid)?.sendDtmf(tone)
+  } catch (error) {
+    logger.warn('dtmf failed', { callUuid, error })
+  }
+}

@@ -1,0 +1,61 @@
+// Three people on the softphone: it mixes them itself, the PBX sees two calls.
+import { CallStatus } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../../shell/bridge/contract'
+import {
+  changeCall,
+  endConference,
+  getActiveCall,
+  getCall,
+  getCalls,
+  getConference,
+  joinConference,
+  setActiveCall,
+} from '../../calls/call-list'
+import { isSoftphoneCall } from '../../calls/call-rules'
+import { endCall } from './calling'
+import { setHold, switchCall } from './holding'
+
+export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
+  const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
+  const merged = calls.map(call => call.callUuid)
+  joinConference(merged)
+  for (const callUuid of merged) changeCall(callUuid, { isMuted: false })
+  await Promise.all(merged.map(callUuid => setHold(callUuid, false)))
+}
+
+/** The user goes on with one of them; the others wait. */
+export async function splitCalls(): Promise<void> {
+  endConference()
+  const calls = [...getCalls().values()].filter(isMixable)
+  const chosen = getActiveCall()?.callUuid ?? calls[0]?.callUuid
+  if (!chosen) return
+  setActiveCall(chosen)
+  await switchCall(chosen)
+}
+
+export async function endConferenceCall(): Promise<void> {
+  const callUuids = getConference()?.callUuids ?? []
+  endConference()
+  await Promise.all(callUuids.map(endCall))
+}
+
+export function toggleMuteConference(): void {
+  const members = findMembers()
+  const isMuted = !members.every(call => call.isMuted)
+  for (const { callUuid } of members) changeCall(callUuid, { isMuted })
+}
+
+export async function toggleHoldConference(): Promise<void> {
+  const members = findMembers()
+  const isOnHold = !members.every(call => call.isOnHold)
+  await Promise.all(members.map(call => setHold(call.callUuid, isOnHold)))
+}
+
+function findMembers(): PhoneCall[] {
+  return getConference()?.callUuids.flatMap(callUuid => getCall(callUuid) ?? []) ?? []
+}
+
+/** Somebody is on the line, and the sound comes by here. */
+function isMixable(call: PhoneCall): boolean {
+  return isSoftphoneCall(call) && call.status === CallStatus.CONNECTED
+}

@@ -1,0 +1,26 @@
+// Short numbers have names on the PBX.
+import { getDefaultStore } from 'jotai'
+import { getKnownPbxLineExtensions } from '@/core/session/extensions'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { getPbxAppSettings } from '@/core/settings/pbx-settings'
+
+const LONGEST_EXTENSION = 5
+
+export function findShortNumberName(number: string): string | undefined {
+  return number.length <= LONGEST_EXTENSION
+    ? (findExtensionName(number) ?? findParkingLotLabel(number))
+    : undefined
+}
+
+export function findExtensionName(number: string): string | undefined {
+  const extensions = getKnownPbxLineExtensions(getPbxId() ?? 0)
+  return extensions.find(extension => String(extension.number) === number)?.name
+}
+
+export function findParkingLotLabel(number: string): string | undefined {
+  return getPbxAppSettings(getPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
+}
+
+export function getPbxId(): number | undefined {
+  return getDefaultStore().get(userSessionDataAtom).pbxId
+}

@@ -1,0 +1,89 @@
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { Logger } from '@/core/logging/logger'
+import { CallStatus } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../../shell/bridge/contract'
+import { getCall } from '../../calls/call-list'
+import { getCallLabel, isSoftphoneCall } from '../../calls/call-rules'
+import { PARK_TARGET_PREFIX } from '../../sip/presence'
+import { getSipClient } from '../../sip/sip-state'
+import { findExtensionName, findParkingLotLabel } from './names'
+import { notify } from './notices'
+
+const logger = new Logger('Webphone')
+
+/** Hands the call on to a number. Tells whether the PBX agreed; if not, the call stays. */
+export async function transferCall(callUuid: string, target: string): Promise<boolean> {
+  if (target.startsWith(PARK_TARGET_PREFIX)) {
+    return parkCall(callUuid, target.slice(PARK_TARGET_PREFIX.length))
+  }
+  const call = findTransferable(callUuid)
+  if (!call) return false
+  const number = sanitizePhoneNumber(target)
+  const transferToName = findExtensionName(number) ?? formatPhoneNumber(target)
+  const notice = {
+    operation: 'call_transferred',
+    context: { callName: getCallLabel(call), transferToName },
+  } as const
+  const isDone = number !== '' && (await refer(call, number))
+  // A call that ended by itself needs no transfer.
+  if (isDone || getCall(callUuid)) notify(isDone ? 'Success' : 'Error', notice)
+  if (isDone) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ColdTransfer)
+  return isDone
+}
+
+/** Leaves the call in a parking lot, where any phone can fetch it. Tells whether the PBX agreed. */
+export async function parkCall(callUuid: string, lotNumber: string): Promise<boolean> {
+  const call = findTransferable(callUuid)
+  if (!call) return false
+  const parkingLotName = findParkingLotLabel(lotNumber) ?? lotNumber
+  const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
+  notify(isDone ? 'Success' : 'Error', {
+    operation: 'call_parked',
+    context: { callName: getCallLabel(call), parkingLotName },
+  })
+  return isDone
+}
+
+/** Lets the two other sides talk to each other, without the user. Tells whether the PBX agreed. */
+export async function attendedTransferCall(callUuid: string, targetCallUuid: string): Promise<boolean> {
+  const call = findTransferable(callUuid)
+  const target = findTransferable(targetCallUuid)
+  const client = getSipClient()
+  const session = client?.getCall(callUuid)
+  const targetSession = client?.getCall(targetCallUuid)
+  if (!call || !target || !session || !targetSession) return false
+  const context = { callName: getCallLabel(call), transferToName: getCallLabel(target) }
+  try {
+    await session.joinTo(targetSession)
+  } catch (error) {
+    logger.warn('Attended transfer failed', { callUuid, error })
+    notify('Error', { operation: 'call_transferred', context })
+    return false
+  }
+  notify('Success', { operation: 'call_transferred', context })
+  telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.WarmTransfer)
+  return true
+}
+
+function findTransferable(callUuid: string): PhoneCall | undefined {
+  const call = getCall(callUuid)
+  if (call?.status !== CallStatus.CONNECTED) return undefined
+  if (isSoftphoneCall(call)) return call
+  logger.warn('Cannot transfer desk phone call via SIP', { callUuid })
+  return undefined
+}
+
+async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> {
+  const client = getSipClient()
+  const session = client?.getCall(callUuid)
+  if (!client || !session) return false
+  try {
+    await client.transferCall(session, target)
+    return true
+  } catch (error) {
+    logger.warn('Blind transfer failed', { callUuid, error })
+    return false
+  }
+}

@@ -1,0 +1,193 @@
+// Brings the sound of the calls to where it belongs. What each party hears follows from the call list alone:
+// whoever mutes, holds, joins or ends calls changes their records, and the sound follows here and nowhere else.
+import { getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
+import { appToaster } from '@/core/page/toasts'
+import { appI18n } from '@/core/texts/app-i18n'
+import { audioDevicePreferencesAtom } from '../audio/audio-devices'
+import { Microphone } from '../audio/microphone'
+import { SoundMix } from '../audio/sound-mix'
+import {
+  activeCallUuidAtom,
+  callListAtom,
+  conferenceAtom,
+  getCall,
+  getCalls,
+  getConference,
+} from '../calls/call-list'
+import { isInConversation, isSoftphoneCall } from '../calls/call-rules'
+import type { SipCall } from '../sip/sip-call'
+import { getSipClient } from '../sip/sip-state'
+
+const TOAST_MS = 3_250
+
+const store = getDefaultStore()
+const logger = new Logger('Webphone')
+
+export class CallSound {
+  readonly #microphone = new Microphone(() => void this.#changeMicrophone())
+  readonly #unfollow: (() => void)[]
+  /** The key tells of whom it is made. */
+  #mix: { key: string; sound: SoundMix } | undefined
+  #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
+  #outputDeviceId: string | undefined
+  #running: Promise<void> | undefined
+  #isStale = false
+
+  constructor(
+    private readonly elementId: string,
+    /** Spares a lone call the detour through the mixer. */
+    private readonly isDirect: () => boolean,
+  ) {
+    const follow = () => this.update()
+    const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
+    this.#unfollow = atoms.map(followed => store.sub(followed, follow))
+  }
+
+  /** For new calls. */
+  readonly microphone = {
+    open: async (): Promise<void> => {
+      try {
+        await this.#microphone.open()
+      } catch (error) {
+        reportMicrophone(error)
+        throw error
+      }
+    },
+    copy: () => this.#microphone.copy(),
+  }
+
+  update(): void {
+    this.#isStale = true
+    this.#running ??= this.#run().finally(() => {
+      this.#running = undefined
+    })
+  }
+
+  close(): void {
+    for (const unfollow of this.#unfollow) unfollow()
+    this.#release()
+  }
+
+  async #run(): Promise<void> {
+    while (this.#isStale) {
+      this.#isStale = false
+      try {
+        await this.#arrange()
+      } catch (error) {
+        logger.error('The sound of the calls could not be arranged', error)
+      }
+    }
+  }
+
+  async #arrange(): Promise<void> {
+    const calls = [...getCalls().values()].filter(isSoftphoneCall)
+    if (calls.length === 0) return this.#release()
+    this.#followDevices()
+    const client = getSipClient()
+    const sessions = calls.flatMap(({ callUuid }) => client?.getCall(callUuid) ?? [])
+    const established = sessions.filter(session => session.isEstablished)
+    const conversation = findConversation()
+    const parties = established.filter(session => conversation.has(session.callUuid))
+    const outdated = this.#arrangeMix(parties)
+    this.#play(parties)
+    for (const session of established) {
+      const isHeard = parties.includes(session) && !getCall(session.callUuid)?.isMuted
+      await this.#speakTo(session, isHeard)
+    }
+    outdated?.close()
+  }
+
+  /** Several parties hear each other too. Returns the mix that nobody needs once the new one is heard. */
+  #arrangeMix(parties: SipCall[]): SoundMix | undefined {
+    const isNeeded =
+      this.#microphone.isOpen && (parties.length > 1 || (parties.length === 1 && !this.isDirect()))
+    const key = isNeeded ? [this.#microphone.id, ...parties.map(party => party.callUuid)].join() : ''
+    if (key === (this.#mix?.key ?? '')) return undefined
+    const outdated = this.#mix?.sound
+    const streams = parties.map(party => [party.callUuid, new MediaStream(party.receivedTracks)] as const)
+    this.#mix = isNeeded ? { key, sound: new SoundMix(this.#microphone.copy(), new Map(streams)) } : undefined
+    return outdated
+  }
+
+  async #speakTo(session: SipCall, isHeard: boolean): Promise<void> {
+    const { sentTrack } = session
+    const mixed = this.#mix?.sound.sentTo(session.callUuid)
+    this.#mix?.sound.setMicrophoneOpen(session.callUuid, isHeard)
+    const isRight = mixed ? sentTrack === mixed : this.#microphone.isCopy(sentTrack)
+    const track = isRight ? sentTrack : (mixed ?? this.#microphone.copy())
+    if (!track) return
+    track.enabled = mixed !== undefined || isHeard
+    if (isRight) return
+    await session.send(track)
+    sentTrack?.stop()
+  }
+
+  #play(parties: SipCall[]): void {
+    const element = this.#element
+    if (!element) return
+    const stream = this.#mix?.sound.heard
+    const tracks = stream?.getTracks() ?? parties.flatMap(party => party.receivedTracks)
+    const playing = element.srcObject instanceof MediaStream ? element.srcObject.getTracks() : []
+    if (playing.length === tracks.length && tracks.every(track => playing.includes(track))) return
+    element.srcObject = tracks.length > 0 ? (stream ?? new MediaStream(tracks)) : null
+    if (tracks.length > 0) element.play().catch(error => logger.warn('The call cannot be played', { error }))
+  }
+
+  #followDevices(): void {
+    const { inputDeviceId, outputDeviceId } = store.get(audioDevicePreferencesAtom)
+    if (inputDeviceId !== this.#inputDeviceId) {
+      this.#inputDeviceId = inputDeviceId
+      if (this.#microphone.isOpen) void this.#changeMicrophone()
+    }
+    const element = this.#element
+    if (outputDeviceId === this.#outputDeviceId || !element || !('setSinkId' in element)) return
+    this.#outputDeviceId = outputDeviceId
+    // A speaker that isn't there leaves the sound where it is, and the choice for when it comes back.
+    element.setSinkId(outputDeviceId).catch(error => {
+      logger.warn('Audio output device not found, falling back to default', { error })
+    })
+  }
+
+  async #changeMicrophone(): Promise<void> {
+    try {
+      await this.#microphone.change()
+      this.update()
+    } catch (error) {
+      reportMicrophone(error)
+    }
+  }
+
+  #release(): void {
+    this.#mix?.sound.close()
+    this.#mix = undefined
+    this.#microphone.close()
+    if (this.#element) this.#element.srcObject = null
+  }
+
+  get #element(): HTMLAudioElement | undefined {
+    const element = document.getElementById(this.elementId)
+    return element instanceof HTMLAudioElement ? element : undefined
+  }
+}
+
+/** Those whom the user talks to now. */
+function findConversation(): Set<string> {
+  const activeCallUuid = store.get(activeCallUuidAtom)
+  const conference = getConference()?.callUuids ?? []
+  const isInConference = activeCallUuid === null || conference.includes(activeCallUuid)
+  const callUuids = isInConference ? conference : [activeCallUuid]
+  return new Set(callUuids.filter(callUuid => isInConversation(getCall(callUuid))))
+}
+
+function reportMicrophone(error: unknown): void {
+  if (error instanceof Error && error.name === 'NotReadableError') {
+    logger.warn('Microphone is in use by another application')
+    appToaster.create({
+      type: 'error',
+      title: appI18n.t('webPhone.callError.microphoneInUse'),
+      description: appI18n.t('webPhone.callError.microphoneInUseText'),
+      duration: TOAST_MS,
+    })
+  } else logger.error('Failed to get audio input stream', error)
+}

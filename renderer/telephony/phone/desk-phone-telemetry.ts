@@ -1,0 +1,63 @@
+// Tells the analytics of calls on desk phones what the softphone tells of its own, once for each call.
+import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
+
+interface DeskPhoneMoment {
+  callUuid: string
+  direction: string | undefined
+  /** When the call was listed. */
+  startedAt: number | undefined
+}
+
+interface CallOutcome {
+  event: SipClientAnalyticsEvent
+  fields: Record<string, unknown>
+}
+
+const REPEATED_MS = 60_000
+const FORGOTTEN_MS = 24 * 60 * 60_000
+
+export class DeskPhoneTelemetry {
+  readonly #connectedAt = new Map<string, number>()
+  readonly #stoppedAt = new Map<string, number>()
+
+  /** What to track, if the call wasn't known to be connected. */
+  connect({ callUuid, direction }: DeskPhoneMoment): CallOutcome | undefined {
+    const now = this.#forgetOld()
+    if (this.#stoppedAt.has(callUuid) || this.#connectedAt.has(callUuid)) return undefined
+    this.#connectedAt.set(callUuid, now)
+    return describe(SipClientAnalyticsEvent.CallConnected, { callUuid, direction, connected: true })
+  }
+
+  /** Nothing for an incoming call that nobody answered. */
+  stop({ callUuid, direction, startedAt }: DeskPhoneMoment): CallOutcome | undefined {
+    const now = this.#forgetOld()
+    if (this.#stoppedAt.has(callUuid)) return undefined
+    const connectedAt = this.#connectedAt.get(callUuid)
+    this.#connectedAt.delete(callUuid)
+    this.#stoppedAt.set(callUuid, now)
+    const connected = connectedAt !== undefined
+    if (!connected && direction !== 'outbound') return undefined
+    const start = connectedAt ?? startedAt
+    return describe(connected ? SipClientAnalyticsEvent.CallEnded : SipClientAnalyticsEvent.CallFailed, {
+      callUuid,
+      direction,
+      connected,
+      ...(start !== undefined && { durationMs: Math.max(0, now - start) }),
+    })
+  }
+
+  #forgetOld(): number {
+    const now = Date.now()
+    dropBefore(this.#connectedAt, now - FORGOTTEN_MS)
+    dropBefore(this.#stoppedAt, now - REPEATED_MS)
+    return now
+  }
+}
+
+function describe(event: SipClientAnalyticsEvent, fields: Record<string, unknown>): CallOutcome {
+  return { event, fields: { ...fields, transport: 'deskphone' } }
+}
+
+function dropBefore(times: Map<string, number>, limit: number): void {
+  for (const [callUuid, time] of times) if (time <= limit) times.delete(callUuid)
+}

@@ -1,0 +1,246 @@
+// Keeps the softphone registered for as long as it is wanted: through lost connections, refusals, nights and
+// changed passwords, without anybody's help. A client that has lost its connection keeps its calls' sound until
+// the next one stands.
+import { QueryObserver } from '@tanstack/react-query'
+import { getDefaultStore } from 'jotai'
+import { queryClient } from '@/core/cache/query-client'
+import { Logger } from '@/core/logging/logger'
+import { getAppVersion, isDesktopApp } from '@/core/platform/platform'
+import type { ApiFamilies } from '@/core/service/api-families'
+import type { SipConnectionInfo } from '@/core/service/extensions'
+import { isSessionExpired } from '@/core/session/session-expiry'
+import { getCalls } from '../calls/call-list'
+import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
+import { sameSipCredentials } from '../sip/credentials'
+import type { CallMicrophone, SipClient, SipClientEvents } from '../sip/sip-client'
+import {
+  SipRegistrationState,
+  sipInstanceAtom,
+  sipRegistrationErrorAtom,
+  sipRegistrationStateAtom,
+  TransportConnectionState,
+  transportConnectionStateAtom,
+} from '../sip/sip-state'
+import { sipConnectionInfoQuery } from './sip-connection-info'
+
+type CallEvents = Pick<
+  SipClientEvents,
+  'onInvite' | 'onCallStateChange' | 'onCallProgress' | 'onPresenceChange'
+>
+
+interface PhoneConnectionOptions {
+  api: ApiFamilies
+  extensionId: number
+  microphone: CallMicrophone
+  callEvents: CallEvents
+  /** A new client has its connection, and no calls yet. */
+  onReplaced: () => void
+}
+
+const FIRST_WAIT_MS = 2_000
+const LONGEST_WAIT_MS = 30_000
+/** A registration that ends sooner counts as another failure: nobody should storm a PBX that is in trouble. */
+const STABLE_MS = 30_000
+
+const store = getDefaultStore()
+const logger = new Logger('Webphone')
+const clientLogger = new Logger('SipClient')
+
+export class PhoneConnection {
+  /** The client whose connection stands, or stood last. */
+  #client: SipClient | undefined
+  /** The next one, while it connects. */
+  #candidate: SipClient | undefined
+  #info: SipConnectionInfo | undefined
+  #attempt = 0
+  #isTrying = false
+  #triedAt = 0
+  #registeredAt: number | undefined
+  #failures = 0
+  #retryTimer: ReturnType<typeof setTimeout> | undefined
+  readonly #unfollow: () => void
+
+  constructor(private readonly options: PhoneConnectionOptions) {
+    store.set(sipRegistrationStateAtom, SipRegistrationState.Initial)
+    store.set(transportConnectionStateAtom, TransportConnectionState.INITIAL)
+    store.set(sipRegistrationErrorAtom, null)
+    const listening = new AbortController()
+    window.addEventListener('online', () => this.#wake(), { signal: listening.signal })
+    const query = sipConnectionInfoQuery(options.api.extensions, options.extensionId)
+    const unsubscribe = new QueryObserver(queryClient, query).subscribe(({ data }) => this.#compare(data))
+    this.#unfollow = () => {
+      listening.abort()
+      unsubscribe()
+    }
+    void this.#connect()
+  }
+
+  /** At once, whatever runs or waits. */
+  reconnect(): void {
+    this.#failures = 0
+    this.#renew()
+  }
+
+  close(): void {
+    this.#attempt++
+    this.#stopWaiting()
+    this.#unfollow()
+    void this.#candidate?.dispose()
+    void this.#client?.dispose()
+    store.set(sipInstanceAtom, undefined)
+    store.set(sipRegistrationStateAtom, SipRegistrationState.Terminated)
+    store.set(transportConnectionStateAtom, TransportConnectionState.DISCONNECTED)
+    store.set(sipRegistrationErrorAtom, null)
+  }
+
+  /** A network is there again, perhaps another one. */
+  #wake(): void {
+    if (this.#registeredAt !== undefined) this.#client?.checkConnection()
+    else this.reconnect()
+  }
+
+  /** The service tells other credentials than those in use. During a call the PBX's refusal is early enough. */
+  #compare(info: SipConnectionInfo | undefined): void {
+    const isOutdated = info && this.#info && !sameSipCredentials(info, this.#info)
+    if (isOutdated && !this.#isTrying && !hasSoftphoneCalls()) this.#renew()
+  }
+
+  #renew(): void {
+    this.#stopWaiting()
+    // A new client would end the calls of this one, which has all that it needs to register.
+    if (this.#client?.isConnected() && hasSoftphoneCalls()) this.#client.register()
+    else void this.#connect()
+  }
+
+  #stopWaiting(): void {
+    clearTimeout(this.#retryTimer)
+    this.#retryTimer = undefined
+  }
+
+  async #connect(): Promise<void> {
+    const attempt = ++this.#attempt
+    this.#isTrying = true
+    this.#triedAt = Date.now()
+    void this.#candidate?.dispose()
+    this.#candidate = undefined
+    try {
+      const [info, { SipClient }, version] = await Promise.all([
+        this.#askForCredentials(),
+        import('../sip/sip-client'),
+        getAppVersion(),
+      ])
+      if (attempt !== this.#attempt) return
+      this.#info = info
+      const client: SipClient = new SipClient(
+        {
+          connectionInfo: info,
+          userAgentString: `${isDesktopApp() ? 'WebPhone(DesktopApp)' : 'WebPhone'}/${version}`,
+          microphone: this.options.microphone,
+          logger: clientLogger,
+        },
+        {
+          ...this.options.callEvents,
+          onTransportConnected: () => this.#adopt(client),
+          onTransportDisconnected: error => this.#lose(client, error),
+          onRegistrationChange: state => this.#followRegistration(state),
+          onRegistrationRejected: reason => this.#fail(new Error(reason)),
+        },
+      )
+      this.#candidate = client
+    } catch (error) {
+      if (attempt !== this.#attempt) return
+      logger.warn('SIP client initialization failed', { extensionId: this.options.extensionId, error })
+      this.#fail(toError(error))
+    }
+  }
+
+  /** Always asked for anew: a password may have changed, a server may have moved. */
+  async #askForCredentials(): Promise<SipConnectionInfo> {
+    const { api, extensionId } = this.options
+    const query = sipConnectionInfoQuery(api.extensions, extensionId)
+    try {
+      return await queryClient.fetchQuery({ ...query, staleTime: 0 })
+    } catch (error) {
+      // The PBX may well be there while the service is not.
+      const known = queryClient.getQueryData(query.queryKey)
+      if (!known || isRefusal(error) || isSessionExpired()) throw error
+      return known
+    }
+  }
+
+  #adopt(client: SipClient): void {
+    logger.info('SIP transport connected')
+    const previous = this.#client
+    this.#client = client
+    this.#candidate = undefined
+    store.set(sipInstanceAtom, client)
+    store.set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
+    void previous?.dispose()
+    this.options.onReplaced()
+  }
+
+  #lose(client: SipClient, error: Error): void {
+    if (client === this.#candidate) {
+      this.#candidate = undefined
+      void client.dispose()
+    } else if (client !== this.#client) return
+    logger.warn('SIP transport disconnected', { error })
+    this.#fail(error)
+  }
+
+  #followRegistration(state: SipRegistrationState): void {
+    store.set(sipRegistrationStateAtom, state)
+    if (state === SipRegistrationState.Registered) {
+      this.#isTrying = false
+      this.#registeredAt = Date.now()
+      store.set(sipRegistrationErrorAtom, null)
+    } else if (state === SipRegistrationState.Unregistered) this.#retryLater()
+  }
+
+  #fail(error: Error): void {
+    store.set(sipRegistrationErrorAtom, error)
+    if (!this.#client?.isConnected()) {
+      store.set(transportConnectionStateAtom, TransportConnectionState.DISCONNECTED)
+      const state = store.get(sipRegistrationStateAtom)
+      const { Initial, Registered, Terminated, Unregistered } = SipRegistrationState
+      if (state === Initial) store.set(sipRegistrationStateAtom, Terminated)
+      if (state === Registered) store.set(sipRegistrationStateAtom, Unregistered)
+    }
+    this.#retryLater()
+  }
+
+  /** A good registration that was lost is replaced at once; after that the waits grow. */
+  #retryLater(): void {
+    // A failure may show in more than one way.
+    if (this.#retryTimer) return
+    const now = Date.now()
+    const wasStable = this.#registeredAt !== undefined && now - this.#registeredAt >= STABLE_MS
+    this.#failures = wasStable ? 0 : this.#failures + 1
+    this.#registeredAt = undefined
+    this.#isTrying = false
+    const wait = wasStable ? 0 : findWait(this.#failures, now - this.#triedAt)
+    this.#retryTimer = setTimeout(() => this.#renew(), wait)
+  }
+}
+
+/** The time that an attempt itself took counts; and not everybody comes back in the same second. */
+function findWait(failures: number, elapsed: number): number {
+  const step = Math.min(FIRST_WAIT_MS * 2 ** (failures - 1), LONGEST_WAIT_MS)
+  return Math.max(FIRST_WAIT_MS, step * (0.8 + Math.random() * 0.2) - elapsed)
+}
+
+function hasSoftphoneCalls(): boolean {
+  return [...getCalls().values()].some(call => isSoftphoneCall(call) && !hasEnded(call))
+}
+
+/** The service has answered, and the answer is no. */
+function isRefusal(error: unknown): boolean {
+  const status = typeof error === 'object' && error !== null && 'status' in error ? Number(error.status) : 0
+  return status >= 400 && status < 500
+}
+
+function toError(error: unknown): Error {
+  if (error instanceof Error) return error
+  const isDescribed = typeof error === 'object' && error !== null && 'message' in error
+  return new Error(isDescribed ? String(error.message) : 'The phone could not connect.')
+}

@@ -1,0 +1,81 @@
+// The softphone at work: everything that lives while a window has one.
+import { getDefaultStore } from 'jotai'
+import { AuthEventType } from '@/core/events/auth-events'
+import { EmitterService } from '@/core/events/event-bus'
+import { Logger } from '@/core/logging/logger'
+import { isDesktopApp } from '@/core/platform/platform'
+import type { ApiFamilies } from '@/core/service/api-families'
+import { getCalls } from '../calls/call-list'
+import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
+import { sipConnectionRefreshAtom } from '../sip/sip-state'
+import { CallSound } from './call-sound'
+import { takeInvitation } from './invitations'
+import { PhoneConnection } from './phone-connection'
+import { keepPresences, notePresence } from './presence-keeper'
+import { dropCallsWithoutSession, followProgress, followSession } from './session-events'
+import { watchStuckCalls } from './stuck-calls'
+
+interface PhoneOptions {
+  api: ApiFamilies
+  /** The line that the user acts as. */
+  extensionId: number
+  /** The one element that plays the calls. */
+  audioElementId: string
+  /** Spares a lone call the detour through the mixer. */
+  isDirect: () => boolean
+}
+
+const store = getDefaultStore()
+const logger = new Logger('Webphone')
+
+/** The result takes the phone down. */
+export function startPhone({ api, extensionId, audioElementId, isDirect }: PhoneOptions): () => void {
+  const sound = new CallSound(audioElementId, isDirect)
+  const connection = new PhoneConnection({
+    api,
+    extensionId,
+    microphone: sound.microphone,
+    callEvents: {
+      onInvite: takeInvitation,
+      onCallStateChange: followSession,
+      onCallProgress: followProgress,
+      onPresenceChange: notePresence,
+    },
+    onReplaced: dropCallsWithoutSession,
+  })
+  const leaving = new AbortController()
+  const { signal } = leaving
+  window.addEventListener('beforeunload', askBeforeLeaving, { signal })
+  // Only now does the page really go.
+  window.addEventListener('pagehide', () => connection.close(), { signal })
+  const endings = [
+    EmitterService.subscribe({
+      eventType: AuthEventType.USER_LOGGED_OUT,
+      callback: () => connection.close(),
+    }),
+    store.sub(sipConnectionRefreshAtom, () => {
+      if (!store.get(sipConnectionRefreshAtom)) return
+      store.set(sipConnectionRefreshAtom, false)
+      connection.reconnect()
+    }),
+    watchStuckCalls(),
+    keepPresences(),
+    () => leaving.abort(),
+    () => connection.close(),
+    () => sound.close(),
+  ]
+  return () => {
+    for (const end of endings) end()
+    dropCallsWithoutSession()
+  }
+}
+
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  const calls = [...getCalls().values()].filter(call => isSoftphoneCall(call) && !hasEnded(call))
+  if (calls.length === 0) return
+  logger.warn('App closing with calls still in callList', {
+    calls: calls.map(({ callUuid, status }) => ({ callUuid, status })),
+  })
+  // The desktop shell asks in its own way.
+  if (!isDesktopApp()) event.preventDefault()
+}

@@ -1,0 +1,59 @@
+// Whether a call may ring while another is in progress. It may reach the user on two ways, by invitation and by
+// the desk phone's events: what is refused on one is refused on the other.
+import { getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
+import { CallStatus } from '@/core/settings/call-status'
+import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { isAgentInQueue } from '../agent-queue/agent-status'
+import { getCalls, removeCall } from '../calls/call-list'
+import { eventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
+import type { SipCall } from '../sip/sip-call'
+
+const REMEMBERED_MS = 30_000
+
+const store = getDefaultStore()
+const logger = new Logger('Webphone')
+const refusedAt = new Map<string, number>()
+
+interface ArrivingCall {
+  callUuid: string
+  isQueueCall: boolean
+  /** The softphone's side of it, if it has one. */
+  session: SipCall | undefined
+}
+
+/** Refuses the call if another is in progress and the user wants no second one. Tells whether it did. */
+export function refuseSecondCall({ callUuid, isQueueCall, session }: ArrivingCall): boolean {
+  const reason = wasRefused(callUuid) ? 'refused before' : findReason(callUuid, isQueueCall)
+  if (!reason) return false
+  logger.info('Second call rejected', { callUuid, reason })
+  if (!wasRefused(callUuid)) remember(callUuid)
+  void session?.reject('busy')
+  removeCall(callUuid)
+  return true
+}
+
+function findReason(callUuid: string, isQueueCall: boolean): string | undefined {
+  const now = Date.now()
+  const gap = store.get(eventGapAtom)
+  const isBusy = [...getCalls().values()].some(
+    call =>
+      call.callUuid !== callUuid &&
+      call.status !== CallStatus.ENDED &&
+      // One lost hang-up must not make every later caller hear the busy tone.
+      !isOrphanedDeskphoneCall(call, now, gap),
+  )
+  if (!isBusy) return undefined
+  if (isQueueCall && isAgentInQueue()) return 'queue_agent_already_on_call'
+  // Shown as "Respond with Busy to Second Call".
+  return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
+}
+
+function wasRefused(callUuid: string): boolean {
+  return Date.now() - (refusedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < REMEMBERED_MS
+}
+
+function remember(callUuid: string): void {
+  for (const uuid of refusedAt.keys()) if (!wasRefused(uuid)) refusedAt.delete(uuid)
+  refusedAt.set(callUuid, Date.now())
+}

@@ -1,0 +1,84 @@
+// What happens on the line, told in the call list.
+
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { Logger } from '@/core/logging/logger'
+import { CallStatus } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { changeCall, getCall, getCalls, passOverInvitation, removeCall } from '../calls/call-list'
+import { isSoftphoneCall } from '../calls/call-rules'
+import { getContactFullName } from '../calls/caller-contact'
+import type { SipCall, SipSessionState } from '../sip/sip-call'
+import { getSipClient } from '../sip/sip-state'
+
+const logger = new Logger('Webphone')
+
+export function followSession(session: SipCall, state: SipSessionState): void {
+  const { callUuid, direction } = session
+  const call = getCall(callUuid)
+  if (!call) {
+    if (state === 'Established') endUnlisted(session)
+    return
+  }
+  switch (state) {
+    case 'Initial':
+      break
+    case 'Establishing':
+      changeCall(
+        callUuid,
+        direction === 'outbound' ? { status: CallStatus.CONNECTING } : identifyCaller(call, session),
+      )
+      break
+    case 'Established':
+      changeCall(callUuid, { status: CallStatus.CONNECTED, startTime: call.startTime ?? new Date() })
+      passOverInvitation(callUuid)
+      break
+    case 'Terminating':
+      changeCall(callUuid, { status: CallStatus.ENDING_CALL })
+      break
+    case 'Terminated':
+      removeCall(callUuid)
+      break
+  }
+}
+
+export function followProgress({ callUuid }: SipCall): void {
+  if (getCall(callUuid)?.status === CallStatus.CONNECTING)
+    changeCall(callUuid, { status: CallStatus.RINGING })
+}
+
+/** After a new client has taken over: what the old one carried is over. */
+export function dropCallsWithoutSession(): void {
+  const client = getSipClient()
+  const lost = [...getCalls().values()].filter(
+    call => isSoftphoneCall(call) && !client?.getCall(call.callUuid),
+  )
+  for (const { callUuid } of lost) {
+    logger.warn('Cleaning up stale softphone call after SIP reconnect - no SIP session found', { callUuid })
+    removeCall(callUuid)
+  }
+}
+
+/** The contact says best who calls, then the PBX. */
+function identifyCaller({ contactInfo, name, number }: PhoneCall, session: SipCall): Partial<PhoneCall> {
+  const { remoteParty } = session
+  return {
+    status: CallStatus.RINGING,
+    number: contactInfo?.phone_number || remoteParty.number || number,
+    name: contactInfo
+      ? getContactFullName(contactInfo) || name || remoteParty.name
+      : remoteParty.name || name,
+  }
+}
+
+/** Nobody could see or end this call. */
+function endUnlisted(session: SipCall): void {
+  const { callUuid, direction } = session
+  logger.warn('Ending call that connected without a callList entry', { callUuid, direction })
+  telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OrphanedCallCleanup, {
+    layer: `untracked_${direction}_connected`,
+    callSource: 'softphone',
+    callStatus: CallStatus.CONNECTED,
+  })
+  void session.end()
+}

@@ -1,0 +1,36 @@
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import { Logger } from '@/core/logging/logger'
+import type { ApiFamilies } from '@/core/service/api-families'
+import { hasRegistrationServers } from '../sip/credentials'
+
+const FRESH_MS = 15 * 60_000
+
+const logger = new Logger('sipQueriesLogger')
+/** Extensions without a server, reported once each. */
+const reportedExtensions = new Set<number>()
+
+/** What the softphone needs to register as this extension. */
+export function sipConnectionInfoQuery(extensions: ApiFamilies['extensions'], extensionId: number) {
+  return queryOptions({
+    queryKey: ['sip', extensionId],
+    gcTime: FRESH_MS,
+    staleTime: FRESH_MS,
+    retry: false,
+    queryFn: async ({ signal }) => {
+      const info = takeAnswer(await extensions.getSipConnectionInfo(extensionId, { signal }))
+      if (hasRegistrationServers(info)) {
+        reportedExtensions.delete(extensionId)
+        return info
+      }
+      if (reportedExtensions.has(extensionId)) {
+        logger.debug('SIP connection info still has no registration servers', { extensionId })
+      } else {
+        reportedExtensions.add(extensionId)
+        const message = 'SIP connection info has no registration servers - PBX cannot register'
+        logger.error(message, undefined, { extensionId })
+      }
+      throw { type: 'contract_violation', message: 'SIP connection info returned no registration servers' }
+    },
+  })
+}

@@ -1,0 +1,35 @@
+// Softphone calls that ring for ever, because what would have ended them never arrived.
+
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { Logger } from '@/core/logging/logger'
+import { getCalls, removeCall } from '../calls/call-list'
+import { isSoftphoneCall } from '../calls/call-rules'
+import { isStuckCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
+import { getSipClient } from '../sip/sip-state'
+
+const logger = new Logger('Webphone')
+
+/** The result ends the watch. */
+export function watchStuckCalls(): () => void {
+  removeStuckCalls()
+  const timer = setInterval(removeStuckCalls, WATCHDOG_INTERVAL_MS)
+  return () => clearInterval(timer)
+}
+
+function removeStuckCalls(): void {
+  const now = Date.now()
+  const client = getSipClient()
+  for (const call of getCalls().values()) {
+    const { callUuid, status, startTime } = call
+    if (!isSoftphoneCall(call) || !isStuckCall(call, now) || client?.getCall(callUuid)) continue
+    const ageSeconds = startTime ? Math.floor((now - startTime.getTime()) / 1000) : 'unknown'
+    logger.warn('Orphaned call detected and removed', { callUuid, status, ageSeconds })
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OrphanedCallCleanup, {
+      layer: 'watchdog',
+      callSource: 'softphone',
+      callStatus: status,
+    })
+    removeCall(callUuid)
+  }
+}

@@ -1,0 +1,13 @@
+import { useEffect } from 'react'
+import { followDeskPhones } from './desk-phone-calls'
+import type { DeskPhoneFrames } from './desk-phone-frames'
+import { shareCallState } from './window-state'
+
+/**
+ * Lists the calls of the user's desk phones and tells the other windows about all calls. The signed-in root
+ * mounts it once, also where the softphone is off. `frames` must stay the same object.
+ */
+export function useDeskPhones(frames: DeskPhoneFrames): void {
+  useEffect(() => followDeskPhones(frames), [frames])
+  useEffect(shareCallState, [])
+}

@@ -1,0 +1,78 @@
+// The whole phone for one component: its state and what can be done with it. Whoever shows one call or one value
+// takes the narrow hooks of `calls/use-calls.ts` and is then drawn only when that changes.
+import { useAtomValue } from 'jotai'
+import { useMemo } from 'react'
+import { usePbxLineExtensions } from '@/core/session/extensions'
+import { useUserSession } from '@/core/session/use-user-state'
+import { usePbxAppSettings } from '@/core/settings/pbx-settings'
+import { useSpeedDials } from '@/core/settings/speed-dials'
+import { useAudioSettings } from '../audio/use-audio-settings'
+import { callListAtom } from '../calls/call-list'
+import type { CallMoments } from '../calls/call-moments'
+import { isAtMaxCallLimit } from '../calls/call-rules'
+import { useActiveCall, useCallMoments, useConference, usePendingInvitation } from '../calls/use-calls'
+import { PARK_TARGET_PREFIX } from '../sip/presence'
+import { sipRegistrationErrorAtom } from '../sip/sip-state'
+import { phoneActions } from './phone-actions'
+import { webphoneStatusAtom } from './phone-status'
+import { presencesAtom } from './presence-keeper'
+
+const HOUR_MS = 60 * 60_000
+
+export function usePhoneEndpoint(moments: CallMoments = {}) {
+  useCallMoments(moments)
+  const callList = useAtomValue(callListAtom)
+  const conference = useConference()
+  const pendingInvitation = usePendingInvitation()
+  const { output, input } = useAudioSettings()
+  const pbxId = useUserSession(session => session.pbxId)
+  const lines = usePbxLineExtensions({
+    pbxId: pbxId ?? 0,
+    options: { enabled: pbxId !== undefined, staleTime: HOUR_MS, gcTime: HOUR_MS },
+  })
+  const state = {
+    phoneStatus: useAtomValue(webphoneStatusAtom),
+    phoneCalls: {
+      active: { activeCall: useActiveCall() },
+      list: { callList },
+      conference: {
+        conferencedCalls: conference?.calls,
+        startTime: conference?.startTime,
+        isMuted: conference?.isMuted ?? false,
+        isOnHold: conference?.isOnHold ?? false,
+      },
+      invite: { pendingInvitation, pendingInvitationUuid: pendingInvitation?.callUuid ?? null },
+      isAtMaxCallLimit: isAtMaxCallLimit(callList),
+    },
+    extensions: lines.data?.results ?? [],
+    trackedParkingLots: useTrackedParkingLots(),
+    trackedExtensions: useTrackedExtensions(),
+    registrationError: useAtomValue(sipRegistrationErrorAtom),
+    audioDevices: {
+      output: { devices: output.devices, preference: output.preference[0] },
+      input: { devices: input.devices, preference: input.preference[0] },
+    },
+    speedDial: useSpeedDials(),
+  }
+  return { state, actions: phoneActions }
+}
+
+/** Each with its presence, once the PBX has told it. */
+export function useTrackedParkingLots() {
+  const { parkingLots } = usePbxAppSettings(useUserSession(session => session.pbxId))
+  const presences = useAtomValue(presencesAtom)
+  return useMemo(
+    () =>
+      parkingLots.map(lot => ({ ...lot, presence: presences.get(PARK_TARGET_PREFIX + lot.targetNumber) })),
+    [parkingLots, presences],
+  )
+}
+
+export function useTrackedExtensions() {
+  const { extensions } = usePbxAppSettings(useUserSession(session => session.pbxId))
+  const presences = useAtomValue(presencesAtom)
+  return useMemo(
+    () => extensions.map(extension => ({ ...extension, presence: presences.get(extension.uuid ?? '') })),
+    [extensions, presences],
+  )
+}

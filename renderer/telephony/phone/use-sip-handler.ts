@@ -1,0 +1,20 @@
+import { useEffect, useRef } from 'react'
+import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
+import { useApi } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+import { startPhone } from './phone'
+
+/** Runs the softphone of this window; `audioElementId` names the element that plays its calls. Mounted once. */
+export function useSipHandler(audioElementId: string): void {
+  const api = useApi()
+  const extensionId = useUserSession(session => session.currentUserExtension?.id)
+  const { isEnabled } = useFeatureFlag(FeatureFlag.WebphoneSingleCallAudioBypass)
+  const isDirect = useRef(isEnabled)
+  useEffect(() => {
+    isDirect.current = isEnabled
+  }, [isEnabled])
+  useEffect(() => {
+    if (extensionId === undefined) return
+    return startPhone({ api, extensionId, audioElementId, isDirect: () => isDirect.current })
+  }, [api, extensionId, audioElementId])
+}

@@ -1,0 +1,46 @@
+// The desktop app's other windows, and the shell itself, learn here about the calls of the main window.
+import { getDefaultStore } from 'jotai'
+import { getBridge } from '@/core/platform/platform'
+import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
+import { isCallUnanswered } from '@/core/settings/call-status'
+import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { appSettingsAtom } from '@/core/settings/stored-settings'
+import type { SharedValue, SharedVariable } from '../../../shell/bridge/contract'
+import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
+import { isAtMaxCallLimit, sortByStart } from '../calls/call-rules'
+
+const store = getDefaultStore()
+
+/** The result ends it. In a browser there is nobody to tell. */
+export function shareCallState(): () => void {
+  const variables = getBridge()?.sharedVariables
+  if (!variables) return () => {}
+  const shared = new Map<string, string>()
+  const share = <Name extends SharedVariable>(name: Name, value: SharedValue<Name>) => {
+    const text = JSON.stringify(value)
+    if (shared.get(name) === text) return
+    shared.set(name, text)
+    variables.setValue(name, value)
+  }
+  const update = () => {
+    const isUndisturbed = isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)
+    const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isCallUnanswered(call.status)))
+    share('CallListHidesRinging', isUndisturbed)
+    share('CallList', sortByStart(calls, Number.POSITIVE_INFINITY))
+    if (!isCallPopEnabled()) return
+    share('ActiveCallUuid', store.get(activeCallUuidAtom))
+    share('PendingInvitationUuid', store.get(pendingInvitationUuidAtom))
+    share('IsAtMaxCallLimit', isAtMaxCallLimit(getCalls()))
+  }
+  update()
+  const endings = [
+    callListAtom,
+    activeCallUuidAtom,
+    pendingInvitationUuidAtom,
+    appSettingsAtom,
+    callPopSettingAtom,
+  ].map(followed => store.sub(followed, update))
+  return () => {
+    for (const end of endings) end()
+  }
+}

@@ -1,0 +1,23 @@
+import { setSpanOutcome, startFlowSpan, TracedFlow } from '@/core/logging/crash-reports'
+
+/** How long an outgoing call takes to ring and to be answered. It ends once: by whatever comes first. */
+export class CallSetupTrace {
+  readonly #startedAt = Date.now()
+  readonly #span = startFlowSpan(TracedFlow.WebphoneCallSetup, { direction: 'outbound' })
+  #isRinging = false
+  #hasEnded = false
+
+  ring(): void {
+    if (this.#isRinging) return
+    this.#isRinging = true
+    this.#span.setAttribute('sip.time_to_ring_ms', Date.now() - this.#startedAt)
+  }
+
+  end(outcome: 'connected' | 'canceled' | 'failed'): void {
+    if (this.#hasEnded) return
+    this.#hasEnded = true
+    this.#span.setAttribute('sip.setup_outcome', outcome)
+    setSpanOutcome(this.#span, outcome !== 'failed')
+    this.#span.end()
+  }
+}

@@ -1,0 +1,18 @@
+// Holding a call is told to the other side by the direction of the offered sound alone.
+const HAS_DIRECTION = /a=(?:sendrecv|sendonly|recvonly|inactive)/
+const MEDIA_LINE = /^m=[^\r\n]*\r\n/gm
+
+/** What a new offer says while a call is put on hold or taken back; answers stay as they are. */
+export async function offerHold(
+  description: RTCSessionDescriptionInit,
+  isOnHold: boolean,
+): Promise<RTCSessionDescriptionInit> {
+  const { sdp, type } = description
+  if (!sdp || !type) throw new Error('Invalid SDP: missing sdp or type')
+  if (type === 'answer') return description
+  const direction = isOnHold ? 'a=sendonly\r\n' : 'a=sendrecv\r\n'
+  const offer = HAS_DIRECTION.test(sdp)
+    ? sdp.replace(/^a=(?:sendrecv|sendonly|recvonly|inactive)\r\n/gm, direction)
+    : sdp.replace(MEDIA_LINE, line => line + direction)
+  return { type, sdp: offer }
+}

@@ -1,0 +1,45 @@
+import { type Notification, Subscriber, SubscriptionState, type URI, type UserAgent } from 'sip.js'
+import type { Logger } from '@/core/logging/logger'
+import { PresenceState, parseDialogPresence } from './presence'
+
+/** Follows who and what is free on the PBX. */
+export class PresenceWatch {
+  readonly #subscribers = new Map<string, Subscriber>()
+
+  constructor(
+    private readonly userAgent: UserAgent,
+    private readonly resolve: (target: string) => URI,
+    private readonly logger: Logger,
+    private readonly onChange: (target: string, presence: PresenceState) => void,
+  ) {}
+
+  /** Begins to follow it, or renews what is followed already. */
+  follow(target: string): void {
+    const running = this.#subscribers.get(target)
+    if (running) void running.subscribe()
+    else this.#begin(target)
+    this.logger.debug(`SIP SUBSCRIBE: ${running ? 'Resubscribed' : 'Subscribed'} to ${target}`)
+  }
+
+  stop(): void {
+    for (const subscriber of this.#subscribers.values()) void subscriber.unsubscribe()
+  }
+
+  #begin(target: string): void {
+    const subscriber = new Subscriber(this.userAgent, this.resolve(target), 'dialog')
+    subscriber.delegate = {
+      onNotify: (notification: Notification) => {
+        void notification.accept()
+        this.onChange(target, parseDialogPresence(notification.request.body))
+      },
+    }
+    subscriber.stateChange.addListener(state => {
+      if (state !== SubscriptionState.Terminated) return
+      // An ended subscription never begins again: the next one is new.
+      this.#subscribers.delete(target)
+      this.onChange(target, PresenceState.Unknown)
+    })
+    this.#subscribers.set(target, subscriber)
+    void subscriber.subscribe()
+  }
+}

@@ -1,0 +1,346 @@
+// One call of the softphone: its session with the PBX and its connection for the sound.
+import {
+  Invitation,
+  type Inviter,
+  RequestPendingError,
+  type SessionReferOptions,
+  SessionState,
+  type URI,
+  Web,
+} from 'sip.js'
+import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { Logger } from '@/core/logging/logger'
+import { CallSetupTrace } from './call-setup-trace'
+import { offerHold } from './hold-offer'
+import { CallQualityMonitor } from './quality/call-quality-monitor'
+
+export type SipSessionState = `${SessionState}`
+type RequestDelegate = NonNullable<SessionReferOptions['requestDelegate']>
+
+interface SipCallOptions {
+  logger: Logger
+  /** Fails when there is no microphone to talk into. */
+  openMicrophone: () => Promise<unknown>
+  onStateChange: (call: SipCall, state: SipSessionState) => void
+}
+
+const ANSWER_TIMEOUT_MS = 35_000
+const HOLD_RETRY_DELAY_MS = 1_000
+const DTMF_DURATION_MS = 250
+const REQUEST_PENDING = 491
+
+/** The other side said no. */
+class RefusedError extends Error {
+  constructor(
+    readonly statusCode: number | undefined,
+    reason: string | undefined,
+  ) {
+    super(`Refused: ${statusCode} ${reason}`)
+  }
+}
+
+export class SipCall {
+  readonly direction: 'inbound' | 'outbound'
+  readonly #setup: CallSetupTrace | undefined
+  /** Refuse the requests that wait for an answer. */
+  readonly #waiting = new Set<(reason: Error) => void>()
+  #monitor: CallQualityMonitor | undefined
+  #isAnswering = false
+  #wasEstablished = false
+  /** This side has hung up, given up or declined. */
+  wasEndedHere = false
+  #wasCanceledByCaller = false
+  #isClosed = false
+
+  constructor(
+    readonly callUuid: string,
+    private readonly session: Invitation | Inviter,
+    private readonly options: SipCallOptions,
+  ) {
+    this.direction = session instanceof Invitation ? 'inbound' : 'outbound'
+    if (this.direction === 'outbound') this.#setup = new CallSetupTrace()
+    session.delegate = {
+      onCancel: () => {
+        this.#wasCanceledByCaller = true
+      },
+    }
+    let previous = session.state
+    session.stateChange.addListener(state => {
+      if (!this.#isClosed) this.#follow(state, previous)
+      previous = state
+    })
+  }
+
+  get isEstablished(): boolean {
+    return this.#isIn(SessionState.Established)
+  }
+
+  get hasEnded(): boolean {
+    return this.#isIn(SessionState.Terminated)
+  }
+
+  get remoteParty(): { name: string | null; number: string | null } {
+    const { displayName, uri } = this.session.remoteIdentity
+    return { name: displayName || null, number: uri.user || null }
+  }
+
+  // --- ringing ---
+
+  /** Tells the caller that it rings here. */
+  async ring(): Promise<void> {
+    if (!(this.session instanceof Invitation) || !this.#isIn(SessionState.Initial)) return
+    try {
+      await this.session.progress()
+      this.#track(SipClientAnalyticsEvent.InvReceived)
+    } catch (error) {
+      this.#warn('progressCall caught an error', error)
+    }
+  }
+
+  /** Whether this very request answered the call. A call that cannot be answered for want of a microphone rings on. */
+  async answer(): Promise<boolean> {
+    const { session } = this
+    if (!(session instanceof Invitation) || !this.#isIn(SessionState.Initial) || this.#isAnswering)
+      return false
+    this.#isAnswering = true
+    try {
+      await this.options.openMicrophone()
+      if (!this.#isIn(SessionState.Initial)) return false
+      await session.accept()
+      return this.isEstablished
+    } catch (error) {
+      this.#trackFailure(SipClientAnalyticsEvent.AnswerFailure)
+      throw error
+    } finally {
+      this.#isAnswering = false
+    }
+  }
+
+  async reject(reason?: 'busy'): Promise<void> {
+    if (!(this.session instanceof Invitation) || !this.#isUnanswered()) return
+    this.wasEndedHere = true
+    try {
+      await this.session.reject(reason === 'busy' ? { statusCode: 486 } : {})
+    } catch (error) {
+      this.#warn('rejectCall caught an error', error)
+      const { SessRejectBusyFailure, RejectFailure } = SipClientAnalyticsEvent
+      this.#trackFailure(reason === 'busy' ? SessRejectBusyFailure : RejectFailure)
+    }
+  }
+
+  /** For outgoing calls: the other end rings. */
+  noteRinging(): void {
+    this.#setup?.ring()
+  }
+
+  // --- talking ---
+
+  /** Resolves once the other side has agreed. */
+  async hold(isOnHold: boolean): Promise<void> {
+    try {
+      await this.#offerHold(isOnHold).catch(async error => {
+        if (!isRequestPending(error)) throw error
+        await new Promise(resolve => setTimeout(resolve, HOLD_RETRY_DELAY_MS))
+        if (!this.isEstablished) throw error
+        await this.#offerHold(isOnHold)
+      })
+    } catch (error) {
+      if (!isRequestPending(error)) this.#trackFailure(SipClientAnalyticsEvent.HoldFailure)
+      throw error
+    }
+  }
+
+  /** Resolves once the PBX has agreed; it then ends the call here. */
+  async transfer(target: URI): Promise<void> {
+    this.#trackFailure(SipClientAnalyticsEvent.TransferRequest)
+    try {
+      await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate }))
+    } catch (error) {
+      this.#trackFailure(SipClientAnalyticsEvent.TransferFailure)
+      throw error
+    }
+  }
+
+  /** Lets the two remote parties talk to each other. Resolves once the PBX has agreed. */
+  async joinTo(other: SipCall): Promise<void> {
+    try {
+      await this.#ask(requestDelegate => this.session.refer(other.session, { requestDelegate }))
+    } catch (error) {
+      this.#trackFailure(SipClientAnalyticsEvent.AttendedTransferFailure)
+      throw error
+    }
+  }
+
+  async sendDtmf(digit: string): Promise<void> {
+    const body = {
+      contentDisposition: 'render',
+      contentType: 'application/dtmf-relay',
+      content: `Signal=${digit}\r\nDuration=${DTMF_DURATION_MS}`,
+    }
+    // Which digit stays out of the log: people dial card numbers and PINs.
+    this.options.logger.info('sendDtmf', { callUuid: this.callUuid })
+    try {
+      await this.#ask(requestDelegate => this.session.info({ requestDelegate, requestOptions: { body } }))
+    } catch (error) {
+      this.#trackFailure(SipClientAnalyticsEvent.DtmfFailure)
+      throw error
+    }
+  }
+
+  // --- sound ---
+
+  /** What the other side says; nothing before there is a connection. */
+  get receivedTracks(): MediaStreamTrack[] {
+    return this.#connection?.getReceivers().map(receiver => receiver.track) ?? []
+  }
+
+  /** What the other side hears. */
+  get sentTrack(): MediaStreamTrack | null {
+    return this.#connection?.getSenders()[0]?.track ?? null
+  }
+
+  async send(track: MediaStreamTrack): Promise<void> {
+    await this.#connection?.getSenders()[0]?.replaceTrack(track)
+  }
+
+  // --- the end ---
+
+  /** Hangs up, gives up or declines, whichever fits. */
+  async end(): Promise<void> {
+    this.wasEndedHere = true
+    const { session } = this
+    const { SessByeFailure, SessRejectFailure, SessCancelFailure } = SipClientAnalyticsEvent
+    let failure: SipClientAnalyticsEvent = SessByeFailure
+    try {
+      if (this.isEstablished) await session.bye()
+      else if (!this.#isUnanswered()) return
+      else if (session instanceof Invitation) {
+        failure = SessRejectFailure
+        await session.reject()
+      } else {
+        failure = SessCancelFailure
+        await session.cancel()
+      }
+    } catch (error) {
+      this.#warn('endCall caught an error', error)
+      telemetry.track(AnalyticsNamespace.SIP_CLIENT, failure)
+    }
+  }
+
+  /** Ends the call without a further word to its owner. */
+  close(): void {
+    this.#isClosed = true
+    this.#setup?.end('canceled')
+    this.#release()
+    void this.end()
+    // Over a dead connection the session would take half a minute to let go of the sound.
+    this.session.sessionDescriptionHandler?.close()
+  }
+
+  #follow(state: SessionState, previous: SessionState): void {
+    const { callUuid } = this
+    this.options.logger.debug(`SessionStateChange ${this.direction}: ${previous} -> ${state}`, { callUuid })
+    if (state === SessionState.Established) {
+      this.#wasEstablished = true
+      this.#setup?.end('connected')
+      this.#track(SipClientAnalyticsEvent.CallConnected, { connected: true })
+      const connection = this.#connection
+      if (connection) {
+        this.#monitor = new CallQualityMonitor(
+          { callUuid, direction: this.direction },
+          connection,
+          this.options.logger,
+        )
+      }
+    } else if (state === SessionState.Terminated) {
+      const isGivenUp = this.wasEndedHere || previous === SessionState.Terminating
+      this.#setup?.end(isGivenUp ? 'canceled' : 'failed')
+      const wasAnswering = previous === SessionState.Establishing && !this.#wasCanceledByCaller
+      if (this.#wasEstablished) this.#track(SipClientAnalyticsEvent.CallEnded, { connected: true })
+      else if (this.direction === 'outbound' || wasAnswering) {
+        this.#track(SipClientAnalyticsEvent.CallFailed, { connected: false, canceled: isGivenUp })
+      }
+      this.#release()
+    }
+    this.options.onStateChange(this, `${state}`)
+  }
+
+  #release(): void {
+    this.#monitor?.stop()
+    for (const refuse of this.#waiting) refuse(new Error('The call has ended.'))
+  }
+
+  async #offerHold(isOnHold: boolean): Promise<void> {
+    if (!this.isEstablished) throw new Error(`Cannot hold or resume a call in state ${this.session.state}`)
+    try {
+      await this.#ask(requestDelegate =>
+        this.session.invite({
+          requestDelegate,
+          sessionDescriptionHandlerModifiers: [description => offerHold(description, isOnHold)],
+        }),
+      )
+    } finally {
+      // Left in place, it would rewrite the next offer of the other side too.
+      this.session.sessionDescriptionHandlerModifiersReInvite = []
+    }
+  }
+
+  /** Sends a request and waits for its answer. */
+  #ask(send: (delegate: RequestDelegate) => Promise<unknown>): Promise<void> {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    let refuse: ((reason: Error) => void) | undefined
+    const answer = new Promise<void>((resolve, reject) => {
+      refuse = reject
+      this.#waiting.add(reject)
+      timer = setTimeout(() => reject(new Error('No answer came.')), ANSWER_TIMEOUT_MS)
+      const onReject: RequestDelegate['onReject'] = ({ message }) =>
+        reject(new RefusedError(message.statusCode, message.reasonPhrase))
+      send({ onAccept: () => resolve(), onReject, onRedirect: onReject }).catch(reject)
+    })
+    return answer.finally(() => {
+      clearTimeout(timer)
+      if (refuse) this.#waiting.delete(refuse)
+    })
+  }
+
+  get #connection(): RTCPeerConnection | undefined {
+    const handler = this.session.sessionDescriptionHandler
+    return handler instanceof Web.SessionDescriptionHandler ? handler.peerConnection : undefined
+  }
+
+  /** The state may have changed in any pause. */
+  #isIn(state: SessionState): boolean {
+    return this.session.state === state
+  }
+
+  #isUnanswered(): boolean {
+    return this.#isIn(SessionState.Initial) || this.#isIn(SessionState.Establishing)
+  }
+
+  #track(event: SipClientAnalyticsEvent, fields: Record<string, boolean> = {}): void {
+    const { direction, callUuid } = this
+    telemetry.track(AnalyticsNamespace.SIP_CLIENT, event, {
+      direction,
+      callUuid,
+      transport: 'softphone',
+      ...fields,
+    })
+  }
+
+  #trackFailure(event: SipClientAnalyticsEvent): void {
+    telemetry.track(AnalyticsNamespace.SIP_CLIENT, event, { call_uuid: this.callUuid })
+  }
+
+  #warn(message: string, error: unknown): void {
+    this.options.logger.warn(message, { callUuid: this.callUuid, error })
+  }
+}
+
+/** Another change of the call is under way, here or on the other side. */
+function isRequestPending(error: unknown): boolean {
+  return (
+    error instanceof RequestPendingError ||
+    (error instanceof RefusedError && error.statusCode === REQUEST_PENDING)
+  )
+}
