@@ -1,8 +1,8 @@
 // Dates as people type them: a calendar day, and a time of day on a twelve-hour clock.
 
-type Meridiem = 'AM' | 'PM'
+export type Meridiem = 'AM' | 'PM'
 
-interface TimePeriod {
+export interface TimePeriod {
   /** 1 to 12 */
   hours: number
   minutes: number
@@ -37,4 +37,25 @@ export function getMonthNumber(date: Date | undefined): number | undefined {
 /** The latest year that may be typed. */
 export function getMaxInputYear(): number {
   return new Date().getFullYear()
+}
+
+/** The same time of day on another day; the months and years follow. */
+export function addDays(date: Date, count: number): Date {
+  const moved = new Date(date)
+  moved.setDate(date.getDate() + count)
+  return moved
+}
+
+export function startOfDay(date: Date): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate())
+}
+
+/** The last millisecond of the day. */
+export function endOfDay(date: Date): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate(), 23, 59, 59, 999)
+}
+
+/** Two absent dates count as the same. */
+export function isSameDay(date: Date | undefined, other: Date | undefined): boolean {
+  return date && other ? startOfDay(date).getTime() === startOfDay(other).getTime() : date === other
 }

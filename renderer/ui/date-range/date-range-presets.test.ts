@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest'
+import { DATE_RANGE_PRESETS, type DateRangePreset, findPreset } from './date-range-presets'
+
+// A Wednesday
+const NOW = new Date(2024, 4, 8, 15, 20)
+
+it.each<[DateRangePreset, [number, number], [number, number]]>([
+  ['today', [5, 8], [5, 8]],
+  ['yesterday', [5, 7], [5, 7]],
+  ['last7Days', [5, 1], [5, 8]],
+  ['last14Days', [4, 24], [5, 8]],
+  ['last30Days', [4, 8], [5, 8]],
+  ['last60Days', [3, 9], [5, 8]],
+  ['last90Days', [2, 8], [5, 8]],
+  ['thisWeek', [5, 5], [5, 11]],
+  ['lastWeek', [4, 28], [5, 4]],
+  ['thisMonth', [5, 1], [5, 31]],
+  ['lastMonth', [4, 1], [4, 30]],
+])('%s covers whole days', (preset, [firstMonth, firstDay], [lastMonth, lastDay]) => {
+  expect(DATE_RANGE_PRESETS[preset](NOW)).toEqual({
+    after: new Date(2024, firstMonth - 1, firstDay),
+    before: new Date(2024, lastMonth - 1, lastDay, 23, 59, 59, 999),
+  })
+})
+
+it('leads from the last day of a month to the one before it', () => {
+  expect(DATE_RANGE_PRESETS.lastMonth(new Date(2024, 2, 31)).after).toEqual(new Date(2024, 1, 1))
+})
+
+it.each([
+  ['until the last minute', [0, 0], [23, 59], 'today'],
+  ['of some hours', [9, 0], [17, 0], undefined],
+  ['from a minute later on', [0, 1], [23, 59], undefined],
+] as const)('takes a range %s for what it is', (_case, from, to, preset) => {
+  const range = { after: new Date(2024, 4, 8, ...from), before: new Date(2024, 4, 8, ...to) }
+  expect(findPreset(range, ['last7Days', 'today'], NOW)).toBe(preset)
+})
+
+it('tells an open range from a closed one, and takes two absent ones for the same', () => {
+  const { areEqual, empty, today } = DATE_RANGE_PRESETS
+  const from = { after: today(NOW).after }
+  expect([areEqual(empty(), {}), areEqual(from, today(NOW)), areEqual(undefined, empty())]).toEqual([
+    true,
+    false,
+    false,
+  ])
+})

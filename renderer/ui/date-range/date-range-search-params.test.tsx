@@ -1,0 +1,68 @@
+import { act, renderHook } from '@testing-library/react'
+import { MemoryRouter, useLocation, useNavigate } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
+import { useDateRangeSearchParams } from './date-range-search-params'
+
+const at = (hours: number, minutes = 0) => new Date(2024, 4, 8, hours, minutes)
+const NIGHT = new Date(2024, 4, 8, 23, 59, 59, 999)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: at(15) })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+function open(search: string) {
+  const { result } = renderHook(
+    () => ({ state: useDateRangeSearchParams(), location: useLocation(), navigate: useNavigate() }),
+    {
+      wrapper: ({ children }) => <MemoryRouter initialEntries={[`/calls${search}`]}>{children}</MemoryRouter>,
+    },
+  )
+  return {
+    range: () => result.current.state[0],
+    location: () => result.current.location,
+    set: (range: DateTimeRange) => act(() => result.current.state[1](range)),
+    follow: (address: string) => act(async () => result.current.navigate(address)),
+  }
+}
+
+it.each<[string, DateTimeRange, string]>([
+  ['a preset', { after: at(0), before: NIGHT }, 'date_range=today'],
+  ['the hours', { after: at(9), before: at(17) }, `aftr=${at(9).getTime()}&bfr=${at(17).getTime()}`],
+  ['a range without an end', { after: at(9) }, `aftr=${at(9).getTime()}`],
+  ['a range without a beginning', { before: at(17) }, `bfr=${at(17).getTime()}`],
+])('keeps %s through a new start', (_case, range, expected) => {
+  const page = open('?srch=ann&date_range=yesterday&aftr=1')
+  page.set(range)
+  const { search } = page.location()
+  expect(search).toBe(`?srch=ann&${expected}`)
+  expect(open(search).range()).toEqual(range)
+})
+
+it.each([
+  ['', undefined],
+  ['?date_range=last_7_days&aftr=5&bfr=6', DATE_RANGE_PRESETS.last7Days(at(15))],
+  ['?date_range=constructor', undefined],
+  ['?aftr=soon&bfr=', undefined],
+  [`?aftr=${at(9).getTime()}&bfr=${at(0).getTime()}`, { after: at(9), before: NIGHT }],
+])('reads %o', (search, range) => {
+  expect(open(search).range()).toEqual(range)
+})
+
+it('keeps the range while the address names none that it knows, and forgets an emptied one', async () => {
+  const page = open('?date_range=yesterday')
+  await page.follow('/calls?date_range=someday')
+  expect(page.range()).toEqual(DATE_RANGE_PRESETS.yesterday(at(15)))
+  page.set({})
+  expect([page.range(), page.location().search]).toEqual([{}, ''])
+})
+
+it('adds no step back for a range that the address names already', () => {
+  const page = open('?date_range=today')
+  const { key } = page.location()
+  page.set(DATE_RANGE_PRESETS.today())
+  expect(page.location().key).toBe(key)
+})

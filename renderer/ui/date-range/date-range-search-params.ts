@@ -1,0 +1,71 @@
+// The date range in the address of a page, so that a link shows the same to everybody: a preset by its name,
+// which means the present day wherever it is opened, or both bounds as moments in time.
+import { useState } from 'react'
+import { useSearchParams } from 'react-router'
+import { endOfDay, startOfDay } from '@/core/formats/dates'
+import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset } from './date-range-presets'
+
+const PRESET_NAMES = {
+  today: 'today',
+  yesterday: 'yesterday',
+  last_7_days: 'last7Days',
+  last_14_days: 'last14Days',
+  last_30_days: 'last30Days',
+  last_60_days: 'last60Days',
+  last_90_days: 'last90Days',
+} as const
+
+const PARAMETERS = ['date_range', 'aftr', 'bfr']
+
+/** Nothing while the address names no range; after that the last one that it named or was given. */
+export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: DateTimeRange) => void] {
+  const [params, setParams] = useSearchParams()
+  const named = PARAMETERS.map(name => params.get(name)).join()
+  const [state, setState] = useState(() => ({ named, range: readDateRange(params) }))
+  if (named !== state.named) setState({ named, range: readDateRange(params) ?? state.range })
+
+  const setDateRange = (range: DateTimeRange) => {
+    setState({ named, range })
+    const next = writeDateRange(params, range)
+    // The same address again would only be one more step back.
+    if (next.toString() !== params.toString()) setParams(next)
+  }
+  return [state.range, setDateRange]
+}
+
+export function readDateRange(params: URLSearchParams): DateTimeRange | undefined {
+  const name = params.get('date_range')
+  if (name !== null) {
+    const preset = Object.entries(PRESET_NAMES).find(([token]) => token === name)?.[1]
+    return preset && DATE_RANGE_PRESETS[preset]()
+  }
+  const after = parseInstant(params.get('aftr'))
+  const before = parseBeforeParam(params.get('bfr'))
+  return after || before ? { after, before } : undefined
+}
+
+/** The same parameters with this range in place of any other. */
+export function writeDateRange(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
+  const next = new URLSearchParams(params)
+  for (const name of PARAMETERS) next.delete(name)
+  const preset = findPreset(range, Object.values(PRESET_NAMES))
+  const token = Object.entries(PRESET_NAMES).find(([, name]) => name === preset)?.[0]
+  if (token) {
+    next.set('date_range', token)
+  } else {
+    if (range.after) next.set('aftr', String(range.after.getTime()))
+    if (range.before) next.set('bfr', String(range.before.getTime()))
+  }
+  return next
+}
+
+/** A day alone, its midnight, stands for the whole of that day. */
+export function parseBeforeParam(text: string | null): Date | undefined {
+  const instant = parseInstant(text)
+  return instant && instant.getTime() === startOfDay(instant).getTime() ? endOfDay(instant) : instant
+}
+
+function parseInstant(text: string | null): Date | undefined {
+  const instant = new Date(text && /^\d+$/.test(text) ? Number(text) : Number.NaN)
+  return Number.isNaN(instant.getTime()) ? undefined : instant
+}
