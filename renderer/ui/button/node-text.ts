@@ -4,6 +4,8 @@ import { isValidElement, type ReactNode } from 'react'
 export function getNodeText(node: ReactNode): string {
   if (node === null || node === undefined || typeof node === 'boolean') return ''
   if (Array.isArray(node)) return node.map(getNodeText).filter(Boolean).join(' ')
-  if (isValidElement<{ children?: ReactNode }>(node)) return getNodeText(node.props.children)
+  if (isValidElement<{ primaryText?: ReactNode; children?: ReactNode }>(node)) {
+    return getNodeText(node.props.primaryText ?? node.props.children)
+  }
   return String(node)
 }

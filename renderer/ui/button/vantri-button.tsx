@@ -23,9 +23,11 @@ export const ButtonVariant = {
 } as const
 export type ButtonVariant = (typeof ButtonVariant)[keyof typeof ButtonVariant]
 
-interface VantriButtonProps extends ComponentProps<'button'> {
+export interface VantriButtonProps extends ComponentProps<'button'> {
   variant?: ButtonVariant
   size?: 'sm' | 'md'
+  /** Buttons of the reporting dashboards are rounder, and as low as their place asks. */
+  look?: 'app' | 'report'
   leftIcon?: IconComponent
   leftIconProps?: IconProps
   /** Takes the place of the icon on its side. */
@@ -41,6 +43,7 @@ interface VantriButtonProps extends ComponentProps<'button'> {
 export function VantriButton({
   variant = ButtonVariant.Default_300,
   size = 'md',
+  look = 'app',
   disabled = false,
   leftIcon,
   leftIconProps,
@@ -69,7 +72,13 @@ export function VantriButton({
     <button
       type="button"
       {...attributes}
-      className={classNames(styles.button, styles[size], styles[variant], className)}
+      className={classNames(
+        styles.button,
+        styles[size],
+        styles[variant],
+        look === 'report' && styles.report,
+        className,
+      )}
       aria-disabled={disabled}
       onClick={disabled ? swallow : onClick}
       onPointerEnter={event => {
@@ -86,4 +95,9 @@ export function VantriButton({
       {right && <span className={styles.node}>{right}</span>}
     </button>
   )
+}
+
+/** The button of the reporting dashboards. */
+export function ReportingButton(props: VantriButtonProps) {
+  return <VantriButton {...props} look="report" />
 }

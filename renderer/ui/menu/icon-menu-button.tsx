@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react'
+import { IconButton, type IconButtonVariant } from '../button/icon-button'
+import type { IconComponent, IconProps } from '../icons/icon-component'
+import { type MenuTriggerProps, useMenu } from './use-menu'
+
+interface IconMenuButtonProps<Value> extends MenuTriggerProps<Value> {
+  icon: IconComponent
+  iconProps?: IconProps
+  variant?: IconButtonVariant
+  size?: 'xs' | 'sm' | 'md'
+  tooltipText?: ReactNode
+  ariaLabel?: string
+  onButtonClick?: () => void
+  /** The item that is reached when the menu opens. */
+  selectedIndex?: number | undefined
+}
+
+/** An icon that opens a menu. */
+export function IconMenuButton<Value>({
+  icon,
+  onButtonClick,
+  selectedIndex,
+  items,
+  onSelect,
+  onMenuOpenChange,
+  menuOptions,
+  ...button
+}: IconMenuButtonProps<Value>) {
+  const { isOpen, trigger, menu } = useMenu({
+    items,
+    onSelect,
+    onMenuOpenChange,
+    // No menu is as narrow as an icon.
+    menuOptions: { width: 'max-content', ...menuOptions },
+    initialFocusIndex: selectedIndex,
+  })
+  return (
+    <>
+      <IconButton
+        {...button}
+        {...trigger}
+        actionIcon={icon}
+        tooltipDisabled={isOpen}
+        isActive={isOpen}
+        onClick={event => {
+          event.stopPropagation()
+          onButtonClick?.()
+          trigger.onClick()
+        }}
+      />
+      {menu}
+    </>
+  )
+}

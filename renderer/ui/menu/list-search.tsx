@@ -1,0 +1,60 @@
+import { Search } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useRef } from 'react'
+import type { ActiveRow } from './active-row'
+import styles from './list-search.module.css'
+import { getRowId } from './row-list'
+
+interface ListSearchProps {
+  /** The list below, through which the arrow keys lead while the focus stays here. */
+  listId: string
+  active: ActiveRow
+  label?: string
+  placeholder: string
+  text: string
+  onChange: (text: string) => void
+  onKeyDown?: (event: KeyboardEvent) => void
+  takesFocus?: boolean
+}
+
+export function ListSearch({
+  listId,
+  active,
+  placeholder,
+  label = placeholder,
+  text,
+  onChange,
+  onKeyDown = active.onKeyDown,
+  takesFocus = false,
+}: ListSearchProps) {
+  const input = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (takesFocus) input.current?.focus({ preventScroll: true })
+  }, [takesFocus])
+  return (
+    <div className={styles.search}>
+      <input
+        ref={input}
+        type="text"
+        role="combobox"
+        aria-label={label}
+        aria-autocomplete="list"
+        aria-expanded
+        aria-controls={listId}
+        aria-activedescendant={getRowId(listId, active.index)}
+        autoComplete="off"
+        placeholder={placeholder}
+        value={text}
+        onChange={event => {
+          active.clear()
+          onChange(event.target.value)
+        }}
+        onKeyDown={event => {
+          onKeyDown(event)
+          // It chooses; a form around the list is not sent.
+          if (event.key === 'Enter') event.preventDefault()
+        }}
+      />
+      <Search size={16} aria-hidden />
+    </div>
+  )
+}

@@ -1,0 +1,70 @@
+import { type ReactNode, useState } from 'react'
+import { Tooltip } from '../button/tooltip'
+import { VantriButton, type VantriButtonProps } from '../button/vantri-button'
+import { type MenuTriggerProps, useMenu } from './use-menu'
+
+interface MenuButtonProps<Value>
+  extends MenuTriggerProps<Value>,
+    Pick<VantriButtonProps, 'variant' | 'leftIcon' | 'rightIcon' | 'look'> {
+  /** Shown unless the chosen item has a label for the button. */
+  label?: ReactNode
+  placeholder?: ReactNode
+  tooltipLabel?: ReactNode
+  vantriButtonOptions?: Pick<VantriButtonProps, 'leftIconProps' | 'rightIconProps'>
+  onButtonClick?: () => void
+  /** The chosen item; the button remembers it by itself unless given. */
+  selectedIndex?: number | undefined
+}
+
+/** A button that opens a menu of actions or of choices. */
+export function MenuButton<Value>({
+  label,
+  placeholder,
+  tooltipLabel,
+  vantriButtonOptions = {},
+  onButtonClick,
+  selectedIndex,
+  items,
+  onSelect,
+  onMenuOpenChange,
+  menuOptions,
+  ...button
+}: MenuButtonProps<Value>) {
+  const [lastIndex, setLastIndex] = useState(0)
+  const chosenIndex = selectedIndex ?? lastIndex
+  const { isOpen, trigger, menu } = useMenu({
+    items,
+    onMenuOpenChange,
+    menuOptions,
+    initialFocusIndex: chosenIndex,
+    onSelect: (value, index) => {
+      setLastIndex(index)
+      onSelect?.(value, index)
+    },
+  })
+  const { leftIconProps, rightIconProps } = vantriButtonOptions
+  return (
+    <>
+      <Tooltip content={tooltipLabel} disabled={isOpen}>
+        <VantriButton
+          {...button}
+          {...vantriButtonOptions}
+          {...trigger}
+          iconStrokeWidth={leftIconProps?.strokeWidth ?? rightIconProps?.strokeWidth ?? 2}
+          onClick={() => {
+            trigger.onClick()
+            onButtonClick?.()
+          }}
+        >
+          {items[chosenIndex]?.buttonLabel ?? label ?? placeholder}
+        </VantriButton>
+      </Tooltip>
+      {menu}
+    </>
+  )
+}
+
+/** The same in the dress of the reporting dashboards. */
+export function ReportingDropdownButton<Value>(props: MenuButtonProps<Value>) {
+  return <MenuButton {...props} look="report" />
+}

@@ -1,0 +1,62 @@
+import type { ComponentProps, CSSProperties, ReactNode } from 'react'
+import { classNames } from '../theme/class-names'
+import styles from './menu-list-item.module.css'
+
+interface MenuListItemProps {
+  primaryText?: ReactNode
+  isDestructive?: boolean
+  secondaryText?: ReactNode
+  /** Most lines of the secondary text. */
+  secondaryTextClamp?: number
+  secondaryTextProps?: ComponentProps<'span'>
+  leftContent?: ReactNode
+  rightContent?: ReactNode
+  width?: string | number
+  /** Takes the place of everything else. */
+  children?: ReactNode
+}
+
+/** What a row of a menu shows. */
+export function MenuListItem({
+  primaryText,
+  isDestructive,
+  secondaryText,
+  secondaryTextClamp,
+  secondaryTextProps,
+  leftContent,
+  rightContent,
+  width,
+  children,
+}: MenuListItemProps) {
+  const clamp: CSSProperties | undefined = secondaryTextClamp
+    ? { WebkitLineClamp: secondaryTextClamp }
+    : undefined
+  return (
+    <div className={styles.item} style={{ width }}>
+      {children ?? (
+        <>
+          {leftContent}
+          <span className={styles.texts}>
+            <span className={classNames(styles.primary, isDestructive && styles.destructive)}>
+              {primaryText}
+            </span>
+            {secondaryText && (
+              <span
+                {...secondaryTextProps}
+                className={classNames(
+                  styles.secondary,
+                  clamp && styles.clamped,
+                  secondaryTextProps?.className,
+                )}
+                style={{ ...clamp, ...secondaryTextProps?.style }}
+              >
+                {secondaryText}
+              </span>
+            )}
+          </span>
+          {rightContent}
+        </>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,40 @@
+import { Check } from 'lucide-react'
+import { type HTMLAttributes, useLayoutEffect, useRef } from 'react'
+import type { Row } from './row'
+import styles from './row-list.module.css'
+
+interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
+  role: 'menuitem' | 'option'
+  row: Row
+  isActive: boolean
+  hasFocus: boolean
+  isMultiple: boolean
+}
+
+export function RowBox({ role, row, isActive, hasFocus, isMultiple, ...attributes }: RowBoxProps) {
+  const element = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    if (hasFocus) element.current?.focus({ preventScroll: true })
+  }, [hasFocus])
+  const isOption = role === 'option'
+  return (
+    <div
+      {...attributes}
+      ref={element}
+      className={styles.row}
+      role={role}
+      {...(isOption && { 'aria-selected': Boolean(row.isSelected) })}
+      tabIndex={-1}
+      aria-disabled={row.isDisabled || undefined}
+      data-active={isActive || undefined}
+    >
+      {isMultiple && (
+        <span className={styles.box} data-checked={row.isSelected || undefined}>
+          {row.isSelected && <Check size={12} strokeWidth={3} aria-hidden />}
+        </span>
+      )}
+      <div className={styles.content}>{row.content}</div>
+      {isOption && !isMultiple && row.isSelected && <Check size={16} className={styles.mark} aria-hidden />}
+    </div>
+  )
+}

@@ -1,0 +1,173 @@
+// The rows of a menu or of a list to choose from. Only those in view are drawn, and the active one wherever it is.
+import {
+  defaultRangeExtractor,
+  observeElementRect,
+  useVirtualizer,
+  type VirtualItem,
+} from '@tanstack/react-virtual'
+import {
+  type HTMLAttributes,
+  type MouseEvent,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react'
+import { classNames } from '../theme/class-names'
+import type { ActiveRow } from './active-row'
+import type { Row } from './row'
+import { RowBox } from './row-box'
+import styles from './row-list.module.css'
+
+const ROW_HEIGHT = 40
+const GAP = 4
+const ROWS_BEYOND_VIEW = 12
+/** Until the page is laid out, the list counts as this high. */
+const FIRST_HEIGHT = 400
+
+interface RowListProps extends HTMLAttributes<HTMLDivElement> {
+  id: string
+  role: 'menu' | 'listbox'
+  rows: readonly Row[]
+  active: ActiveRow
+  onChoose: (index: number) => void
+  /** The active row has the focus; otherwise it stays where `active.onKeyDown` listens. */
+  hasFocus?: boolean
+  /** Any number of rows may be selected: each shows a box for it. */
+  isMultiple?: boolean | undefined
+  maxHeight?: string | number | undefined
+  /** How many rows there are, loaded or not. */
+  total?: number | undefined
+  /** The last row is drawn: once for each time that it comes to be so. */
+  onEndReached?: (() => void) | undefined
+}
+
+export function RowList({
+  id,
+  role,
+  rows,
+  active,
+  onChoose,
+  hasFocus = false,
+  isMultiple = false,
+  maxHeight = '30vh',
+  total = rows.length,
+  onEndReached,
+  className,
+  children,
+  ...attributes
+}: RowListProps) {
+  const scroller = useRef<HTMLDivElement>(null)
+  const virtualizer = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scroller.current,
+    getItemKey: useCallback((index: number) => rows[index]?.key ?? index, [rows]),
+    estimateSize: () => ROW_HEIGHT,
+    gap: GAP,
+    paddingStart: GAP,
+    paddingEnd: GAP,
+    scrollPaddingStart: GAP,
+    scrollPaddingEnd: GAP,
+    overscan: ROWS_BEYOND_VIEW,
+    indexAttribute: 'data-menu-index',
+    observeElementRect: (instance, report) =>
+      observeElementRect(instance, rect => report({ ...rect, height: rect.height || FIRST_HEIGHT })),
+    rangeExtractor: range => {
+      const drawn = defaultRangeExtractor(range)
+      if (active.index < 0 || drawn.includes(active.index)) return drawn
+      return [...drawn, active.index].sort((one, other) => one - other)
+    },
+  })
+  const drawn = virtualizer.getVirtualItems()
+
+  useLayoutEffect(() => {
+    if (active.index >= 0 && active.isByKeyboard) virtualizer.scrollToIndex(active.index)
+  }, [virtualizer, active.index, active.isByKeyboard])
+
+  const reachEnd = useEffectEvent(() => onEndReached?.())
+  const isEndDrawn = drawn.some(item => item.index === rows.length - 1)
+  useEffect(() => {
+    if (isEndDrawn && rows.length > 0) reachEnd()
+  }, [isEndDrawn, rows.length])
+
+  const drawRow = ({ index, start }: VirtualItem) => {
+    const row = rows[index]
+    if (!row) return null
+    const isFirstOfSection = row.section !== undefined && row.section !== rows[index - 1]?.section
+    return (
+      <div
+        key={row.key}
+        ref={virtualizer.measureElement}
+        data-menu-index={index}
+        className={styles.slot}
+        style={{ transform: `translateY(${start}px)` }}
+      >
+        {isFirstOfSection && (
+          <p className={styles.heading} aria-hidden>
+            {row.section}
+          </p>
+        )}
+        <RowBox
+          id={getRowId(id, index)}
+          role={role === 'menu' ? 'menuitem' : 'option'}
+          row={row}
+          aria-posinset={index + 1}
+          aria-setsize={total}
+          isActive={index === active.index}
+          hasFocus={hasFocus && index === active.index}
+          isMultiple={isMultiple}
+          onMouseMove={() => active.point(index)}
+          onMouseDown={keepFocus}
+          onClick={() => row.isDisabled || onChoose(index)}
+        />
+      </div>
+    )
+  }
+  return (
+    <div
+      {...attributes}
+      ref={scroller}
+      id={id}
+      role={role}
+      {...(isMultiple && { 'aria-multiselectable': true })}
+      className={classNames(styles.list, className)}
+      style={{ maxHeight }}
+    >
+      <div className={styles.rows} style={{ height: virtualizer.getTotalSize() }}>
+        {groupBySection(drawn, index => rows[index]?.section).map(({ section, items }) =>
+          section === undefined ? (
+            items.map(drawRow)
+          ) : (
+            // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
+            <div key={section} role="group" aria-label={section}>
+              {items.map(drawRow)}
+            </div>
+          ),
+        )}
+      </div>
+      {children}
+    </div>
+  )
+}
+
+/** The element that stands for a row, for `aria-activedescendant`. */
+export function getRowId(listId: string, index: number): string | undefined {
+  return index < 0 ? undefined : `${listId}-option-${index}`
+}
+
+/** The focus stays where the keys are heard. */
+function keepFocus(event: MouseEvent) {
+  event.preventDefault()
+}
+
+function groupBySection(items: VirtualItem[], sectionOf: (index: number) => string | undefined) {
+  const groups: { section: string | undefined; items: VirtualItem[] }[] = []
+  for (const item of items) {
+    const section = sectionOf(item.index)
+    const group = groups.at(-1)
+    if (group && group.section === section) group.items.push(item)
+    else groups.push({ section, items: [item] })
+  }
+  return groups
+}

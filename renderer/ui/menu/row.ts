@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react'
+import { getNodeText } from '../button/node-text'
+
+/** An entry of a menu or of a list to choose from. */
+export interface Row {
+  /** Tells it from the others, also once the list has grown or been filtered. */
+  key: string
+  content: ReactNode
+  /** What typing and searching find it by; the words of its content unless given. */
+  text?: string | undefined
+  isDisabled?: boolean | undefined
+  isSelected?: boolean | undefined
+  /** The heading that it stands under, with its neighbours of the same section. */
+  section?: string | undefined
+}
+
+export function getRowText(row: Row): string {
+  return row.text ?? getNodeText(row.content)
+}
+
+/** Whether one of the texts contains what was typed, in either case and with or without accents. */
+export function matchesSearch(search: string, ...texts: (string | undefined)[]): boolean {
+  const wanted = simplify(search.trim())
+  return texts.some(text => text !== undefined && simplify(text).includes(wanted))
+}
+
+function simplify(text: string): string {
+  return text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+}

@@ -1,0 +1,68 @@
+import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { AnchoredMenu, type MenuItem, type MenuOptions, type MenuSearch } from './anchored-menu'
+
+export interface MenuTriggerProps<Value> {
+  items: readonly MenuItem<Value>[]
+  onSelect?: ((value: Value, index: number) => void) | undefined
+  /** Told each change; `false` as the answer keeps a closed menu closed. */
+  onMenuOpenChange?: ((isOpen: boolean) => unknown) | undefined
+  menuOptions?: MenuOptions | undefined
+}
+
+interface UseMenuOptions<Value> extends MenuTriggerProps<Value> {
+  /** The item that is reached when the menu opens. */
+  initialFocusIndex?: number | undefined
+  isSelected?: ((value: Value) => boolean) | undefined
+  search?: MenuSearch | undefined
+  onScrollEndReached?: (() => void) | undefined
+}
+
+/**
+ * A menu and the button that opens it: the button takes `trigger`, and `menu` stands next to it. The menu's
+ * machinery is there only while it is open.
+ */
+export function useMenu<Value>({ onSelect, onMenuOpenChange, menuOptions, ...menu }: UseMenuOptions<Value>) {
+  const id = useId()
+  const ref = useRef<HTMLButtonElement>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const change = (next: boolean) => {
+    const answer = onMenuOpenChange?.(next)
+    if (next && answer === false) return
+    setIsOpen(next)
+  }
+  const leave = () => {
+    ref.current?.focus()
+    change(false)
+  }
+  const triggerId = `${id}-trigger`
+  return {
+    isOpen,
+    trigger: {
+      ref,
+      id: triggerId,
+      'aria-haspopup': menu.isSelected || menu.search ? ('listbox' as const) : ('menu' as const),
+      'aria-expanded': isOpen,
+      'aria-controls': isOpen ? id : undefined,
+      onClick: () => change(!isOpen),
+      onKeyDown: (event: KeyboardEvent) => {
+        if (isOpen || (event.key !== 'ArrowDown' && event.key !== 'ArrowUp')) return
+        event.preventDefault()
+        change(true)
+      },
+    },
+    menu: isOpen && (
+      <AnchoredMenu
+        {...menu}
+        id={id}
+        anchorRef={ref}
+        labelledBy={triggerId}
+        options={menuOptions}
+        onSelect={(value, index) => {
+          onSelect?.(value, index)
+          leave()
+        }}
+        onClose={reason => (reason === 'outside' ? change(false) : leave())}
+      />
+    ),
+  }
+}
