@@ -1,14 +1,17 @@
 import { useSyncExternalStore } from 'react'
+import { createPortal } from 'react-dom'
 import { followAnnouncements, getAnnouncement, type Politeness } from './announcer'
 import styles from './announcer-region.module.css'
 
 /** The live regions that screen readers watch. Each window's root mounts them once, and for good. */
 export function AnnouncerRegion() {
-  return (
+  // Outside of the page's root, which an open dialog hides from screen readers.
+  return createPortal(
     <>
       <LiveRegion politeness="polite" />
       <LiveRegion politeness="assertive" />
-    </>
+    </>,
+    document.body,
   )
 }
 

@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test'
+import { findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+test.use({ build: 'kit' })
+test.beforeEach(({ page }) => page.goto('/kit/dialogs'))
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const dialogs = (page: Page) => page.locator('[role=dialog], [role=alertdialog]')
+
+/** Nothing may be left of a closed dialog: an invisible layer would swallow every click. */
+async function expectPlainPage(page: Page) {
+  await expect(dialogs(page)).toHaveCount(0)
+  expect(
+    await page.evaluate(() => ({
+      layers: document.querySelectorAll('body > [data-scope]').length,
+      hidden: document.querySelectorAll('[inert], [aria-hidden=true]:not(svg):not(span)').length,
+      style: document.body.getAttribute('style'),
+    })),
+  ).toEqual({ layers: 0, hidden: 0, style: null })
+}
+
+test('Escape leaves three dialogs one by one, and the focus goes back step by step', async ({ page }) => {
+  const openers = ['First level', 'Second level', 'Third level']
+  await button(page, 'First level').focus()
+  for (const [index, name] of openers.entries()) {
+    await expect(button(page, name)).toBeFocused()
+    await page.keyboard.press('Enter')
+    await expect(dialogs(page)).toHaveCount(index + 1)
+  }
+  await expect(page.getByRole('textbox', { name: 'Label' })).toBeFocused()
+  for (const [index, name] of openers.toReversed().entries()) {
+    await page.keyboard.press('Escape')
+    await expect(dialogs(page)).toHaveCount(2 - index)
+    await expect(button(page, name)).toBeFocused()
+  }
+  await expectPlainPage(page)
+  await button(page, 'Delete').click()
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+})
+
+test('every way out of a dialog leads back to its opener, until it is told to stay', async ({ page }) => {
+  const ways = [
+    () => page.keyboard.press('Escape'),
+    () => page.mouse.click(5, 400),
+    () => button(page, 'Close').click(),
+  ]
+  for (const leave of ways) {
+    await button(page, 'Add a spot').click()
+    await expect(page.getByRole('textbox')).toBeFocused()
+    await leave()
+    await expectPlainPage(page)
+    await expect(button(page, 'Add a spot')).toBeFocused()
+  }
+  await button(page, 'Renew').click()
+  await expect(button(page, 'Sign in again')).toBeFocused()
+  await expect(button(page, 'Close')).toBeDisabled()
+  for (const leave of ways.slice(0, 2)) await leave()
+  await expect(page.getByRole('dialog', { name: 'Session expired' })).toHaveAttribute('data-state', 'open')
+  await button(page, 'Sign in again').click()
+  await expectPlainPage(page)
+})
+
+test('what the page has to say is heard while a dialog is open', async ({ page }) => {
+  await button(page, 'Add a spot').click()
+  await expect(page.locator('#root')).toHaveAttribute('aria-hidden', 'true')
+  await expect(page.locator('[aria-live=assertive]')).toHaveCount(1)
+  await expect(page.locator('[aria-hidden=true] [aria-live]')).toHaveCount(0)
+})
+
+test('a destructive question opens on Cancel and is told whole', async ({ page }) => {
+  await button(page, 'Delete').press('Enter')
+  const question = page.getByRole('alertdialog', { name: 'Delete playlist?' })
+  await expect(question).toHaveAccessibleDescription('Delete “Waiting”? This cannot be undone.')
+  await expect(button(page, 'Cancel')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expectPlainPage(page)
+  await expect(button(page, 'Delete')).toBeFocused()
+})
+
+test('a question that follows another one has a first focus of its own', async ({ page }) => {
+  await button(page, 'Reset the rooms').press('Enter')
+  await expect(button(page, 'Reset')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(button(page, 'Keep them')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expectPlainPage(page)
+  await expect(button(page, 'Reset the rooms')).toBeFocused()
+})
+
+test('the tooltip of the close button takes an Escape of its own', async ({ page }) => {
+  await button(page, 'Add a spot').press('Enter')
+  await expect(page.getByRole('textbox')).toBeFocused()
+  await page.keyboard.press('Shift+Tab')
+  await expect(page.getByRole('tooltip', { name: 'Close' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('tooltip')).toHaveCount(0)
+  await expect(page.getByRole('dialog')).toHaveAttribute('data-state', 'open')
+  await page.keyboard.press('Escape')
+  await expectPlainPage(page)
+})
+
+for (const mode of ['light', 'dark']) {
+  test(`every open dialog is accessible, ${mode}`, async ({ page }) => {
+    await page.goto(`/kit/dialogs?mode=${mode}`)
+    const openers = await page.locator('figure').getByRole('button').allTextContents()
+    for (const name of openers.filter(opener => opener !== 'Renew')) {
+      await button(page, name).click()
+      await expect(dialogs(page)).toBeVisible()
+      await dialogs(page).evaluate(dialog =>
+        Promise.all(dialog.getAnimations().map(({ finished }) => finished)),
+      )
+      expect(await findSeriousFaults(page), name).toEqual([])
+      await page.keyboard.press('Escape')
+      await expect(dialogs(page)).toHaveCount(0)
+    }
+  })
+}

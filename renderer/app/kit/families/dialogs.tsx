@@ -1,0 +1,234 @@
+import { type ReactNode, useState } from 'react'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { CenteredModal } from '@/ui/dialog/centered-modal'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { ConfirmModal } from '@/ui/dialog/confirm-modal'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { Modal } from '@/ui/dialog/modal'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
+import { VantriInput } from '@/ui/input/vantri-input'
+import type { Samples } from '../samples'
+
+interface OpenerProps {
+  label: string
+  children: (dialog: { open: boolean; onClose: () => void }) => ReactNode
+}
+
+function Opener({ label, children }: OpenerProps) {
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <VantriButton onClick={() => setOpen(true)}>{label}</VantriButton>
+      {children({ open, onClose: () => setOpen(false) })}
+    </>
+  )
+}
+
+const footer = <VantriButton>Save</VantriButton>
+const field = <VantriInput aria-label="Label" placeholder="Parking 1" />
+const longText = 'The call list loads faster, and a voicemail can be moved to another extension. '.repeat(40)
+
+export const samples: Samples = {
+  ModalDialog: {
+    'app look': (
+      <Opener label="Add a spot">
+        {dialog => (
+          <ModalDialog {...dialog} title="Add Parking Spot" footer={footer}>
+            {field}
+          </ModalDialog>
+        )}
+      </Opener>
+    ),
+    'kit look': (
+      <Opener label="Edit the room">
+        {dialog => (
+          <Modal {...dialog} title="Room 12" description="First floor" footer={footer}>
+            {field}
+          </Modal>
+        )}
+      </Opener>
+    ),
+    'report look': (
+      <Opener label="Choose a range">
+        {dialog => (
+          <ModalDialog {...dialog} look="report" title="Select Date Range" footer={footer}>
+            {field}
+          </ModalDialog>
+        )}
+      </Opener>
+    ),
+    'without a title': (
+      <Opener label="Look closer">
+        {dialog => (
+          <ModalDialog {...dialog} ariaLabel="Image preview" size="sm">
+            A picture
+          </ModalDialog>
+        )}
+      </Opener>
+    ),
+    'long text': (
+      <Opener label="Read the notes">
+        {dialog => (
+          <ModalDialog {...dialog} title="Release notes" size="lg" footer={footer}>
+            {longText}
+          </ModalDialog>
+        )}
+      </Opener>
+    ),
+    'cannot be left': (
+      <Opener label="Renew">
+        {dialog => (
+          <ModalDialog
+            {...dialog}
+            title="Session expired"
+            closeDisabled
+            footer={<VantriButton onClick={dialog.onClose}>Sign in again</VantriButton>}
+          >
+            Sign in again to continue.
+          </ModalDialog>
+        )}
+      </Opener>
+    ),
+    'three levels deep': (
+      <Opener label="First level">
+        {first => (
+          <ModalDialog {...first} title="First" size="lg">
+            <Opener label="Second level">
+              {second => (
+                <ModalDialog {...second} title="Second">
+                  <Opener label="Third level">
+                    {third => (
+                      <ModalDialog {...third} title="Third" size="sm">
+                        {field}
+                      </ModalDialog>
+                    )}
+                  </Opener>
+                </ModalDialog>
+              )}
+            </Opener>
+          </ModalDialog>
+        )}
+      </Opener>
+    ),
+  },
+  CenteredModal: {
+    open: (
+      <Opener label="Expand the call">
+        {dialog => (
+          <CenteredModal {...dialog} ariaLabel="Call details">
+            <VantriButton onClick={dialog.onClose}>Shrink</VantriButton>
+          </CenteredModal>
+        )}
+      </Opener>
+    ),
+  },
+  ConfirmDialog: {
+    plain: (
+      <Opener label="Rebuild">
+        {dialog => (
+          <ConfirmDialog
+            {...dialog}
+            title="Rebuild the device?"
+            message="It restarts, and calls on it end."
+            cancelLabel="Cancel"
+            confirmLabel="Rebuild"
+            onConfirm={dialog.onClose}
+          />
+        )}
+      </Opener>
+    ),
+    destructive: (
+      <Opener label="Delete">
+        {dialog => (
+          <ConfirmDialog
+            {...dialog}
+            title="Delete playlist?"
+            message="Delete “Waiting”? This cannot be undone."
+            cancelLabel="Cancel"
+            confirmLabel="Delete it"
+            isDestructive
+            onConfirm={dialog.onClose}
+          />
+        )}
+      </Opener>
+    ),
+    loading: (
+      <Opener label="Delete slowly">
+        {({ open, onClose }) => <SlowDeletion open={open} onClose={onClose} />}
+      </Opener>
+    ),
+    'unsaved changes': (
+      <Opener label="Leave the page">
+        {({ open, onClose }) => (
+          <UnsavedChangesDialog
+            blocker={{ state: open ? 'blocked' : 'unblocked', reset: onClose, proceed: onClose }}
+          />
+        )}
+      </Opener>
+    ),
+  },
+  ConfirmModal: {
+    'asked again, or not': (
+      <>
+        <VantriButton
+          onClick={() =>
+            askToConfirm({
+              message: 'The page loads anew with the other PBX.',
+              confirmText: 'Switch',
+              cancelText: 'Stay',
+              dontShowAgainKey: 'kit',
+            })
+          }
+        >
+          Switch PBX
+        </VantriButton>
+        <ConfirmModal />
+      </>
+    ),
+    'a question after a question': (
+      <VantriButton
+        onClick={() =>
+          askToConfirm({
+            message: 'All rooms become dirty.',
+            confirmText: 'Reset',
+            onConfirm: () =>
+              askToConfirm({
+                title: 'And their notes?',
+                message: 'They are lost for good.',
+                confirmText: 'Delete the notes',
+                cancelText: 'Keep them',
+                isDestructive: true,
+              }),
+          })
+        }
+      >
+        Reset the rooms
+      </VantriButton>
+    ),
+  },
+}
+
+function SlowDeletion({ open, onClose }: { open: boolean; onClose: () => void }) {
+  const [isLoading, setIsLoading] = useState(false)
+  const remove = () => {
+    setIsLoading(true)
+    setTimeout(() => {
+      setIsLoading(false)
+      onClose()
+    }, 2_000)
+  }
+  return (
+    <ConfirmDialog
+      open={open}
+      onClose={onClose}
+      title="Delete clip?"
+      message="This takes two seconds."
+      cancelLabel="Cancel"
+      confirmLabel="Delete clip"
+      isDestructive
+      isLoading={isLoading}
+      onConfirm={remove}
+    />
+  )
+}

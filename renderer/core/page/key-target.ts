@@ -1,0 +1,48 @@
+// Whose key press is it? Shortcuts and dialogs leave a key to the control that has it.
+
+const OPEN_POPUP =
+  ':is([role="combobox"], [aria-haspopup], input)[aria-expanded="true"], [role="listbox"], [role="menu"]'
+
+const BUTTON_LIKE_INPUTS = [
+  'button',
+  'checkbox',
+  'color',
+  'file',
+  'hidden',
+  'image',
+  'radio',
+  'range',
+  'reset',
+  'submit',
+]
+
+/** The press belongs to an open list, menu or combobox. */
+export function isInOpenPopup({ target }: Pick<Event, 'target'>): boolean {
+  return target instanceof Element && target.closest(OPEN_POPUP) !== null
+}
+
+/** The press edits a text or chooses in a native list. */
+export function isEditableTarget({ target }: Pick<Event, 'target'>): boolean {
+  if (!(target instanceof Element)) return false
+  if (target instanceof HTMLInputElement) return !BUTTON_LIKE_INPUTS.includes(target.type)
+  if (target.matches('textarea, select')) return true
+  const region = target.closest('[contenteditable]')
+  return region !== null && region.getAttribute('contenteditable') !== 'false'
+}
+
+const OPEN_LAYERS = [
+  '[role="dialog"][data-state="open"]',
+  '[role="alertdialog"][data-state="open"]',
+  '[data-scope="tooltip"][data-part="content"][data-state="open"]',
+].join()
+
+/** An Escape that nothing else takes: the filter with which a side panel closes itself. */
+export function isPlainEscape(event: KeyboardEvent): boolean {
+  return (
+    event.key === 'Escape' &&
+    !event.defaultPrevented &&
+    !isInOpenPopup(event) &&
+    !isEditableTarget(event) &&
+    document.querySelector(OPEN_LAYERS) === null
+  )
+}

@@ -1,0 +1,72 @@
+import { useAtomValue } from 'jotai'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Checkbox } from '../form/checkbox'
+import { ConfirmDialog } from './confirm-dialog'
+import styles from './confirm-modal.module.css'
+import { closeConfirmation, dontAskAgain, type Question, questionAtom } from './confirmation'
+
+/** Shows the question that `askToConfirm` asks. The window mounts it once. */
+export function ConfirmModal() {
+  const question = useAtomValue(questionAtom)
+  // Each question is a dialog of its own, with a first focus of its own; an answered one stays to fade away.
+  const [shown, setShown] = useState<Question[]>([])
+  if (question && !shown.includes(question)) setShown([...shown, question])
+  return shown.map(entry => (
+    <QuestionDialog
+      key={entry.id}
+      question={entry}
+      open={entry === question}
+      onExitComplete={() => setShown(entries => entries.filter(other => other !== entry))}
+    />
+  ))
+}
+
+interface QuestionDialogProps {
+  question: Question
+  open: boolean
+  onExitComplete: () => void
+}
+
+function QuestionDialog({ question, open, onExitComplete }: QuestionDialogProps) {
+  const { t } = useTranslation()
+  const [isAskedAgain, setIsAskedAgain] = useState(true)
+  const focusTarget = useRef<HTMLElement>(null)
+  const { dontShowAgainKey, closeAfterConfirm = true } = question
+
+  const confirm = () => {
+    if (dontShowAgainKey && !isAskedAgain) dontAskAgain(dontShowAgainKey)
+    focusTarget.current = question.getFocusTargetAfterConfirm?.() ?? null
+    question.onConfirm?.()
+    if (closeAfterConfirm) closeConfirmation(question)
+  }
+  const cancel = () => {
+    focusTarget.current = null
+    question.onCancel?.()
+    closeConfirmation(question)
+  }
+  return (
+    <ConfirmDialog
+      open={open}
+      title={question.title ?? t('confirmModal.defaultTitle')}
+      message={question.message}
+      confirmLabel={question.confirmText}
+      cancelLabel={question.cancelText}
+      isDestructive={question.isDestructive}
+      finalFocusEl={() => (focusTarget.current?.isConnected ? focusTarget.current : null)}
+      onExitComplete={onExitComplete}
+      onConfirm={confirm}
+      onClose={cancel}
+    >
+      {dontShowAgainKey && (
+        <Checkbox
+          className={styles.dontAskAgain}
+          checked={!isAskedAgain}
+          onCheckedChange={isChecked => setIsAskedAgain(!isChecked)}
+        >
+          {t('confirmModal.dontAskAgain')}
+        </Checkbox>
+      )}
+    </ConfirmDialog>
+  )
+}

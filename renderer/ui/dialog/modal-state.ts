@@ -1,0 +1,76 @@
+// The dialogs that any screen can open without owning them: each has a key, under which a screen leaves what
+// the dialog needs to know.
+import { atom, getDefaultStore, useAtomValue } from 'jotai'
+import type { ClickToCallMode } from '@/core/settings/stored-settings'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { questionAtom } from './confirmation'
+
+interface Opening {
+  open: boolean
+}
+
+/** Whom to call: a number, or one that is known to be somebody's. */
+export type Callee = string | { contactNumber?: { number: string } | undefined; contact: object }
+
+export interface ModalStates {
+  callModal: Opening & { callee?: Callee; overrideCallMode?: ClickToCallMode }
+  extensionModal: Opening
+  /** `resendId` is the fax to send again. */
+  faxModal: Opening & { resendId?: number; number?: string }
+  messagingModal: Opening & { number?: string }
+  messagingMarkAllReadModal: Opening
+  previewModal: Opening & { previewUrl?: string; previewFilename?: string }
+  parkingModal: Opening
+  callInProgressModal: Opening
+  feedbackModal: Opening
+  /** With a speed dial, it is edited; without one, the dialog adds one. */
+  speedDialModal: Opening & { speedDial?: { id: number; label: string; number: string } }
+  moveFaxModal: Opening
+  /** With a status, it is edited; without one, the dialog adds one. */
+  customStatusModal: Opening & {
+    customStatus?: { id: number; name: string; description: string; availability: 'Away' | 'Online' }
+  }
+}
+
+const CLOSED: Opening = { open: false }
+
+const modalStatesAtom = atom<ModalStates>({
+  callModal: CLOSED,
+  extensionModal: CLOSED,
+  faxModal: CLOSED,
+  messagingModal: CLOSED,
+  messagingMarkAllReadModal: CLOSED,
+  previewModal: CLOSED,
+  parkingModal: CLOSED,
+  callInProgressModal: CLOSED,
+  feedbackModal: CLOSED,
+  speedDialModal: CLOSED,
+  moveFaxModal: CLOSED,
+  customStatusModal: CLOSED,
+})
+
+/** For the dialog itself: what it was opened with. A screen that only opens one has no need of it. */
+export function useModalState<Key extends keyof ModalStates>(key: Key): ModalStates[Key] {
+  return useAtomSlice(modalStatesAtom, states => states[key])
+}
+
+/** Opens a dialog or closes it. */
+export function setModalState<Key extends keyof ModalStates>(key: Key, state: ModalStates[Key]): void {
+  getDefaultStore().set(modalStatesAtom, states => ({ ...states, [key]: state }))
+}
+
+/** These stand on pages that have no keys of their own to protect. */
+const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal', 'customStatusModal']
+
+const isAnyModalOpenAtom = atom(get => {
+  const states = Object.entries(get(modalStatesAtom))
+  return (
+    get(questionAtom) !== null ||
+    states.some(([key, { open }]) => open && !QUIET_MODALS.some(quiet => quiet === key))
+  )
+})
+
+/** A page with keys of its own leaves them alone meanwhile. */
+export function useIsAnyModalOpen(): boolean {
+  return useAtomValue(isAnyModalOpenAtom)
+}

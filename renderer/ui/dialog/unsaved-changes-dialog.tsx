@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next'
+import { ConfirmDialog } from './confirm-dialog'
+
+interface UnsavedChangesDialogProps {
+  /** The router's, from `useBlocker`. */
+  blocker: { state: string; proceed?: (() => void) | undefined; reset?: (() => void) | undefined }
+}
+
+/** Asks before the router leaves a page with unsaved changes. */
+export function UnsavedChangesDialog({ blocker }: UnsavedChangesDialogProps) {
+  const { t } = useTranslation()
+  return (
+    <ConfirmDialog
+      open={blocker.state === 'blocked'}
+      title={t('unsavedChangesDialog.title')}
+      message={t('unsavedChangesDialog.body')}
+      cancelLabel={t('unsavedChangesDialog.stay')}
+      confirmLabel={t('unsavedChangesDialog.discard')}
+      isDestructive
+      onConfirm={() => blocker.proceed?.()}
+      onClose={() => blocker.reset?.()}
+    />
+  )
+}

@@ -1,0 +1,34 @@
+import { useLayoutEffect, useRef } from 'react'
+
+const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
+
+/** For each dialog: what it was opened from, then what the dialog around that was opened from, and so on. */
+const openersByPanel = new WeakMap<Element, readonly Element[]>()
+
+/**
+ * Remembers where the focus was when a dialog opened. One dialog often opens as another one closes: then the
+ * way back leads past the closed one.
+ */
+export function useOpener(open: boolean) {
+  const openers = useRef<readonly Element[]>([])
+  useLayoutEffect(() => {
+    const opener = document.activeElement
+    if (!open || !opener) return
+    const around = opener.closest(DIALOG)
+    openers.current = [opener, ...((around && openersByPanel.get(around)) ?? [])]
+  }, [open])
+  return {
+    registerPanel: (panel: Element | null) => {
+      if (panel) openersByPanel.set(panel, openers.current)
+    },
+    findOpener: () => openers.current.find(isInReach) ?? null,
+  }
+}
+
+function isInReach(element: Element): element is HTMLElement {
+  return (
+    element instanceof HTMLElement &&
+    element.isConnected &&
+    !element.closest(`${DIALOG}[data-state="closed"]`)
+  )
+}
