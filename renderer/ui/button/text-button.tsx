@@ -10,13 +10,13 @@ export const TextButtonVariant = {
 } as const
 export type TextButtonVariant = (typeof TextButtonVariant)[keyof typeof TextButtonVariant]
 
-interface TextButtonProps {
+export interface TextButtonProps {
   children?: ReactNode
   onLinkClick?: ComponentProps<'button'>['onClick']
   hoverChanged?: (isHovered: boolean) => void
-  leftIcon?: IconComponent
+  leftIcon?: IconComponent | undefined
   leftIconProps?: IconProps
-  rightIcon?: IconComponent
+  rightIcon?: IconComponent | undefined
   rightIconProps?: IconProps
   iconSize?: string
   iconStrokeWidth?: number | string

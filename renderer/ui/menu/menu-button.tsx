@@ -5,7 +5,7 @@ import { type MenuTriggerProps, useMenu } from './use-menu'
 
 interface MenuButtonProps<Value>
   extends MenuTriggerProps<Value>,
-    Pick<VantriButtonProps, 'variant' | 'leftIcon' | 'rightIcon' | 'look'> {
+    Pick<VantriButtonProps, 'variant' | 'leftIcon' | 'rightIcon' | 'look' | 'disabled'> {
   /** Shown unless the chosen item has a label for the button. */
   label?: ReactNode
   placeholder?: ReactNode

@@ -7,15 +7,24 @@ interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
   role: 'menuitem' | 'option'
   row: Row
   isActive: boolean
+  /** The list scrolls to it. */
+  isInView: boolean
   hasFocus: boolean
   isMultiple: boolean
 }
 
-export function RowBox({ role, row, isActive, hasFocus, isMultiple, ...attributes }: RowBoxProps) {
+export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ...attributes }: RowBoxProps) {
   const element = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     if (hasFocus) element.current?.focus({ preventScroll: true })
   }, [hasFocus])
+  const isDrawn = useRef(false)
+  useLayoutEffect(() => {
+    // One step leads to the nearest edge; a row from far away has its neighbours on both sides.
+    const block = isDrawn.current ? 'nearest' : 'center'
+    if (isInView) element.current?.parentElement?.scrollIntoView?.({ block })
+    isDrawn.current = true
+  }, [isInView])
   const isOption = role === 'option'
   return (
     <div

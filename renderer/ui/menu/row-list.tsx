@@ -5,15 +5,7 @@ import {
   useVirtualizer,
   type VirtualItem,
 } from '@tanstack/react-virtual'
-import {
-  type HTMLAttributes,
-  type MouseEvent,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-} from 'react'
+import { type HTMLAttributes, type MouseEvent, useCallback, useEffect, useEffectEvent, useRef } from 'react'
 import { classNames } from '../theme/class-names'
 import type { ActiveRow } from './active-row'
 import type { Row } from './row'
@@ -67,8 +59,6 @@ export function RowList({
     gap: GAP,
     paddingStart: GAP,
     paddingEnd: GAP,
-    scrollPaddingStart: GAP,
-    scrollPaddingEnd: GAP,
     overscan: ROWS_BEYOND_VIEW,
     indexAttribute: 'data-menu-index',
     observeElementRect: (instance, report) =>
@@ -80,10 +70,6 @@ export function RowList({
     },
   })
   const drawn = virtualizer.getVirtualItems()
-
-  useLayoutEffect(() => {
-    if (active.index >= 0 && active.isByKeyboard) virtualizer.scrollToIndex(active.index)
-  }, [virtualizer, active.index, active.isByKeyboard])
 
   const reachEnd = useEffectEvent(() => onEndReached?.())
   const isEndDrawn = drawn.some(item => item.index === rows.length - 1)
@@ -115,6 +101,7 @@ export function RowList({
           aria-posinset={index + 1}
           aria-setsize={total}
           isActive={index === active.index}
+          isInView={active.isByKeyboard && index === active.index}
           hasFocus={hasFocus && index === active.index}
           isMultiple={isMultiple}
           onMouseMove={() => active.point(index)}

@@ -15,14 +15,22 @@ interface UseMenuOptions<Value> extends MenuTriggerProps<Value> {
   isSelected?: ((value: Value) => boolean) | undefined
   search?: MenuSearch | undefined
   onScrollEndReached?: (() => void) | undefined
+  triggerId?: string | undefined
 }
 
 /**
  * A menu and the button that opens it: the button takes `trigger`, and `menu` stands next to it. The menu's
  * machinery is there only while it is open.
  */
-export function useMenu<Value>({ onSelect, onMenuOpenChange, menuOptions, ...menu }: UseMenuOptions<Value>) {
+export function useMenu<Value>({
+  onSelect,
+  onMenuOpenChange,
+  menuOptions,
+  triggerId: givenId,
+  ...menu
+}: UseMenuOptions<Value>) {
   const id = useId()
+  const triggerId = givenId ?? `${id}-trigger`
   const ref = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const change = (next: boolean) => {
@@ -34,7 +42,6 @@ export function useMenu<Value>({ onSelect, onMenuOpenChange, menuOptions, ...men
     ref.current?.focus()
     change(false)
   }
-  const triggerId = `${id}-trigger`
   return {
     isOpen,
     trigger: {
@@ -47,7 +54,7 @@ export function useMenu<Value>({ onSelect, onMenuOpenChange, menuOptions, ...men
       onKeyDown: (event: KeyboardEvent) => {
         if (isOpen || (event.key !== 'ArrowDown' && event.key !== 'ArrowUp')) return
         event.preventDefault()
-        change(true)
+        ref.current?.click()
       },
     },
     menu: isOpen && (

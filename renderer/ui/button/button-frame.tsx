@@ -1,0 +1,53 @@
+import type { ComponentProps, CSSProperties } from 'react'
+import { classNames } from '../theme/class-names'
+import styles from './button-frame.module.css'
+
+export interface ButtonFrameProps extends ComponentProps<'button'> {
+  width?: CSSProperties['width']
+  height?: CSSProperties['height']
+  /** How the content stands in the row. */
+  align?: CSSProperties['justifyContent']
+  backColor?: string
+  borderColor?: string
+  borderWidth?: CSSProperties['borderWidth']
+  borderRadius?: CSSProperties['borderRadius']
+  cursor?: CSSProperties['cursor']
+  noPadding?: boolean | undefined
+}
+
+/** A button of any size and colour. */
+export function ButtonFrame({
+  width,
+  height,
+  align,
+  backColor,
+  borderColor,
+  borderWidth,
+  borderRadius,
+  cursor,
+  noPadding,
+  disabled,
+  className,
+  style,
+  ...attributes
+}: ButtonFrameProps) {
+  return (
+    <button
+      type="button"
+      {...attributes}
+      disabled={disabled}
+      className={classNames(styles.frame, noPadding && styles.bare, className)}
+      style={{
+        width,
+        height,
+        justifyContent: align,
+        background: backColor,
+        borderColor,
+        borderWidth,
+        borderRadius,
+        cursor: disabled ? 'default' : cursor,
+        ...style,
+      }}
+    />
+  )
+}

@@ -1,0 +1,88 @@
+import { memo, type ReactNode, useId } from 'react'
+import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
+import { classNames } from '../theme/class-names'
+import styles from './pagination.module.css'
+import { PaginationControls } from './pagination-controls'
+import { describeRecordRange, getRecordRange } from './record-range'
+import { countPages, type PageSize } from './use-pagination'
+
+const PAGE_SIZE_OPTIONS = [25, 50, 100, 250, 500]
+const ALL_OPTION_MAX_TOTAL = 500
+
+interface ListToolbarProps {
+  pageSize: PageSize
+  onPageSizeChange: (size: PageSize) => void
+  currentPage: number
+  totalCount: number
+  onPageChange: (page: number) => void
+  isLoading?: boolean
+  showToolbar: boolean
+  showRecordRange?: boolean
+  /** Stands after the choice of the page size. */
+  summary?: ReactNode
+  pageSizeOptions?: readonly number[]
+  showAllOption?: boolean
+  /** With more records than this they are not offered all at once. */
+  maxAllThreshold?: number
+  t?: TranslationFunction
+  i18nPrefix?: string
+  size?: 'default' | 'sm'
+}
+
+/** What stands under a table: how many records a page shows, which ones these are, and the other pages. */
+export const ListToolbar = memo(function ListToolbar({
+  pageSize,
+  onPageSizeChange,
+  currentPage,
+  totalCount,
+  onPageChange,
+  isLoading,
+  showToolbar,
+  showRecordRange = false,
+  summary,
+  pageSizeOptions = PAGE_SIZE_OPTIONS,
+  showAllOption = true,
+  maxAllThreshold = ALL_OPTION_MAX_TOTAL,
+  t,
+  i18nPrefix = 'pagination',
+  size = 'default',
+}: ListToolbarProps) {
+  const labelId = useId()
+  if (!showToolbar) return null
+  const isWhole = pageSize === 'All'
+  const range = showRecordRange ? getRecordRange(currentPage, pageSize, totalCount) : undefined
+  return (
+    <div className={classNames(styles.toolbar, size === 'sm' && styles.small)}>
+      <span id={labelId}>{translateText(t, `${i18nPrefix}.resultsPerPage`, 'Results per page:')}</span>
+      <select
+        aria-labelledby={labelId}
+        className={styles.pageSize}
+        value={pageSize}
+        onChange={event =>
+          onPageSizeChange(event.target.value === 'All' ? 'All' : Number.parseInt(event.target.value, 10))
+        }
+      >
+        {pageSizeOptions.map(option => (
+          <option key={option} value={option}>
+            {option}
+          </option>
+        ))}
+        {showAllOption && totalCount <= maxAllThreshold && (
+          <option value="All">{translateText(t, `${i18nPrefix}.all`, 'All')}</option>
+        )}
+      </select>
+      {summary}
+      {range && (
+        <span aria-live="polite" className={isWhole ? styles.wholeRange : styles.range}>
+          {describeRecordRange(range, t, i18nPrefix)}
+        </span>
+      )}
+      {!isWhole && (
+        <PaginationControls
+          totalPages={countPages(totalCount, pageSize)}
+          {...{ currentPage, onPageChange, isLoading, t, i18nPrefix, size }}
+        />
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,76 @@
+import { ChevronLeft, ChevronRight, Ellipsis } from 'lucide-react'
+import { memo } from 'react'
+import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
+import { classNames } from '../theme/class-names'
+import { buildPageList } from './page-list'
+import styles from './pagination.module.css'
+
+interface PaginationControlsProps {
+  currentPage: number
+  totalPages: number
+  onPageChange: (page: number) => void
+  isLoading?: boolean | undefined
+  t?: TranslationFunction | undefined
+  /** The section of the page's texts that names the buttons. */
+  i18nPrefix: string
+  size?: 'default' | 'sm'
+}
+
+/** Buttons for the pages of a list. */
+export const PaginationControls = memo(function PaginationControls({
+  currentPage,
+  totalPages,
+  onPageChange,
+  isLoading = false,
+  t,
+  i18nPrefix,
+  size = 'default',
+}: PaginationControlsProps) {
+  // An empty list has one page too.
+  const lastPage = Math.max(1, totalPages)
+  return (
+    <div className={classNames(styles.controls, size === 'sm' && styles.small)}>
+      <button
+        type="button"
+        aria-label={translateText(t, `${i18nPrefix}.previousPage`, 'Previous page')}
+        disabled={isLoading || currentPage <= 1}
+        onClick={() => onPageChange(currentPage - 1)}
+      >
+        <ChevronLeft size={16} aria-hidden />
+      </button>
+      {buildPageList(currentPage, lastPage).map(entry =>
+        typeof entry === 'number' ? (
+          <button
+            key={entry}
+            type="button"
+            aria-current={entry === currentPage ? 'page' : undefined}
+            disabled={isLoading}
+            onClick={() => lastPage > 1 && onPageChange(entry)}
+          >
+            {entry}
+          </button>
+        ) : (
+          <button
+            key="ellipsis"
+            type="button"
+            aria-label={translateText(t, `${i18nPrefix}.jumpToPage`, 'Jump to page {{page}}', {
+              page: entry.targetPage,
+            })}
+            disabled={isLoading}
+            onClick={() => onPageChange(entry.targetPage)}
+          >
+            <Ellipsis size={16} aria-hidden />
+          </button>
+        ),
+      )}
+      <button
+        type="button"
+        aria-label={translateText(t, `${i18nPrefix}.nextPage`, 'Next page')}
+        disabled={isLoading || currentPage >= lastPage}
+        onClick={() => onPageChange(currentPage + 1)}
+      >
+        <ChevronRight size={16} aria-hidden />
+      </button>
+    </div>
+  )
+})

@@ -1,0 +1,134 @@
+import { act, render, renderHook, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { describe, expect, it, vi } from 'vitest'
+import { ListToolbar } from './list-toolbar'
+import { buildPageList } from './page-list'
+import { PaginationControls } from './pagination-controls'
+import { describeRecordRange, getRecordRange } from './record-range'
+import { SortableColumnHeader } from './sortable-column-header'
+import { usePagination } from './use-pagination'
+
+it.each([
+  [1, 4, '1 2 3 4'],
+  [3, 5, '1 2 3 →4 5'],
+  [2, 6, '1 2 3 →5 6'],
+  [1, 20, '1 2 3 →8 20'],
+  [4, 20, '1 →2 4 5 20'],
+  [10, 20, '1 →5 10 11 20'],
+  [19, 20, '1 →13 18 19 20'],
+])('offers on page %i of %i: %s', (currentPage, totalPages, expected) => {
+  const entries = buildPageList(currentPage, totalPages)
+  expect(entries.map(entry => (typeof entry === 'number' ? entry : `→${entry.targetPage}`)).join(' ')).toBe(
+    expected,
+  )
+})
+
+it('asks for the page that is shown, which the list always has', () => {
+  const { result, rerender } = renderHook(({ total }) => usePagination(total), {
+    initialProps: { total: 60 },
+  })
+  act(() => result.current.setCurrentPage(3))
+  expect(result.current).toMatchObject({ offset: 50, limit: 25, totalPages: 3 })
+  rerender({ total: 30 })
+  expect(result.current).toMatchObject({ currentPage: 2, offset: 25 })
+  act(() => result.current.setPageSize('All'))
+  expect(result.current).toMatchObject({ currentPage: 1, offset: 0, limit: 10_000, totalPages: 1 })
+})
+
+describe('the range of records', () => {
+  it.each([
+    [3, 25, 60, '51—60 of 60'],
+    [1, 'All', 60, '1—60 of 60'],
+    [1, 25, 0, '0 of 0'],
+  ] as const)('of page %i with %s of %i reads %s', (page, size, total, text) => {
+    const range = getRecordRange(page, size, total)
+    expect(range && describeRecordRange(range, undefined, 'pagination')).toBe(text)
+  })
+
+  it('fills what a translation left open', () => {
+    const range = { start: 1, end: 2, total: 3 }
+    expect(describeRecordRange(range, () => '{{start}} à {{end}} {{unit}}', 'list')).toBe('1 à 2 {{unit}}')
+  })
+})
+
+it('leads from page to page, but not while one loads', async () => {
+  const onPageChange = vi.fn()
+  const draw = (isLoading: boolean) => (
+    <PaginationControls currentPage={4} totalPages={20} i18nPrefix="list" {...{ onPageChange, isLoading }} />
+  )
+  const { rerender } = render(draw(false))
+  for (const name of ['Previous page', 'Jump to page 2', '5', 'Next page']) {
+    await userEvent.click(screen.getByRole('button', { name }))
+  }
+  expect(onPageChange.mock.calls).toEqual([[3], [2], [5], [5]])
+  expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('4')
+  rerender(draw(true))
+  expect(screen.getAllByRole<HTMLButtonElement>('button').every(button => button.disabled)).toBe(true)
+})
+
+it.each([
+  [500, true],
+  [501, false],
+])('offers %i records at once: %s', async (totalCount, isOffered) => {
+  const onPageSizeChange = vi.fn()
+  render(
+    <ListToolbar
+      showToolbar
+      pageSize={25}
+      currentPage={1}
+      onPageChange={() => {}}
+      {...{ totalCount, onPageSizeChange }}
+    />,
+  )
+  const select = screen.getByRole('combobox', { name: 'Results per page:' })
+  expect(screen.queryByRole('option', { name: 'All' }) !== null).toBe(isOffered)
+  await userEvent.selectOptions(select, isOffered ? 'All' : '50')
+  expect(onPageSizeChange).toHaveBeenCalledExactlyOnceWith(isOffered ? 'All' : 50)
+})
+
+it('sorts up first, and turns the order of what is sorted up', async () => {
+  const onSortChange = vi.fn()
+  const onOrderingChange = vi.fn()
+  render(
+    <table>
+      <thead>
+        <tr>
+          <SortableColumnHeader
+            label="Name"
+            field="name"
+            sortField="name"
+            direction="asc"
+            onSortChange={onSortChange}
+          />
+          <SortableColumnHeader
+            label="Age"
+            field="age"
+            sortField="name"
+            direction="asc"
+            onSortChange={onSortChange}
+          />
+          <SortableColumnHeader
+            label="City"
+            field="city"
+            ordering="-city"
+            onOrderingChange={onOrderingChange}
+          />
+          <SortableColumnHeader label="Zip" field="zip" ordering="zip" onOrderingChange={onOrderingChange} />
+        </tr>
+      </thead>
+    </table>,
+  )
+  const headers = screen.getAllByRole('columnheader')
+  expect(headers.map(header => header.getAttribute('aria-sort'))).toEqual([
+    'ascending',
+    'none',
+    'descending',
+    'ascending',
+  ])
+  for (const button of screen.getAllByRole('button')) await userEvent.click(button)
+  expect(onSortChange.mock.calls).toEqual([
+    ['name', 'desc'],
+    ['age', 'asc'],
+  ])
+  expect(onOrderingChange.mock.calls).toEqual([['city'], ['-zip']])
+})

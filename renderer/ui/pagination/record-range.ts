@@ -1,0 +1,32 @@
+import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
+import type { PageSize } from './use-pagination'
+
+/** Which records of a list a page shows, counted from 1. */
+export interface RecordRange {
+  start: number
+  end: number
+  total: number
+}
+
+export function getRecordRange(page: number, pageSize: PageSize, total: number): RecordRange | undefined {
+  if (total < 0) return undefined
+  if (total === 0) return { start: 0, end: 0, total }
+  if (pageSize === 'All') return { start: 1, end: total, total }
+  return { start: (page - 1) * pageSize + 1, end: Math.min(page * pageSize, total), total }
+}
+
+export function describeRecordRange(
+  { start, end, total }: RecordRange,
+  t: TranslationFunction | undefined,
+  i18nPrefix: string,
+): string {
+  if (total === 0) return translateText(t, `${i18nPrefix}.recordRangeEmpty`, '0 of 0')
+  const values = { start, end, total }
+  const text = translateText(t, `${i18nPrefix}.recordRange`, '{{start}}—{{end}} of {{total}}', values)
+  return fillPlaceholdersKeepMissing(text, values)
+}
+
+/** For a translation that came back with its placeholders: those without a value stay visible. */
+export function fillPlaceholdersKeepMissing(text: string, values: Record<string, unknown>): string {
+  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
+}

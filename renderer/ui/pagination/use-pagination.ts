@@ -1,0 +1,31 @@
+import { useState } from 'react'
+
+export type PageSize = number | 'All'
+
+/** The most that is asked for where all records are wanted at once. */
+const ALL_PAGE_LIMIT = 10_000
+
+/** Which page of a list is shown, as the offset and limit of the next request. */
+export function usePagination(totalCount: number, allLimit = ALL_PAGE_LIMIT) {
+  const [pageSize, setPageSize] = useState<PageSize>(25)
+  const [currentPage, setCurrentPage] = useState(1)
+  const totalPages = countPages(totalCount, pageSize)
+  const lastPage = Math.max(1, totalPages)
+  if (currentPage > lastPage) setCurrentPage(lastPage)
+  return {
+    pageSize,
+    setPageSize: (size: PageSize) => {
+      setPageSize(size)
+      setCurrentPage(1)
+    },
+    currentPage,
+    setCurrentPage,
+    offset: pageSize === 'All' ? 0 : (currentPage - 1) * pageSize,
+    limit: pageSize === 'All' ? allLimit : pageSize,
+    totalPages,
+  }
+}
+
+export function countPages(totalCount: number, pageSize: PageSize): number {
+  return pageSize === 'All' ? 1 : Math.ceil(totalCount / pageSize)
+}

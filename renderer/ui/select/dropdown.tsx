@@ -1,0 +1,93 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { type ComponentProps, type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { translateText } from '@/core/texts/translate-text'
+import type { MenuItem, MenuOptions } from '../menu/anchored-menu'
+import { useMenu } from '../menu/use-menu'
+import { classNames } from '../theme/class-names'
+import { useFieldAttributes } from './field-attributes'
+import styles from './select-face.module.css'
+
+const MOST_WITHOUT_SEARCH = 10
+
+interface DropdownItem<Value> extends MenuItem<Value> {
+  /** What the field shows while this is the chosen item; its content unless given. */
+  selectedLabel?: ReactNode
+}
+
+interface DropdownProps<Value>
+  extends Pick<ComponentProps<'button'>, 'id' | 'aria-label' | 'aria-labelledby'> {
+  /** Plain contents may be keys of texts. */
+  items?: readonly DropdownItem<Value>[]
+  placeholder?: string
+  /** The choice, by its value or by its place; the field remembers it by itself unless one is given. */
+  selectedValue?: Value | undefined
+  selectedIndex?: number | undefined
+  onSelect?: (value: Value, index: number) => void
+  onScrollEndReached?: () => void
+  menuOptions?: MenuOptions
+  /** A search box above the items; where there are many unless told otherwise. */
+  searchable?: boolean
+}
+
+/** A field in which one of several values is chosen. */
+export function Dropdown<Value>({
+  items = [],
+  placeholder = '',
+  selectedValue,
+  selectedIndex,
+  onSelect,
+  onScrollEndReached,
+  menuOptions,
+  searchable = items.length > MOST_WITHOUT_SEARCH,
+  id,
+  ...names
+}: DropdownProps<Value>) {
+  const { t, i18n } = useTranslation()
+  const field = useFieldAttributes(id)
+  const [lastIndex, setLastIndex] = useState(-1)
+  const chosenIndex =
+    selectedValue === undefined
+      ? (selectedIndex ?? lastIndex)
+      : items.findIndex(item => item.value === selectedValue)
+  const chosen = items[chosenIndex]
+  const translate = (content: ReactNode) =>
+    typeof content === 'string' && i18n.exists(content, { returnObjects: false })
+      ? translateText(t, content, content)
+      : content
+  const { isOpen, trigger, menu } = useMenu({
+    triggerId: field.id,
+    items: items.map(item => ({ ...item, content: translate(item.content) })),
+    initialFocusIndex: Math.max(chosenIndex, 0),
+    isSelected: value => value === chosen?.value && chosen !== undefined,
+    onSelect: (value, index) => {
+      setLastIndex(index)
+      onSelect?.(value, index)
+    },
+    search: searchable ? { placeholder: t('dropdownSelect.placeholder', 'Select...') } : undefined,
+    onScrollEndReached,
+    menuOptions,
+  })
+  const Chevron = isOpen ? ChevronUp : ChevronDown
+  return (
+    <>
+      <button
+        type="button"
+        role="combobox"
+        // Its words are the choice; where no label names it, the placeholder does.
+        aria-label={field.id || names['aria-labelledby'] ? undefined : placeholder}
+        {...names}
+        {...field}
+        {...trigger}
+        aria-expanded={isOpen}
+        className={styles.field}
+      >
+        <span className={classNames(styles.text, !chosen && styles.placeholder)}>
+          {chosen ? (chosen.selectedLabel ?? translate(chosen.content)) : placeholder}
+        </span>
+        <Chevron size={16} className={styles.chevron} aria-hidden />
+      </button>
+      {menu}
+    </>
+  )
+}

@@ -1,0 +1,11 @@
+import { type UseFieldContext, useFieldContext } from '@ark-ui/react/field'
+
+/** What ties a control to the `Field` around it, where there is one. */
+export function useFieldAttributes(id: string | undefined) {
+  const field: UseFieldContext | undefined = useFieldContext()
+  return {
+    id: id ?? field?.ids.control,
+    'aria-describedby': field?.ariaDescribedby,
+    'aria-invalid': field?.invalid || undefined,
+  }
+}

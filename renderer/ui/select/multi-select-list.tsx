@@ -1,0 +1,163 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { type ReactNode, useId, useState } from 'react'
+import { useActiveRow } from '../menu/active-row'
+import { ListSearch } from '../menu/list-search'
+import { matchesSearch, type Row } from '../menu/row'
+import { RowList } from '../menu/row-list'
+import { Spinner } from '../placeholder/spinner'
+import { classNames } from '../theme/class-names'
+import styles from './multi-select-list.module.css'
+import faceStyles from './select-face.module.css'
+
+export interface MultiSelectOption {
+  id: string
+  label: string
+  secondaryLabel?: string
+  /** What else it is found by. */
+  searchText?: string[]
+}
+
+interface MultiSelectListProps {
+  options: readonly MultiSelectOption[]
+  selectedIds: readonly string[]
+  onToggle: (id: string) => void
+  disabled?: boolean
+  isLoading?: boolean
+  /** Stands in for the summary while nothing is selected. */
+  placeholder?: string
+  renderSummary?: (count: number, total: number) => ReactNode
+  searchPlaceholder?: string
+  emptyLabel?: string
+  noResultsLabel?: string
+  /** `null` leaves the footer out. */
+  renderFooter?: ((count: number, total: number) => ReactNode) | null
+  maxListHeight?: string | number
+  collapsible?: boolean
+  isOpen?: boolean
+  onOpenChange?: (isOpen: boolean) => void
+  defaultOpen?: boolean
+}
+
+/** A list of which any number of entries is selected, with a filter above it and a count below. */
+export function MultiSelectList({
+  options,
+  selectedIds,
+  onToggle,
+  disabled = false,
+  isLoading = false,
+  placeholder,
+  renderSummary = summarize,
+  searchPlaceholder = 'Filter...',
+  emptyLabel = 'No options available.',
+  noResultsLabel = 'No options match your filter.',
+  renderFooter = (count, total) => `${count} of ${total} selected`,
+  maxListHeight = 280,
+  collapsible = true,
+  isOpen: givenIsOpen,
+  onOpenChange,
+  defaultOpen = true,
+}: MultiSelectListProps) {
+  const listId = useId()
+  const [ownIsOpen, setOwnIsOpen] = useState(defaultOpen)
+  const [filter, setFilter] = useState('')
+  // Other entries are not searched for what the former ones were.
+  const ids = options.map(option => option.id).join('\n')
+  const [filteredIds, setFilteredIds] = useState(ids)
+  if (ids !== filteredIds) {
+    setFilteredIds(ids)
+    setFilter('')
+  }
+
+  const selected = new Set(selectedIds)
+  const rows: Row[] = options
+    .filter(({ label, secondaryLabel, searchText = [] }) =>
+      matchesSearch(filter, label, secondaryLabel, ...searchText),
+    )
+    .map(({ id, label, secondaryLabel }) => ({
+      key: id,
+      content: (
+        <>
+          {label}
+          {secondaryLabel && <span className={styles.secondary}> ({secondaryLabel})</span>}
+        </>
+      ),
+      isSelected: selected.has(id),
+      isDisabled: disabled,
+    }))
+  const toggle = (index: number) => {
+    const row = rows[index]
+    if (row) onToggle(row.key)
+  }
+  const active = useActiveRow({
+    rows,
+    onChoose: toggle,
+    input: filter,
+    fallbackIndex: filter.trim() ? 0 : -1,
+  })
+
+  if (isLoading) {
+    return (
+      <p role="status" className={styles.loading}>
+        <Spinner size="sm" />
+        Loading...
+      </p>
+    )
+  }
+  if (options.length === 0) return <p className={styles.message}>{emptyLabel}</p>
+
+  const isOpen = givenIsOpen ?? ownIsOpen
+  const summary =
+    selected.size === 0 && placeholder ? placeholder : renderSummary(selected.size, options.length)
+  const Chevron = isOpen ? ChevronUp : ChevronDown
+  return (
+    <div className={styles.select}>
+      {collapsible && (
+        <button
+          type="button"
+          className={faceStyles.field}
+          aria-expanded={isOpen}
+          onClick={() => {
+            onOpenChange?.(!isOpen)
+            setOwnIsOpen(!isOpen)
+          }}
+        >
+          <span
+            className={classNames(faceStyles.text, selected.size ? styles.summary : faceStyles.placeholder)}
+          >
+            {summary}
+          </span>
+          <Chevron size={16} className={faceStyles.chevron} aria-hidden />
+        </button>
+      )}
+      {(isOpen || !collapsible) && (
+        <div className={styles.panel}>
+          <ListSearch
+            placeholder={searchPlaceholder}
+            text={filter}
+            onChange={setFilter}
+            {...{ listId, active }}
+          />
+          <RowList
+            id={listId}
+            role="listbox"
+            aria-label={placeholder ?? searchPlaceholder}
+            isMultiple
+            maxHeight={maxListHeight}
+            onChoose={toggle}
+            onMouseLeave={active.clear}
+            {...{ rows, active }}
+          />
+          <p role="status" className={styles.message}>
+            {rows.length === 0 && noResultsLabel}
+          </p>
+          {renderFooter && <p className={styles.footer}>{renderFooter(selected.size, options.length)}</p>}
+        </div>
+      )}
+    </div>
+  )
+}
+
+function summarize(count: number): string {
+  if (count === 0) return 'Select items...'
+  return count === 1 ? '1 item selected' : `${count} items selected`
+}

@@ -1,0 +1,55 @@
+import { matchesSearch, type Row } from '../menu/row'
+import { Combobox, type ComboboxFace } from './combobox'
+
+export interface SearchableComboboxOption {
+  id: string
+  label: string
+  /** What is searched instead of the label. */
+  searchText?: string
+}
+
+const SEARCHABLE_COMBOBOX_NONE_ID = '__searchable_combobox_none__'
+
+interface SearchableComboboxProps extends ComboboxFace {
+  options: readonly SearchableComboboxOption[]
+  /** The id of an option, or empty. */
+  value: string
+  onChange: (id: string) => void
+  searchAriaLabel?: string
+  emptyMessage?: string
+  /** Offers a first row that stands for no choice. */
+  noneOptionLabel?: string | undefined
+  disabled?: boolean
+  width?: string | number
+}
+
+export function SearchableCombobox({
+  options,
+  value,
+  onChange,
+  searchAriaLabel,
+  emptyMessage = 'No matches',
+  noneOptionLabel,
+  inputProps,
+  ...face
+}: SearchableComboboxProps) {
+  const chosen = options.find(option => option.id === value)
+  const noneRow: Row | undefined = noneOptionLabel
+    ? { key: SEARCHABLE_COMBOBOX_NONE_ID, content: noneOptionLabel, isSelected: !value }
+    : undefined
+  return (
+    <Combobox
+      {...face}
+      inputProps={{ 'aria-label': searchAriaLabel, ...inputProps }}
+      chosenText={chosen?.label ?? ''}
+      emptyMessage={emptyMessage}
+      noneRow={noneRow}
+      findRows={search =>
+        options
+          .filter(({ label, searchText = label }) => matchesSearch(search, searchText))
+          .map(({ id, label }) => ({ key: id, content: label, isSelected: id === value }))
+      }
+      onChoose={key => onChange(key === SEARCHABLE_COMBOBOX_NONE_ID ? '' : key)}
+    />
+  )
+}

@@ -1,0 +1,110 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useDebouncedCallback } from '@/core/page/debounce'
+import { TextButton, type TextButtonProps, TextButtonVariant } from '../button/text-button'
+import { useTooltip } from '../button/use-tooltip'
+import type { MenuItem } from '../menu/anchored-menu'
+import { type MenuTriggerProps, useMenu } from '../menu/use-menu'
+
+const SEARCH_DELAY_MS = 300
+
+interface SearchableDropdownButtonProps<Value>
+  extends MenuTriggerProps<Value>,
+    Pick<TextButtonProps, 'leftIcon' | 'rightIcon' | 'variant'> {
+  /** The label while nothing is chosen. */
+  children?: ReactNode
+  /** What the search box asks for. */
+  placeholder?: string
+  tooltipLabel?: ReactNode
+  /** What is chosen at first; otherwise the first item that arrives. */
+  defaultItem?: MenuItem<Value> | undefined
+  onButtonClick?: () => void
+  onScrollEndReached?: () => void
+  /** Told what to search for once the user pauses, and the empty text when the menu closes. */
+  onSearchChanged?: (term: string) => void
+}
+
+/** A link that opens a list too long to be loaded whole: it is searched elsewhere. */
+export function SearchableDropdownButton<Value>({
+  children,
+  placeholder,
+  tooltipLabel,
+  variant = TextButtonVariant.Gray_900,
+  leftIcon,
+  rightIcon,
+  items,
+  defaultItem,
+  onButtonClick,
+  onSelect,
+  onMenuOpenChange,
+  onScrollEndReached,
+  onSearchChanged,
+  menuOptions,
+}: SearchableDropdownButtonProps<Value>) {
+  const { t } = useTranslation()
+  const [chosen, setChosen] = useState(defaultItem)
+  const lastTerm = useRef('')
+  const search = (term: string) => {
+    if (term === lastTerm.current) return
+    lastTerm.current = term
+    onSearchChanged?.(term)
+  }
+  const searchSoon = useDebouncedCallback(search, SEARCH_DELAY_MS)
+
+  const chooseFirst = useEffectEvent((first: MenuItem<Value>) => {
+    if (chosen) return
+    setChosen(first)
+    onSelect?.(first.value, 0)
+  })
+  useEffect(() => {
+    if (items[0]) chooseFirst(items[0])
+  }, [items])
+
+  const { isOpen, trigger, menu } = useMenu({
+    items,
+    menuOptions,
+    onScrollEndReached,
+    isSelected: value => value === chosen?.value,
+    onSelect: (value, index) => {
+      setChosen(items[index])
+      onSelect?.(value, index)
+    },
+    onMenuOpenChange: isOpening => {
+      const answer = onMenuOpenChange?.(isOpening)
+      if (!isOpening) {
+        // Takes the place of what still waits.
+        searchSoon('')
+        search('')
+      }
+      return answer
+    },
+    search: {
+      placeholder: placeholder ?? t('form.placeholder.searchNumbers', 'Search Numbers'),
+      onChange: text => searchSoon(text.trim()),
+    },
+  })
+  const tooltip = useTooltip(
+    {
+      ...trigger,
+      onClick: () => {
+        trigger.onClick()
+        onButtonClick?.()
+      },
+    },
+    { content: tooltipLabel, disabled: isOpen },
+  )
+  return (
+    <>
+      <TextButton
+        ref={trigger.ref}
+        iconSize="0.75rem"
+        textButtonProps={tooltip.trigger}
+        {...{ variant, leftIcon, rightIcon }}
+      >
+        {chosen?.buttonLabel ?? chosen?.content ?? children ?? placeholder}
+      </TextButton>
+      {tooltip.bubble}
+      {menu}
+    </>
+  )
+}

@@ -1,0 +1,74 @@
+import { memo } from 'react'
+import { matchesSearch } from '../menu/row'
+import { Combobox, type ComboboxFace } from './combobox'
+import { CANADIAN_PROVINCES, type StateProvinceOption, US_STATES, US_TERRITORIES } from './state-provinces'
+
+interface StateProvinceComboboxProps extends ComboboxFace {
+  /** With `phoneNumber` Puerto Rico is one of the states and the other territories are left out. */
+  variant?: 'phoneNumber' | 'address'
+  /** A two-letter code, or empty. */
+  value: string
+  onValueChange: (code: string) => void
+  /** Also finds an entry that stands for none. */
+  allowEmpty?: boolean
+  emptyOptionLabel?: string
+  emptySearchMessage?: string
+  sectionLabels?: { unitedStates?: string; usTerritories?: string; canada?: string }
+  /** Each change forgets what was typed. */
+  resetSearchKey?: string | number
+}
+
+export const StateProvinceCombobox = memo(function StateProvinceCombobox({
+  variant = 'address',
+  value,
+  onValueChange,
+  allowEmpty = false,
+  emptyOptionLabel = '----------',
+  emptySearchMessage = 'No matches',
+  sectionLabels = {},
+  resetSearchKey,
+  ...face
+}: StateProvinceComboboxProps) {
+  const {
+    unitedStates = 'United States',
+    usTerritories = 'U.S. territories',
+    canada = 'Canada',
+  } = sectionLabels
+  const options =
+    variant === 'phoneNumber'
+      ? [...inSection(unitedStates, US_STATES), ...inSection(canada, CANADIAN_PROVINCES)]
+      : [
+          ...inSection(
+            unitedStates,
+            US_STATES.filter(state => state.value !== 'PR'),
+          ),
+          ...inSection(usTerritories, US_TERRITORIES),
+          ...inSection(canada, CANADIAN_PROVINCES),
+        ]
+  const findRows = (search: string) => {
+    const none = { value: '', label: emptyOptionLabel, section: undefined }
+    return (search && allowEmpty ? [none, ...options] : options)
+      .filter(option => matchesSearch(search, option.label, option.value))
+      .map(option => ({
+        key: option.value,
+        content: option.label,
+        isSelected: option.value === value,
+        section: search ? undefined : option.section,
+      }))
+  }
+  return (
+    <Combobox
+      key={`${variant} ${resetSearchKey}`}
+      {...face}
+      chosenText={options.find(option => option.value === value)?.label ?? ''}
+      emptyMessage={emptySearchMessage}
+      findRows={findRows}
+      onChoose={onValueChange}
+      onClear={() => onValueChange('')}
+    />
+  )
+})
+
+function inSection(section: string, options: StateProvinceOption[]) {
+  return options.map(option => ({ ...option, section }))
+}
