@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
 import { Conversation, HOLD_TONE, type Party, RING_TONE } from './conversation'
+import { PBX_CONTACT } from './dialog'
 import type { OutsideCall, OutsidePhone } from './outside-phone'
 import { type DialogState, Presence } from './presence'
 import type { Registrar } from './registrar'
@@ -65,7 +66,7 @@ export class Exchange {
         destination({
           caller: call,
           signal: call.gone,
-          onRinging: () => request.answer(180),
+          onRinging: () => request.answer(180, { headers: [PBX_CONTACT] }),
           callerId: getHeader(request.message, 'X-CALLER-ID'),
         }),
         call.takeInvite(request).catch(() => {
