@@ -31,7 +31,7 @@ export class CallSound {
   #mix: { key: string; sound: SoundMix } | undefined
   #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
   #outputDeviceId: string | undefined
-  #running: Promise<void> | undefined
+  #isArranging = false
   #isStale = false
 
   constructor(
@@ -39,7 +39,7 @@ export class CallSound {
     /** Spares a lone call the detour through the mixer. */
     private readonly isDirect: () => boolean,
   ) {
-    const follow = () => this.update()
+    const follow = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
     this.#unfollow = atoms.map(followed => store.sub(followed, follow))
   }
@@ -57,19 +57,11 @@ export class CallSound {
     copy: () => this.#microphone.copy(),
   }
 
-  update(): void {
+  /** Arranges one thing after the other, and once more if anything has changed meanwhile. */
+  async update(): Promise<void> {
     this.#isStale = true
-    this.#running ??= this.#run().finally(() => {
-      this.#running = undefined
-    })
-  }
-
-  close(): void {
-    for (const unfollow of this.#unfollow) unfollow()
-    this.#release()
-  }
-
-  async #run(): Promise<void> {
+    if (this.#isArranging) return
+    this.#isArranging = true
     while (this.#isStale) {
       this.#isStale = false
       try {
@@ -78,6 +70,12 @@ export class CallSound {
         logger.error('The sound of the calls could not be arranged', error)
       }
     }
+    this.#isArranging = false
+  }
+
+  close(): void {
+    for (const unfollow of this.#unfollow) unfollow()
+    this.#release()
   }
 
   async #arrange(): Promise<void> {
@@ -152,7 +150,7 @@ export class CallSound {
   async #changeMicrophone(): Promise<void> {
     try {
       await this.#microphone.change()
-      this.update()
+      await this.update()
     } catch (error) {
       reportMicrophone(error)
     }

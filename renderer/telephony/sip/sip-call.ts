@@ -2,18 +2,20 @@
 import {
   Invitation,
   type Inviter,
+  type Notification,
   RequestPendingError,
   type SessionReferOptions,
   SessionState,
   type URI,
-  Web,
 } from 'sip.js'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
+import { CallMedia } from './call-media'
 import { CallSetupTrace } from './call-setup-trace'
 import { offerHold } from './hold-offer'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
+import { wait, withDeadline } from './timing'
 
 export type SipSessionState = `${SessionState}`
 type RequestDelegate = NonNullable<SessionReferOptions['requestDelegate']>
@@ -27,6 +29,8 @@ interface SipCallOptions {
 
 const ANSWER_TIMEOUT_MS = 35_000
 const HOLD_RETRY_DELAY_MS = 1_000
+/** Whether the other phone is busy shows at once; whether somebody answers it may take long. */
+const TRANSFER_REPORT_MS = 3_000
 const DTMF_DURATION_MS = 250
 const REQUEST_PENDING = 491
 
@@ -43,8 +47,8 @@ class RefusedError extends Error {
 export class SipCall {
   readonly direction: 'inbound' | 'outbound'
   readonly #setup: CallSetupTrace | undefined
-  /** Refuse the requests that wait for an answer. */
-  readonly #waiting = new Set<(reason: Error) => void>()
+  readonly #over: Promise<void>
+  #end = () => {}
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
   #wasEstablished = false
@@ -65,6 +69,9 @@ export class SipCall {
         this.#wasCanceledByCaller = true
       },
     }
+    this.#over = new Promise(resolve => {
+      this.#end = resolve
+    })
     let previous = session.state
     session.stateChange.addListener(state => {
       if (!this.#isClosed) this.#follow(state, previous)
@@ -141,7 +148,7 @@ export class SipCall {
     try {
       await this.#offerHold(isOnHold).catch(async error => {
         if (!isRequestPending(error)) throw error
-        await new Promise(resolve => setTimeout(resolve, HOLD_RETRY_DELAY_MS))
+        await wait(HOLD_RETRY_DELAY_MS)
         if (!this.isEstablished) throw error
         await this.#offerHold(isOnHold)
       })
@@ -151,11 +158,27 @@ export class SipCall {
     }
   }
 
-  /** Resolves once the PBX has agreed; it then ends the call here. */
+  /**
+   * Resolves once the PBX has taken the other side over; it then ends the call here. Fails when it refuses, or
+   * tells soon that nobody could be reached.
+   */
   async transfer(target: URI): Promise<void> {
     this.#trackFailure(SipClientAnalyticsEvent.TransferRequest)
     try {
-      await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate }))
+      let report: (status: number) => void = () => {}
+      const outcome = new Promise<void>((resolve, reject) => {
+        report = status => {
+          if (status >= 300) reject(new RefusedError(status, 'the transfer failed'))
+          else if (status >= 200) resolve()
+        }
+      })
+      outcome.catch(() => {})
+      const onNotify = (notification: Notification) => {
+        void notification.accept()
+        report(readFragmentStatus(notification.request.body))
+      }
+      await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
+      await Promise.race([outcome, this.#over, wait(TRANSFER_REPORT_MS)])
     } catch (error) {
       this.#trackFailure(SipClientAnalyticsEvent.TransferFailure)
       throw error
@@ -268,7 +291,7 @@ export class SipCall {
 
   #release(): void {
     this.#monitor?.stop()
-    for (const refuse of this.#waiting) refuse(new Error('The call has ended.'))
+    this.#end()
   }
 
   async #offerHold(isOnHold: boolean): Promise<void> {
@@ -287,26 +310,21 @@ export class SipCall {
   }
 
   /** Sends a request and waits for its answer. */
-  #ask(send: (delegate: RequestDelegate) => Promise<unknown>): Promise<void> {
-    let timer: ReturnType<typeof setTimeout> | undefined
-    let refuse: ((reason: Error) => void) | undefined
+  async #ask(send: (delegate: RequestDelegate) => Promise<unknown>): Promise<void> {
     const answer = new Promise<void>((resolve, reject) => {
-      refuse = reject
-      this.#waiting.add(reject)
-      timer = setTimeout(() => reject(new Error('No answer came.')), ANSWER_TIMEOUT_MS)
       const onReject: RequestDelegate['onReject'] = ({ message }) =>
         reject(new RefusedError(message.statusCode, message.reasonPhrase))
       send({ onAccept: () => resolve(), onReject, onRedirect: onReject }).catch(reject)
     })
-    return answer.finally(() => {
-      clearTimeout(timer)
-      if (refuse) this.#waiting.delete(refuse)
+    const end = this.#over.then(() => {
+      throw new Error('The call has ended.')
     })
+    await withDeadline(Promise.race([answer, end]), ANSWER_TIMEOUT_MS)
   }
 
   get #connection(): RTCPeerConnection | undefined {
     const handler = this.session.sessionDescriptionHandler
-    return handler instanceof Web.SessionDescriptionHandler ? handler.peerConnection : undefined
+    return handler instanceof CallMedia ? handler.peerConnection : undefined
   }
 
   /** The state may have changed in any pause. */
@@ -335,6 +353,11 @@ export class SipCall {
   #warn(message: string, error: unknown): void {
     this.options.logger.warn(message, { callUuid: this.callUuid, error })
   }
+}
+
+/** From `SIP/2.0 486 Busy Here`. */
+function readFragmentStatus(fragment: string): number {
+  return Number(/^SIP\/2\.0 (\d{3})/.exec(fragment)?.[1])
 }
 
 /** Another change of the call is under way, here or on the other side. */

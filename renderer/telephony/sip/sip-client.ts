@@ -15,14 +15,15 @@ import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { isClickToCallId } from '@/core/formats/click-to-call'
 import type { Logger } from '@/core/logging/logger'
-import { deployment } from '@/core/platform/deployment'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import type { SipConnectionInfo } from '@/core/service/extensions'
+import { CallMedia } from './call-media'
 import { chooseRegistrationServer } from './credentials'
 import { Heartbeat } from './heartbeat'
 import type { PresenceState } from './presence'
 import { PresenceWatch } from './presence-watch'
 import { SipCall, type SipSessionState } from './sip-call'
+import { wait } from './timing'
 
 /** An incoming call that nobody has decided about yet. */
 export interface IncomingInvite {
@@ -76,7 +77,6 @@ const CONNECTION_TIMEOUT_S = 30
 const NO_ANSWER_TIMEOUT_S = 60_000
 /** A refresh must be through before the old registration ends, also where timers run late. */
 const REFRESH_AT_PERCENT = 80
-const GATHERING_TIMEOUT_MS = 500
 const GOODBYE_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
 /** The PBX gives a call the same identity on all ways: the Call-ID begins with it. */
@@ -329,14 +329,11 @@ function describeUserAgent({
     sendInitialProvisionalResponse: false,
     // The client says its own goodbyes, faster and not one by one.
     gracefulShutdown: false,
-    sessionDescriptionHandlerFactory: Web.defaultSessionDescriptionHandlerFactory(async () => {
-      await microphone.open()
-      return new MediaStream([microphone.copy()])
-    }),
-    sessionDescriptionHandlerFactoryOptions: {
-      iceGatheringTimeout: GATHERING_TIMEOUT_MS,
-      peerConnectionConfiguration: { iceServers: deployment.iceServers },
-    },
+    sessionDescriptionHandlerFactory: session =>
+      new CallMedia(session, async () => {
+        await microphone.open()
+        return new MediaStream([microphone.copy()])
+      }),
     logBuiltinEnabled: false,
     logConfiguration: false,
     logLevel: isProduction ? 'warn' : 'log',
@@ -349,8 +346,4 @@ function describeUserAgent({
 function writeLog(logger: Logger, level: LogLevel, line: string): void {
   if (level === 'warn' || level === 'error') logger.warn(line)
   else logger.debug(line)
-}
-
-function wait(milliseconds: number): Promise<void> {
-  return new Promise(resolve => setTimeout(resolve, milliseconds))
 }

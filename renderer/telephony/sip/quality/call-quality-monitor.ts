@@ -3,6 +3,7 @@
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
+import { withDeadline } from '../timing'
 import {
   deriveQualitySample,
   type QualitySample,
@@ -63,7 +64,7 @@ export class CallQualityMonitor {
     }
     this.#isPolling = true
     try {
-      const report = await withTimeout(this.connection.getStats())
+      const report = await withDeadline(this.connection.getStats(), STATS_TIMEOUT_MS)
       if (this.#isStopped) return
       this.#failures = 0
       this.#take(readRtpSnapshot(report))
@@ -101,18 +102,5 @@ export class CallQualityMonitor {
 
   #track(event: SipClientAnalyticsEvent, fields: Record<string, unknown>): void {
     telemetry.track(AnalyticsNamespace.SIP_CLIENT, event, { ...this.call, ...fields })
-  }
-}
-
-async function withTimeout<Result>(promise: Promise<Result>): Promise<Result> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const timeout = new Promise<never>((_resolve, reject) => {
-    const refuse = () => reject(new Error(`getStats timed out after ${STATS_TIMEOUT_MS}ms`))
-    timer = setTimeout(refuse, STATS_TIMEOUT_MS)
-  })
-  try {
-    return await Promise.race([promise, timeout])
-  } finally {
-    clearTimeout(timer)
   }
 }

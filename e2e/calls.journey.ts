@@ -1,0 +1,246 @@
+import { expect, test } from './phone-fixtures'
+
+const HOLD_TONE = 330
+
+test('two people read each other’s names, hear each other, and either hangs up', async ({ openPhone }) => {
+  const anna = await openPhone('anna', 500)
+  const jose = await openPhone('jose', 800)
+  await anna.do('startCall', '1002')
+  const [ringing] = await jose.expectCalls('RINGING')
+  expect(ringing).toMatchObject({ name: 'Anna Peeters', number: '1001', direction: 'inbound' })
+  await anna.expectCalls('RINGING')
+  await jose.do('answerCall')
+  await anna.expectToHear(800)
+  await jose.expectToHear(500)
+  await anna.expectSilence(500)
+
+  await jose.do('endAllSoftphoneCalls')
+  await anna.expectCalls()
+  await jose.expectCalls()
+  await jose.do('startCall', '1001')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await jose.expectToHear(500)
+  await jose.do('endAllSoftphoneCalls')
+  await anna.expectCalls()
+})
+
+test('the next caller is taken with the first one held, ended or parked', async ({ openPhone, service }) => {
+  const { pbx } = service
+  const [first, second, third] = ['+15550101001', '+15550101002', '+15550101003'].map(number =>
+    pbx.outside(number),
+  )
+  if (!first || !second || !third) throw new Error('Nobody is outside.')
+  first.speak(600)
+  second.speak(700)
+  const anna = await openPhone('anna', 500)
+  await anna.do('set', 'webPhone', { hasCallWaiting: false })
+  void first.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.expectToHear(600)
+
+  void second.call('anna')
+  await anna.expectCalls('CONNECTED', 'RINGING')
+  await anna.do('answerCallWithHoldCurrent')
+  await anna.expectToHear(700)
+  await anna.expectSilence(600)
+  await expect.poll(() => first.hears(HOLD_TONE) && second.hears(500)).toBe(true)
+  expect(first.hears(500)).toBe(false)
+
+  const [held] = await anna.expectCalls('CONNECTED', 'CONNECTED')
+  await anna.do('switchCall', held?.callUuid ?? '')
+  await anna.expectToHear(600)
+  await expect.poll(() => first.hears(500) && second.hears(HOLD_TONE)).toBe(true)
+  second.hangUp()
+  await anna.expectCalls('CONNECTED')
+
+  void second.call('anna')
+  await anna.expectCalls('CONNECTED', 'RINGING')
+  await anna.do('answerCallWithParkCurrent', '5901')
+  await anna.expectToHear(700)
+  await anna.expectCalls('CONNECTED')
+  await expect.poll(() => first.hears(HOLD_TONE)).toBe(true)
+
+  void third.call('anna')
+  await anna.expectCalls('CONNECTED', 'RINGING')
+  await anna.do('answerCallWithEndCurrent')
+  await expect.poll(() => third.hears(500)).toBe(true)
+  expect(second.gone.aborted).toBe(true)
+  await anna.expectCalls('CONNECTED')
+})
+
+test('a muted caller stays muted through hold, and is heard again after it', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.outside('+15550101001')
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  const callUuid = ringing?.callUuid ?? ''
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+
+  await anna.do('muteCall', callUuid, true)
+  await expect.poll(() => caller.hears(500)).toBe(false)
+  await anna.do('holdCall', callUuid)
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+  await anna.do('holdCall', callUuid)
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
+  expect(caller.hears(500)).toBe(false)
+  await anna.do('muteCall', callUuid, false)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
+test('what the PBX refuses is not shown as done', async ({ openPhone, service }) => {
+  const { pbx } = service
+  const caller = pbx.outside('+15550101001')
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  const callUuid = ringing?.callUuid ?? ''
+  await anna.do('answerCall')
+
+  pbx.faults.answer('re-INVITE', 488)
+  await anna.do('holdCall', callUuid)
+  expect(await anna.do('calls')).toMatchObject([{ isOnHold: false, isHoldPending: false }])
+  // Somebody else was changing the call at the same moment.
+  pbx.faults.answer('re-INVITE', 491)
+  await anna.do('holdCall', callUuid)
+  expect(await anna.do('calls')).toMatchObject([{ isOnHold: true }])
+  pbx.faults.answer('re-INVITE', 488)
+  await anna.do('holdCall', callUuid)
+  expect(await anna.do('calls')).toMatchObject([{ isOnHold: true }])
+  await anna.do('holdCall', callUuid)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+
+  pbx.faults.answer('REFER', 603)
+  expect(await anna.do('transferCall', callUuid, '1003')).toBe(false)
+  pbx.outside('+15550101009').whenCalled = 'busy'
+  expect(await anna.do('transferCall', callUuid, '+15550101009')).toBe(false)
+  expect(await anna.do('parkCall', callUuid, '5999')).toBe(false)
+  await anna.expectCalls('CONNECTED')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
+test('a call is handed to a colleague, and two callers to each other', async ({ openPhone, service }) => {
+  const { pbx } = service
+  const caller = pbx.outside('+15550101001')
+  const supplier = pbx.outside('+15550101002')
+  caller.speak(600)
+  supplier.speak(700)
+  const anna = await openPhone('anna', 500)
+  const mia = await openPhone('mia', 900)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  expect(await anna.do('transferCall', ringing?.callUuid ?? '', '1003')).toBe(true)
+  await anna.expectCalls()
+  await mia.expectCalls('RINGING')
+  await mia.do('answerCall')
+  await mia.expectToHear(600)
+
+  await mia.do('startCall', supplier.number)
+  const [first, second] = await mia.expectCalls('CONNECTED', 'CONNECTED')
+  expect(first).toMatchObject({ isOnHold: true })
+  expect(await mia.do('attendedTransferCall', first?.callUuid ?? '', second?.callUuid ?? '')).toBe(true)
+  await mia.expectCalls()
+  await expect.poll(() => caller.hears(700) && supplier.hears(600)).toBe(true)
+})
+
+test('a colleague sees that a parking lot is taken, and fetches the caller', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.outside('+15550101001')
+  const anna = await openPhone('anna', 500)
+  const jose = await openPhone('jose', 800)
+  await expect
+    .poll(() => jose.do('presences'))
+    .toEqual({ 'park+5901': 'available', 'park+5902': 'available' })
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  expect(await anna.do('parkCall', ringing?.callUuid ?? '', '5901')).toBe(true)
+  await anna.expectCalls()
+  await expect.poll(() => jose.do('presences')).toMatchObject({ 'park+5901': 'unavailable' })
+  await jose.do('unparkCall', '5901')
+  await expect.poll(() => caller.hears(800)).toBe(true)
+  expect(await jose.do('calls')).toMatchObject([{ name: 'Parking 1', isUnparked: true }])
+  await expect.poll(() => jose.do('presences')).toMatchObject({ 'park+5901': 'available' })
+})
+
+test('three people in a conference hear each other, and two go on', async ({ openPhone, service }) => {
+  const { pbx } = service
+  const caller = pbx.outside('+15550101001')
+  const supplier = pbx.outside('+15550101002')
+  caller.speak(600)
+  supplier.speak(700)
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.do('startCall', supplier.number)
+  const calls = await anna.expectCalls('CONNECTED', 'CONNECTED')
+  await anna.do(
+    'mergeCalls',
+    calls.map(call => call.callUuid),
+  )
+  await anna.expectToHear(600, 700)
+  await expect.poll(() => caller.hears(700) && caller.hears(500)).toBe(true)
+  await expect.poll(() => supplier.hears(600) && supplier.hears(500)).toBe(true)
+  expect(caller.hears(600)).toBe(false)
+
+  await anna.do('toggleMuteConference')
+  await expect.poll(() => caller.hears(500) || supplier.hears(500)).toBe(false)
+  expect(caller.hears(700)).toBe(true)
+  await anna.do('toggleMuteConference')
+  caller.hangUp()
+  await anna.expectCalls('CONNECTED')
+  await expect.poll(() => supplier.hears(500)).toBe(true)
+  await anna.expectToHear(700)
+})
+
+test('a call survives a blink of the network, and nobody stays unreachable after an outage', async ({
+  openPhone,
+  service,
+}) => {
+  const { pbx, people } = service
+  const caller = pbx.outside('+15550101001')
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  const resume = pbx.pause()
+  await new Promise(resolve => setTimeout(resolve, 3000))
+  resume()
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  expect(await anna.do('calls')).toMatchObject([{ callUuid: ringing?.callUuid, status: 'CONNECTED' }])
+
+  await pbx.stop()
+  people.expireAccessToken('anna')
+  await expect.poll(() => anna.do('status')).toBe('TRANSPORT_DISCONNECTED')
+  await new Promise(resolve => setTimeout(resolve, 5000))
+  await pbx.start()
+  await expect.poll(() => anna.do('status'), { timeout: 60_000 }).toBe('READY')
+  await anna.expectCalls()
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+})
+
+test('calls that the user does not want never ring, and an intercom call is marked', async ({
+  openPhone,
+  service,
+}) => {
+  const { pbx } = service
+  const [first, second] = [pbx.outside('+15550101001'), pbx.outside('+15550101002')]
+  const anna = await openPhone('anna', 500)
+  await anna.do('set', 'webPhone', { allowClickToCallIncoming: false })
+  expect(await second.call('anna', { isClickToCall: true })).toBe(480)
+  void first.call('anna', { isIntercom: true })
+  expect(await anna.expectCalls('RINGING')).toMatchObject([{ isPageOrIntercom: true }])
+  await anna.do('answerCall')
+  expect(await second.call('anna')).toBe(486)
+  await anna.expectCalls('CONNECTED')
+})

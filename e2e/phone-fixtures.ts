@@ -1,0 +1,116 @@
+// Softphones in real pages, each with a microphone that hears a tone of its own, and people outside who call them.
+import { resolve } from 'node:path'
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { build } from 'vite'
+import { type LocalService, startLocalService } from '../local-service/service'
+import { findChromium } from '../scripts/chromium'
+import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
+import type { TestPhone } from './phone-page/phone-page'
+
+export { expect }
+
+const home = resolve(import.meta.dirname, '..')
+const PBX_ID = 7
+const PROMPT_MS = 100
+
+/** One person's phone. */
+export class Phone {
+  constructor(readonly page: Page) {}
+
+  do<Name extends keyof TestPhone>(
+    name: Name,
+    ...given: Parameters<TestPhone[Name]>
+  ): Promise<Awaited<ReturnType<TestPhone[Name]>>> {
+    return this.page.evaluate(
+      ([name, given]) => Reflect.apply(Reflect.get(window.phone, name), window.phone, given),
+      [name, given] as const,
+    )
+  }
+
+  /** The calls of the list, once there are as many with these states. */
+  async expectCalls(...statuses: CallStatus[]): Promise<PhoneCall[]> {
+    await expect.poll(async () => (await this.do('calls')).map(call => call.status)).toEqual(statuses)
+    return this.do('calls')
+  }
+
+  async expectToHear(...tones: number[]): Promise<void> {
+    const hears = (tone: number) => this.do('hears', tone)
+    await expect(async () =>
+      expect(await Promise.all(tones.map(hears))).toEqual(tones.map(() => true)),
+    ).toPass()
+  }
+
+  async expectSilence(...tones: number[]): Promise<void> {
+    const hears = (tone: number) => this.do('hears', tone)
+    await expect(async () =>
+      expect(await Promise.all(tones.map(hears))).toEqual(tones.map(() => false)),
+    ).toPass()
+  }
+}
+
+interface Stage {
+  service: LocalService
+  /** Opens a page for this person, who speaks a tone of so many hertz, and waits until the phone is ready. */
+  openPhone: (username: string, hertz: number) => Promise<Phone>
+}
+
+export const test = base.extend<Stage, { phonePage: string }>({
+  phonePage: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from this pattern
+    async ({}, use, { workerIndex }) => {
+      const root = resolve(home, 'e2e/phone-page')
+      const outDir = resolve(home, `.cache/phone-page-${workerIndex}`)
+      await build({
+        configFile: resolve(home, 'vite.config.ts'),
+        root,
+        mode: 'phone',
+        logLevel: 'error',
+        build: { outDir, rolldownOptions: { input: resolve(root, 'index.html') } },
+      })
+      await use(outDir)
+    },
+    { scope: 'worker' },
+  ],
+
+  service: async ({ phonePage }, use) => {
+    const service = await startLocalService({ pages: phonePage, pbxHost: pickLoopbackAddress() })
+    await use(service)
+    await service.stop()
+  },
+
+  openPhone: async ({ browser, service }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async (username, hertz) => {
+      const context = await browser.newContext({ ignoreHTTPSErrors: true, permissions: ['microphone'] })
+      contexts.push(context)
+      const page = await context.newPage()
+      await page.addInitScript(voice => {
+        window.voice = voice
+      }, hertz)
+      await page.goto(service.webUrl)
+      const phone = new Phone(page)
+      await phone.do('begin', service.people.signIn(username), PBX_ID)
+      await expect.poll(() => phone.do('status'), { intervals: [PROMPT_MS] }).toBe('READY')
+      return phone
+    })
+    await Promise.all(contexts.map(context => context.close()))
+  },
+
+  launchOptions: [
+    {
+      executablePath: findChromium(),
+      args: [
+        '--autoplay-policy=no-user-gesture-required',
+        // The PBX finds the page by its address on this machine.
+        '--disable-features=WebRtcHideLocalIpsWithMdns',
+      ],
+    },
+    { scope: 'worker' },
+  ],
+})
+
+/** Every PBX has the same port, and other runs may have theirs on this machine. */
+function pickLoopbackAddress(): string {
+  const part = () => 1 + Math.floor(Math.random() * 250)
+  return `127.${part()}.${part()}.${part()}`
+}

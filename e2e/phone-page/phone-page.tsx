@@ -1,0 +1,90 @@
+// The app's softphone without any of its screens, for journeys to steer. The microphone hears a tone.
+import { QueryClientProvider } from '@tanstack/react-query'
+import { getDefaultStore } from 'jotai'
+import { createRoot } from 'react-dom/client'
+import { queryClient } from '@/core/cache/query-client'
+import { createApiFamilies } from '@/core/service/api-families'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { loadSession } from '@/core/session/load-session'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { getCalls, getPendingInvitation } from '@/telephony/calls/call-list'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { webphoneStatusAtom } from '@/telephony/phone/phone-status'
+import { presencesAtom } from '@/telephony/phone/presence-keeper'
+import { useSipHandler } from '@/telephony/phone/use-sip-handler'
+
+const AUDIO_ELEMENT_ID = 'callAudio'
+const FFT_SIZE = 4096
+const AUDIBLE_DB = -60
+
+const api = createApiFamilies(getLegacyApiClient().getHttpTransport())
+
+function Phone() {
+  useSipHandler(AUDIO_ELEMENT_ID)
+  // biome-ignore lint/a11y/useMediaCaption: nobody could write down a call beforehand
+  return <audio id={AUDIO_ELEMENT_ID} autoPlay />
+}
+
+const phone = {
+  ...phoneActions,
+
+  /** Signs in, chooses the PBX and takes the phone up. */
+  async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
+    setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
+    await loadSession(api, pbxId)
+    getDefaultStore().set(userSessionDataAtom, session => ({
+      ...session,
+      currentUserExtension: session.pbxExtensions?.[0],
+    }))
+    const root = document.getElementById('root')
+    if (!root) throw new Error('The page has no root.')
+    createRoot(root).render(
+      <QueryClientProvider client={queryClient}>
+        <Phone />
+      </QueryClientProvider>,
+    )
+  },
+  set: changeAppSettings,
+  status: () => getDefaultStore().get(webphoneStatusAtom),
+  calls: () => [...getCalls().values()],
+  asked: () => getPendingInvitation()?.callUuid,
+  presences: () => Object.fromEntries(getDefaultStore().get(presencesAtom)),
+
+  /** How loud a tone of so many hertz comes out of the speaker, in decibels. */
+  async hears(hertz: number): Promise<boolean> {
+    const element = document.getElementById(AUDIO_ELEMENT_ID)
+    const stream = element instanceof HTMLAudioElement ? element.srcObject : null
+    if (!(stream instanceof MediaStream) || stream.getAudioTracks().length === 0) return false
+    const context = new AudioContext()
+    const analyser = new AnalyserNode(context, { fftSize: FFT_SIZE, smoothingTimeConstant: 0 })
+    context.createMediaStreamSource(stream).connect(analyser)
+    await new Promise(resolve => setTimeout(resolve, 250))
+    const levels = new Float32Array(analyser.frequencyBinCount)
+    analyser.getFloatFrequencyData(levels)
+    await context.close()
+    const bin = Math.round((hertz * FFT_SIZE) / context.sampleRate)
+    return Math.max(...levels.slice(bin - 1, bin + 2)) > AUDIBLE_DB
+  },
+}
+
+export type TestPhone = typeof phone
+
+declare global {
+  interface Window {
+    phone: TestPhone
+    /** What the microphone hears, in hertz. */
+    voice: number
+  }
+}
+
+navigator.mediaDevices.getUserMedia = async () => {
+  const context = new AudioContext()
+  const oscillator = new OscillatorNode(context, { frequency: window.voice })
+  const microphone = context.createMediaStreamDestination()
+  oscillator.connect(new GainNode(context, { gain: 0.3 })).connect(microphone)
+  oscillator.start()
+  return microphone.stream
+}
+window.phone = phone

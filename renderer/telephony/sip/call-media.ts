@@ -1,0 +1,20 @@
+import { type Session, Web } from 'sip.js'
+import { deployment } from '@/core/platform/deployment'
+
+/** In milliseconds. An unreachable ICE server must not hold up a call. */
+const iceGatheringTimeout = 500
+
+/** The connection for one call's sound. `openMicrophone` gives what it sends. */
+export class CallMedia extends Web.SessionDescriptionHandler {
+  constructor(session: Session, openMicrophone: () => Promise<MediaStream>) {
+    super(session.userAgent.getLogger('sip.SessionDescriptionHandler'), openMicrophone, {
+      iceGatheringTimeout,
+      peerConnectionConfiguration: { iceServers: deployment.iceServers },
+    })
+  }
+
+  /** Takes back an offer that was refused; without it the call could never be changed again. */
+  async rollbackDescription(): Promise<void> {
+    await this.peerConnection?.setLocalDescription({ type: 'rollback' })
+  }
+}
