@@ -35,8 +35,11 @@ const firstPicture: Plugin = {
   },
 }
 
+/** The app, or the softphone alone for the journeys that steer it: `vite build --mode phone`. */
+const findRoot = (mode: string) => resolve(here, mode === 'phone' ? 'e2e/phone-page' : 'renderer/app')
+
 export default defineConfig(({ mode }) => ({
-  root: resolve(here, 'renderer/app'),
+  root: findRoot(mode),
   publicDir: false,
   cacheDir: resolve(here, '.cache/vite'),
   plugins: [react(), deploymentSettings, firstPicture],
@@ -52,7 +55,7 @@ export default defineConfig(({ mode }) => ({
     // The first versions with light-dark(): without it every colour would travel twice.
     cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     assetsInlineLimit: 0,
-    rolldownOptions: { input: { main: resolve(here, 'renderer/app/index.html') } },
+    rolldownOptions: { input: { main: resolve(findRoot(mode), 'index.html') } },
   },
   test: {
     projects: [

@@ -1,7 +1,6 @@
 // Softphones in real pages, each with a microphone that hears a tone of its own, and people outside who call them.
 import { resolve } from 'node:path'
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
-import { build } from 'vite'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { findChromium } from '../scripts/chromium'
 import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
@@ -9,7 +8,8 @@ import type { TestPhone } from './phone-page/phone-page'
 
 export { expect }
 
-const home = resolve(import.meta.dirname, '..')
+/** `vite build --mode phone` */
+const PAGES = resolve(import.meta.dirname, '../dist/renderer-phone')
 const PBX_ID = 7
 const PROMPT_MS = 100
 
@@ -54,26 +54,10 @@ interface Stage {
   openPhone: (username: string, hertz: number) => Promise<Phone>
 }
 
-export const test = base.extend<Stage, { phonePage: string }>({
-  phonePage: [
-    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from this pattern
-    async ({}, use, { workerIndex }) => {
-      const root = resolve(home, 'e2e/phone-page')
-      const outDir = resolve(home, `.cache/phone-page-${workerIndex}`)
-      await build({
-        configFile: resolve(home, 'vite.config.ts'),
-        root,
-        mode: 'phone',
-        logLevel: 'error',
-        build: { outDir, rolldownOptions: { input: resolve(root, 'index.html') } },
-      })
-      await use(outDir)
-    },
-    { scope: 'worker' },
-  ],
-
-  service: async ({ phonePage }, use) => {
-    const service = await startLocalService({ pages: phonePage, pbxHost: pickLoopbackAddress() })
+export const test = base.extend<Stage>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from this pattern
+  service: async ({}, use) => {
+    const service = await startLocalService({ pages: PAGES, pbxHost: pickLoopbackAddress() })
     await use(service)
     await service.stop()
   },

@@ -90,6 +90,7 @@ const counts = await Promise.all([
   run('types', 'tsc', ['--noEmit']).then(asCount),
   build.then(asCount),
   run('build with the kit', 'vite', ['build', '--mode', 'kit']).then(asCount),
+  run('build of the phone alone', 'vite', ['build', '--mode', 'phone']).then(asCount),
   build.then(built => (built ? runUnitTests() : asCount(false))),
 ])
 counts.push(await runJourneys())
