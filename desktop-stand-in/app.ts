@@ -51,7 +51,8 @@ class Application extends EventEmitter implements Pick<App, Offered> {
   name = manifest.productName ?? manifest.name ?? 'Electron'
   userAgentFallback = `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${this.name.replaceAll(' ', '')}/${this.getVersion()} Electron/${electronVersion} Safari/537.36`
 
-  #state: 'loading' | 'ready' | 'quitting' | 'leaving' = 'loading'
+  #isReady = false
+  #state: 'running' | 'quitting' | 'leaving' = 'running'
   #lock: SingleInstance | undefined
 
   // --- facts ----------------------------------------------------------------------------------------------
@@ -71,22 +72,21 @@ class Application extends EventEmitter implements Pick<App, Offered> {
 
   // --- start and end --------------------------------------------------------------------------------------
 
-  isReady = () => this.#state !== 'loading'
+  isReady = () => this.#isReady
   async whenReady(): Promise<void> {
     if (!this.isReady()) await once(this, 'ready')
   }
 
   becomeReady(): void {
-    if (this.#state !== 'loading') return
-    this.#state = 'ready'
+    if (this.#state === 'leaving') return
+    this.#isReady = true
     this.emit('ready', {}, {})
   }
 
   quit(): void {
-    if (this.#state === 'quitting' || this.#state === 'leaving') return
-    const before = this.#state
+    if (this.#state !== 'running') return
     this.#state = 'quitting'
-    if (!mayProceed(this, 'before-quit')) this.#state = before
+    if (!mayProceed(this, 'before-quit')) this.#state = 'running'
     else if (openWindows.size === 0) this.#leave()
     else for (const window of [...openWindows]) window.close()
   }
@@ -103,7 +103,7 @@ class Application extends EventEmitter implements Pick<App, Offered> {
 
   /** A window that doesn't close keeps the program running. */
   stay(): void {
-    if (this.#state === 'quitting') this.#state = 'ready'
+    if (this.#state === 'quitting') this.#state = 'running'
   }
 
   loseWindow(window: OpenWindow): void {
@@ -115,7 +115,7 @@ class Application extends EventEmitter implements Pick<App, Offered> {
 
   #leave(): void {
     if (mayProceed(this, 'will-quit')) this.#end(0)
-    else this.#state = 'ready'
+    else this.#state = 'running'
   }
 
   #end(code: number): void {

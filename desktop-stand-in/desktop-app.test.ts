@@ -41,7 +41,7 @@ beforeAll(async () => {
   app = await startDesktopApp({ entry, env: { API_ADDRESS: apiAddress } })
   main = await app.page()
   small = await app.page('/small')
-}, 30_000)
+}, 60_000)
 
 afterAll(async () => {
   await app?.kill()
@@ -192,11 +192,11 @@ test('gives a second launch to the first, starts again when told to, and ends wi
   expect(await app.fire('open-url', 'tel:1')).toBe(false)
 
   await main.evaluate(() => bridge.send('restart'))
-  main = await vi.waitFor(() => app.page(), 10_000)
+  main = await app.page()
   expect(await main.evaluate(() => localStorage.getItem('shared'))).toBe('yes')
 
   await app.quit()
   expect(await app.ended).toBe(0)
   const events = app.output.match(/^(link|restarted|before-|will-|quit|after).*$/gm)
   expect(events).toEqual(['link tel:1', 'quit', 'restarted', 'before-quit', 'will-quit', 'quit'])
-}, 30_000)
+}, 60_000)

@@ -21,6 +21,8 @@ export interface OpenBox extends MessageBox {
   choose: (button: string) => void
 }
 
+const PATIENCE_MS = 30_000
+
 export async function startDesktopApp(options: LaunchOptions): Promise<DesktopApp> {
   const app = new DesktopApp(options)
   await app.started
@@ -92,14 +94,13 @@ export class DesktopApp {
 
   /** The page of a window, given by its id or a part of its address; the first window's by itself. */
   async page(which: number | string = ''): Promise<Page> {
-    for (let attempt = 0; attempt < 200; attempt += 1) {
+    for (const start = Date.now(); Date.now() - start < PATIENCE_MS; await pause(50)) {
       const windows = await this.windows().catch(() => [])
       const window = windows.find(({ id, url }) =>
         typeof which === 'number' ? id === which : url.includes(which),
       )
       const page = window?.url && (await this.#findPage(window.targetId))
       if (page) return page
-      await pause(50)
     }
     throw new Error(`There is no window ${which}`)
   }

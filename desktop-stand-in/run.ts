@@ -1,11 +1,13 @@
 // Runs a program's entry file with the stand-in under the name `electron`. Started by launch.ts.
 import Module, { createRequire, register } from 'node:module'
+import { release } from 'node:os'
 import { pathToFileURL } from 'node:url'
 import { app } from './app'
 import { controls } from './controls'
 import * as electron from './electron'
 import { settleBox, type ToProgram, tellLauncher } from './launcher-link'
 import { electronVersion, entry, settings } from './program'
+import { screen } from './screen'
 import { getBrowser } from './the-browser'
 
 answerToItsName()
@@ -14,9 +16,10 @@ process.on('message', hear)
 process.on('disconnect', () => app.exit())
 
 await import(pathToFileURL(entry).href)
-await Promise.resolve()
+const starting = getBrowser()
+// By hand there are real displays, and the program places its windows by them.
+if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
 app.becomeReady()
-if (app.isReady()) getBrowser()
 tellLauncher({ kind: 'ready' })
 
 function answerToItsName(): void {
@@ -34,6 +37,7 @@ function answerToItsName(): void {
 function behaveLikeElectron(): void {
   process.argv.splice(1, settings.resources ? 2 : 1)
   Object.defineProperty(process, 'type', { value: 'browser' })
+  Object.defineProperty(process, 'getSystemVersion', { value: release })
   Object.defineProperty(process, 'resourcesPath', { value: settings.resources ?? '' })
   Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
   // A fault in one handler doesn't end the program.

@@ -31,7 +31,11 @@ async function start(): Promise<Running> {
     debugging: settings.debugging,
     switches: { ...switches, 'host-resolver-rules': [own, ...rules].filter(Boolean).join() },
   })
-  browser.ended.then(() => app.exit(1))
+  browser.ended.then(() => {
+    running = undefined
+    // On a screen it goes with its last window, which the program may want back.
+    if (settings.headless) app.exit(1)
+  })
   return { browser, loopbackPort }
 }
 

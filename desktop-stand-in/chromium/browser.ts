@@ -30,6 +30,9 @@ interface BrowserOptions {
   switches: Record<string, string>
 }
 
+const FIRST_PAGE = 'first page'
+export const EMPTY_PAGE = 'data:text/html,'
+
 export class Browser {
   readonly headless: boolean
   readonly ended: Promise<unknown>
@@ -37,13 +40,18 @@ export class Browser {
   readonly watchers = new Map<string, PageWatcher>()
   readonly #connection: Connection
   readonly #arrived = new Map<string, OpenedPage>()
-  readonly #awaited = new Map<string, (opened: OpenedPage) => void>()
+  readonly #expected = new Map<string, (opened: OpenedPage) => void>()
+  readonly #living = new Map<string, OpenedPage>()
+  /** On a screen Chromium starts with a window, and the program's first takes it over. */
+  readonly #firstPage: Promise<OpenedPage> | undefined
+  #isFirstTaken = false
 
   private constructor(connection: Connection, headless: boolean) {
     this.#connection = connection
     this.session = connection.browser
     this.ended = connection.ended
     this.headless = headless
+    if (!headless) this.#firstPage = this.#expect(FIRST_PAGE)
   }
 
   static async start(options: BrowserOptions): Promise<Browser> {
@@ -53,31 +61,75 @@ export class Browser {
     return browser
   }
 
-  async open({ x, y, width, height }: Bounds, minimized: boolean): Promise<OpenedPage> {
+  async open(bounds: Bounds, minimized: boolean): Promise<OpenedPage> {
+    const first = this.#firstPage
+    if (!first) return this.#create(bounds, minimized)
+    if (!this.#isFirstTaken) {
+      this.#isFirstTaken = true
+      return first
+    }
+    await first
+    const [opener] = this.#living.values()
+    return opener ? this.#openFrom(opener, bounds) : this.#create(bounds, minimized)
+  }
+
+  /** The displays of this machine; each with the area that is left for windows. */
+  async readScreens(): Promise<{ bounds: Bounds; workArea: Bounds }[]> {
+    const page = await this.#firstPage
+    if (!page) return []
+    const { screenInfos } = await page.session.send('Emulation.getScreenInfos')
+    return screenInfos.map(({ left: x, top: y, width, height, ...screen }) => ({
+      bounds: { x, y, width, height },
+      workArea: {
+        x: screen.availLeft,
+        y: screen.availTop,
+        width: screen.availWidth,
+        height: screen.availHeight,
+      },
+    }))
+  }
+
+  async #create({ x, y, width, height }: Bounds, minimized: boolean): Promise<OpenedPage> {
     const windowState = minimized ? 'minimized' : 'normal'
     const place = { left: x, top: y, width, height, windowState } as const
-    const { targetId } = await this.session.send('Target.createTarget', {
+    const created = await this.session.send('Target.createTarget', {
       url: 'about:blank',
       newWindow: true,
       ...place,
     })
-    const arrived = this.#arrived.get(targetId)
-    this.#arrived.delete(targetId)
-    return arrived ?? new Promise(resolve => this.#awaited.set(targetId, resolve))
+    return this.#expect(created.targetId)
+  }
+
+  /** On a screen only a window that a page opens comes without tabs, and as narrow as it likes. */
+  #openFrom({ session, targetId }: OpenedPage, { x, y, width, height }: Bounds): Promise<OpenedPage> {
+    const features = `popup,noopener,left=${x},top=${y},width=${width},height=${height}`
+    const expression = `window.open('about:blank', '', '${features}')`
+    session.tell('Runtime.evaluate', { expression, userGesture: true })
+    return this.#expect(targetId)
+  }
+
+  /** A page, by its own id or by that of its opener, whether it is there already or not. */
+  #expect(id: string): Promise<OpenedPage> {
+    const arrived = this.#arrived.get(id)
+    this.#arrived.delete(id)
+    return arrived ? Promise.resolve(arrived) : new Promise(resolve => this.#expected.set(id, resolve))
   }
 
   async #follow(): Promise<void> {
     this.session.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId, openerId } }) => {
       const opened = { session: this.#connection.session(sessionId), targetId }
-      const awaited = this.#awaited.get(targetId)
-      this.#awaited.delete(targetId)
-      if (awaited) awaited(opened)
+      this.#living.set(targetId, opened)
+      const id = openerId ?? (this.#expected.has(FIRST_PAGE) ? FIRST_PAGE : targetId)
+      const expected = this.#expected.get(id)
+      this.#expected.delete(id)
+      if (expected) expected(opened)
       else if (openerId) this.watchers.get(openerId)?.opened(opened)
       else this.#arrived.set(targetId, opened)
     })
     this.session.on('Target.targetDestroyed', ({ targetId }) => {
       this.watchers.get(targetId)?.gone()
       this.watchers.delete(targetId)
+      this.#living.delete(targetId)
     })
     const filter = [{ type: 'page' }]
     await this.session.send('Target.setDiscoverTargets', { discover: true, filter })
@@ -99,7 +151,6 @@ function composeSwitches({ profile, headless, debugging, switches }: BrowserOpti
   const all: Record<string, string> = {
     'user-data-dir': profile,
     'remote-debugging-pipe': '',
-    'no-startup-window': '',
     'no-first-run': '',
     'no-default-browser-check': '',
     'disable-background-networking': '',
@@ -110,7 +161,9 @@ function composeSwitches({ profile, headless, debugging, switches }: BrowserOpti
     'password-store': 'basic',
     'use-mock-keychain': '',
     'autoplay-policy': 'no-user-gesture-required',
-    ...(headless && { headless: 'new', 'use-fake-device-for-media-stream': '' }),
+    ...(headless
+      ? { headless: 'new', 'no-startup-window': '', 'use-fake-device-for-media-stream': '' }
+      : { app: EMPTY_PAGE, 'test-type': '', 'keep-alive-for-test': '' }),
     ...(debugging && { 'remote-debugging-port': '0' }),
     ...(process.getuid?.() === 0 && { 'no-sandbox': '' }),
     ...switches,

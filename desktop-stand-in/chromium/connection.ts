@@ -54,6 +54,7 @@ export class Connection {
   readonly #pipe: Duplex
   readonly #sessions = new Map<string, Session>()
   readonly #waiting = new Map<number, { command: string; settle: (message: Message) => void }>()
+  #hasEnded = false
   #lastRequest = 0
   #unread = ''
 
@@ -62,6 +63,7 @@ export class Connection {
     if (!(orders instanceof Duplex) || !(answers instanceof Duplex)) throw new Error('Chromium has no pipes')
     this.#pipe = orders
     this.ended = once(chromium, 'exit').then(() => {
+      this.#hasEnded = true
       for (const { settle } of this.#waiting.values()) settle({ error: { message: 'Chromium closed' } })
     })
     orders.on('error', () => undefined)
@@ -73,6 +75,7 @@ export class Connection {
     values: Values<C> | undefined,
     sessionId: string | undefined,
   ): Answer<C> {
+    if (this.#hasEnded) return Promise.reject(new Error('Chromium closed'))
     return new Promise((resolve, reject) => {
       const id = ++this.#lastRequest
       this.#waiting.set(id, {

@@ -313,8 +313,10 @@ function runInPreload(
     })
   })
   if (!names.keepsFocus) {
-    addEventListener('focus', () => tell({ kind: 'focus', focused: true }))
-    addEventListener('blur', () => tell({ kind: 'focus', focused: false }))
+    const compareFocus = () => tell({ kind: 'focus', focused: document.hasFocus() })
+    addEventListener('focus', compareFocus)
+    addEventListener('blur', compareFocus)
+    compareFocus()
   }
   addEventListener('contextmenu', event => {
     if (event.defaultPrevented || !(event.target instanceof Element)) return

@@ -1,6 +1,6 @@
 // One page of the browser: where it stands, what it shows, and its talk with the preload.
 import { EventEmitter } from 'node:events'
-import type { Bounds, Browser, OpenedPage } from './browser'
+import { type Bounds, type Browser, EMPTY_PAGE, type OpenedPage } from './browser'
 import type { Session } from './connection'
 import { fromText, toText } from './copied-values'
 import {
@@ -61,6 +61,8 @@ export class Page extends EventEmitter<PageEvents> {
   #preloadContext: number | undefined
   /** Messages for a document whose preload has yet to run. */
   #early: string[] | undefined
+  /** Not before it has left the empty page that it began with. */
+  #isInUse = false
   #leavingFor: string | undefined
   #opening: NewWindow | undefined
 
@@ -173,12 +175,15 @@ export class Page extends EventEmitter<PageEvents> {
   #followDocument(session: Session): void {
     const isMain = (frameId: string) => frameId === this.#targetId
     session.on('Page.frameStartedLoading', ({ frameId }) => isMain(frameId) && this.emit('started'))
-    session.on('Page.domContentEventFired', () => this.emit('parsed'))
-    session.on('Page.loadEventFired', () => this.emit('loaded'))
-    session.on('Page.frameStoppedLoading', ({ frameId }) => isMain(frameId) && this.emit('stopped'))
+    session.on('Page.domContentEventFired', () => this.#isInUse && this.emit('parsed'))
+    session.on('Page.loadEventFired', () => this.#isInUse && this.emit('loaded'))
+    session.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (this.#isInUse && isMain(frameId)) this.emit('stopped')
+    })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
     session.on('Page.frameNavigated', ({ frame }) => {
-      if (!isMain(frame.id)) return
+      this.#isInUse ||= frame.url !== EMPTY_PAGE
+      if (!this.#isInUse || !isMain(frame.id)) return
       this.#early = []
       this.emit('address', frame.url, false)
     })

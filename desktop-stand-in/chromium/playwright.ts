@@ -1,9 +1,13 @@
-// Lets Playwright drive the pages of a running program, and leaves the windows as the program has them.
+// Lets Playwright drive the pages of a running program, and leaves windows and pages as the program has them.
 import type { Browser, ConnectOverCDPTransport } from 'playwright-core'
 import { WebSocket } from 'ws'
 
-/** Playwright would make every page believe that it is on screen and has the focus. */
-const LEFT_OUT = 'Emulation.setFocusEmulationEnabled'
+interface Message {
+  id?: number
+  sessionId?: string
+  method?: string
+  params?: { sessionId?: string }
+}
 
 export async function connectPlaywright(address: string): Promise<Browser> {
   const { chromium } = await import('playwright-core')
@@ -14,15 +18,34 @@ export async function connectPlaywright(address: string): Promise<Browser> {
     allowSynchronousEvents: false,
   })
   await new Promise((resolve, reject) => socket.on('open', resolve).on('error', reject))
+
+  const pages = new Set<string>()
+  /** Orders that would take a matter out of the program's hands. */
+  const isForProgram = ({ sessionId = '', method }: Message) =>
+    // Every page would believe that it is on screen and has the focus.
+    method === 'Emulation.setFocusEmulationEnabled' ||
+    // A new window would run before the program has said whether there may be one.
+    (method === 'Runtime.runIfWaitingForDebugger' && pages.has(sessionId))
+
   const transport: ConnectOverCDPTransport = {
-    send: message => {
-      const { id, sessionId, method } = message as { id: number; sessionId?: string; method: string }
-      if (method !== LEFT_OUT) socket.send(JSON.stringify(message))
-      else queueMicrotask(() => transport.onmessage?.({ id, sessionId, result: {} }))
+    send: (message: Message) => {
+      const { id, sessionId, method, params } = message
+      if (isForProgram(message)) {
+        queueMicrotask(() => transport.onmessage?.({ id, sessionId, result: {} }))
+        return
+      }
+      const attachesToPages = method === 'Target.setAutoAttach' && !sessionId
+      const changed = attachesToPages && { params: { ...params, waitForDebuggerOnStart: false } }
+      socket.send(JSON.stringify({ ...message, ...changed }))
     },
     close: () => socket.close(),
   }
-  socket.on('message', text => transport.onmessage?.(JSON.parse(String(text))))
+  socket.on('message', text => {
+    const message: Message = JSON.parse(String(text))
+    const { method, sessionId, params } = message
+    if (method === 'Target.attachedToTarget' && !sessionId) pages.add(params?.sessionId ?? '')
+    transport.onmessage?.(message)
+  })
   socket.on('close', () => transport.onclose?.())
   return chromium.connectOverCDP(transport, { noDefaults: true })
 }
