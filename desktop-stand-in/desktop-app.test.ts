@@ -21,6 +21,9 @@ declare global {
   var heard: unknown[]
 }
 
+// Windows and a browser take their time on a busy machine.
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+
 const entry = join(import.meta.dirname, 'fixture/main.ts')
 
 // An interface that lets in nobody but its own web app.
@@ -41,7 +44,7 @@ beforeAll(async () => {
   app = await startDesktopApp({ entry, env: { API_ADDRESS: apiAddress } })
   main = await app.page()
   small = await app.page('/small')
-}, 60_000)
+})
 
 afterAll(async () => {
   await app?.kill()
@@ -199,4 +202,4 @@ test('gives a second launch to the first, starts again when told to, and ends wi
   expect(await app.ended).toBe(0)
   const events = app.output.match(/^(link|restarted|before-|will-|quit|after).*$/gm)
   expect(events).toEqual(['link tel:1', 'quit', 'restarted', 'before-quit', 'will-quit', 'quit'])
-}, 60_000)
+})
