@@ -1,36 +1,86 @@
 import { SessionState } from 'sip.js'
-import { afterEach, beforeEach, expect, it } from 'vitest'
-import { type LocalService, startLocalService } from '../service'
-import { hears, TestPhone, until } from './test-phone'
+import { describe, expect, it } from 'vitest'
+import { HOLD_HERTZ } from './conversation'
+import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 
-let service: LocalService
-let phones: TestPhone[]
+const { getService, register } = setUpPbx('127.0.0.21')
 
-beforeEach(async () => {
-  service = await startLocalService({ pbxHost: '127.0.0.21' })
-  phones = []
+const registerTwo = () => Promise.all([register('anna', 500), register('jose', 800)])
+
+describe('a call between two people', () => {
+  it.each(['the caller', 'the callee'])('lasts until %s hangs up', async who => {
+    const [anna, jose] = await registerTwo()
+    const [session, invitation] = await talk(anna, '1002', jose)
+    expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Anna Peeters', uri: { user: '1001' } })
+    expect([hears(session, 500), hears(invitation, 800)]).toEqual([false, false])
+    await (who === 'the caller' ? session : invitation).bye()
+    await until(() => hasEnded(session) && hasEnded(invitation))
+  })
+
+  it('ends when one of them is gone without a word', async () => {
+    const [anna, jose] = await registerTwo()
+    const [, invitation] = await talk(anna, '1002', jose)
+    await anna.stop()
+    await until(() => hasEnded(invitation))
+  })
+
+  it('plays a tone to whoever is on hold, and lets them talk again', async () => {
+    const [anna, jose] = await registerTwo()
+    const [session, invitation] = await talk(anna, '1002', jose)
+    expect(await hold(session, 'sendonly')).toBe(200)
+    await until(() => hears(invitation, HOLD_HERTZ) && !hears(invitation, 500))
+    expect(await hold(session, 'sendrecv')).toBe(200)
+    await until(() => hears(invitation, 500) && hears(session, 800))
+
+    getService().pbx.faults.answer('re-INVITE', 488, { extension: '1001' })
+    expect(await hold(session, 'sendonly')).toBe(488)
+    expect(hears(invitation, 500)).toBe(true)
+  })
+
+  it('survives a network that stands still', async () => {
+    const [anna, jose] = await registerTwo()
+    const [session, invitation] = await talk(anna, '1002', jose)
+    const resume = getService().pbx.pause()
+    await until(() => !hears(session, 800) && !hears(invitation, 500))
+    const answer = anna.transfer(session, '1003')
+    resume()
+    expect(await answer).toBe(480)
+    await until(() => hears(session, 800) && hears(invitation, 500))
+  })
 })
-afterEach(async () => {
-  await Promise.all(phones.map(phone => phone.stop()))
-  await service.stop()
+
+it('rings everybody of a group until one of them answers, or the caller gives up', async () => {
+  const [anna, ...others] = await Promise.all(['anna', 'jose', 'jose', 'mia'].map(name => register(name)))
+  const states = (call: number) => others.map(phone => phone.invitations[call]?.state)
+  const first = anna?.call('200')
+  await until(() => states(0).every(state => state === SessionState.Initial))
+  await first?.session.cancel()
+  expect(await first?.status).toBe(487)
+  await until(() => states(0).every(state => state === SessionState.Terminated))
+
+  const second = anna?.call('200')
+  await until(() => states(1).every(state => state === SessionState.Initial))
+  await others[2]?.pickUp()
+  expect(await second?.status).toBe(200)
+  const { Established, Terminated } = SessionState
+  await until(() => states(1).join() === [Terminated, Terminated, Established].join())
 })
 
-async function register(username: string, hertz = 0): Promise<TestPhone> {
-  const phone = await TestPhone.connect(service, username, hertz)
-  phones.push(phone)
-  expect(await phone.register()).toBe('Registered')
-  return phone
-}
+it.each([
+  ['1003', 480],
+  ['1999', 404],
+  ['5901', 404],
+])('says why nobody answers at %s: %i', async (number, status) => {
+  const anna = await register('anna')
+  expect(await anna.call(number).status).toBe(status)
+})
 
-it('connects two people, who read each other’s names and hear each other', async () => {
-  const anna = await register('anna', 500)
-  const jose = await register('jose', 800)
-  const { session, status } = anna.call('1002')
-  const invitation = await jose.pickUp()
-  expect(await status).toBe(200)
-  expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Anna Peeters', uri: { user: '1001' } })
-  await until(() => hears(session, 800) && hears(invitation, 500))
-  expect(hears(session, 500)).toBe(false)
-  await invitation.bye()
-  await until(() => session.state === SessionState.Terminated)
+it('lets everybody in a conference room hear all the others', async () => {
+  const people = [await register('anna', 500), await register('jose', 800), await register('mia', 1100)]
+  const sessions = people.map(phone => phone.call('400').session)
+  const hearing = () =>
+    sessions.map(session => [500, 800, 1100].filter(hertz => hears(session, hertz)).join())
+  await until(() => hearing().join(' ') === '800,1100 500,1100 500,800')
+  await sessions[0]?.bye()
+  await until(() => hearing().slice(1).join(' ') === '1100 800')
 })

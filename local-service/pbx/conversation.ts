@@ -2,8 +2,10 @@
 // at which its listener's own packets arrive.
 import { createTone, cutTone, mix, type Tone } from './tones'
 
-export const HOLD_TONE = createTone([330])
-export const RING_TONE = createTone([440, 480], 1, 2)
+export const HOLD_HERTZ = 330
+export const RING_HERTZ = 440
+export const HOLD_TONE = createTone([HOLD_HERTZ])
+export const RING_TONE = createTone([RING_HERTZ, 480], 1, 2)
 
 /** 20 ms of sound. Sequence and timestamp count on as long as the speaker is the same. */
 export interface Speech {

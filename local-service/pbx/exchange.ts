@@ -9,7 +9,7 @@ import { type DialogState, Presence } from './presence'
 import type { Registrar } from './registrar'
 import type { ArrivedRequest } from './sip-line'
 import { getHeader, getUri, getUser, type SipHeaders } from './sip-message'
-import { Sound } from './sound'
+import { type Network, Sound } from './sound'
 import type { Tone } from './tones'
 
 const PARK_PREFIX = 'park+'
@@ -18,7 +18,7 @@ const RINGING_LIMIT_MS = 60_000
 const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
 
 interface ExchangeParts {
-  host: string
+  network: Network
   extensions: SeedExtension[]
   parkingLots: string[]
   registrar: Registrar
@@ -261,7 +261,7 @@ export class Exchange {
 
   private createCall(extension: SeedExtension, callId: string, state: DialogState): AppCall {
     const onTransfer = (request: ArrivedRequest) => void this.transfer(call, request)
-    const call = new AppCall({ callId, extension, sound: new Sound(this.parts.host), onTransfer })
+    const call = new AppCall({ callId, extension, sound: new Sound(this.parts.network), onTransfer })
     this.calls.add(call)
     this.presence.tell(extension.uuid, callId, state)
     call.gone.addEventListener('abort', () => {

@@ -1,11 +1,8 @@
 // Somebody with a number outside the PBX, who does what a test or a person at the controls says.
 import type { Conversation, Party, Speech } from './conversation'
-import { createTone, cutTone, measureTone, PACKET_MS, PACKET_SAMPLES } from './tones'
+import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
 
 const SILENCE = createTone([])
-const KEPT_PACKETS = 15
-/** Of the loudness of a tone made here: a microphone and two encodings take their share. */
-const AUDIBLE = 0.05
 
 export class OutsidePhone implements Party {
   readonly isHolding = false
@@ -20,7 +17,7 @@ export class OutsidePhone implements Party {
   private ending = new AbortController()
   private tone = SILENCE
   private clock: NodeJS.Timeout | undefined
-  private heard: { payload: Buffer; at: number }[] = []
+  private ear = new Ear()
   private pickUp = () => {}
 
   constructor(
@@ -76,13 +73,11 @@ export class OutsidePhone implements Party {
 
   /** Whether it hears a tone of so many hertz now. */
   hears(hertz: number): boolean {
-    const since = performance.now() - 2 * KEPT_PACKETS * PACKET_MS
-    const sound = Buffer.concat(this.heard.filter(({ at }) => at > since).map(({ payload }) => payload))
-    return measureTone(sound, hertz) > AUDIBLE
+    return this.ear.hears(hertz)
   }
 
   hear({ payload }: Speech): void {
-    this.heard = [...this.heard, { payload, at: performance.now() }].slice(-KEPT_PACKETS)
+    this.ear.take(payload)
   }
 
   press(digit: string): void {
@@ -92,7 +87,7 @@ export class OutsidePhone implements Party {
   private begin(): void {
     this.ending = new AbortController()
     this.digits = ''
-    this.heard = []
+    this.ear = new Ear()
     const startedAt = performance.now()
     let sequence = 0
     this.clock = setInterval(() => {

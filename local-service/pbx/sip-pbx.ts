@@ -10,6 +10,7 @@ import { type PhoneFault, PhoneFaults } from './phone-faults'
 import { Registrar } from './registrar'
 import { type ArrivedRequest, SipLine } from './sip-line'
 import type { SipRequest } from './sip-message'
+import type { Network } from './sound'
 
 /** Every softphone looks for its PBX here. */
 const PORT = 7443
@@ -20,6 +21,7 @@ export class SipPbx {
   /** What the apps sent, the oldest first. */
   readonly requests: SipRequest[] = []
 
+  private readonly network: Network
   private server: Server | undefined
   private readonly lines = new Set<SipLine>()
   private readonly exchanges = new Map<number, Exchange>()
@@ -31,6 +33,7 @@ export class SipPbx {
     readonly host: string,
     private readonly seed: Seed,
   ) {
+    this.network = { host, isPaused: false }
     this.registrar = new Registrar(username => seed.extensions.find(({ uuid }) => uuid === username))
   }
 
@@ -50,17 +53,17 @@ export class SipPbx {
         .writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' })
         .end('This browser trusts the local PBX now. Back in the app, the phone connects by itself.')
     })
+    await new Promise<void>((resolve, reject) => {
+      server.once('error', reject)
+      server.listen(PORT, this.host, resolve)
+    })
+    this.server = server
     const sockets = new WebSocketServer({ server, handleProtocols: () => 'sip' })
     sockets.on('connection', socket => {
       const line = new SipLine(socket, request => this.receive(request))
       this.lines.add(line)
       line.closed.addEventListener('abort', () => this.lines.delete(line))
     })
-    await new Promise<void>((resolve, reject) => {
-      server.once('error', reject)
-      server.listen(PORT, this.host, resolve)
-    })
-    this.server = server
   }
 
   /** Goes away without a word, until it starts again: no line is left, no call, and nobody answers. */
@@ -75,8 +78,10 @@ export class SipPbx {
 
   /** The network stands still, but nobody hangs up; the function that comes back lets it go on. */
   pause(): () => void {
+    this.network.isPaused = true
     const resumes = [...this.lines].map(line => line.pause())
     return () => {
+      this.network.isPaused = false
       for (const resume of resumes) resume()
     }
   }
@@ -125,7 +130,7 @@ export class SipPbx {
     if (known) return known
     const isOfPbx = (entry: { pbx_id: number }) => entry.pbx_id === pbxId
     const exchange = new Exchange({
-      host: this.host,
+      network: this.network,
       extensions: this.seed.extensions.filter(isOfPbx),
       parkingLots: this.seed.parkingLots.filter(isOfPbx).map(({ number }) => number),
       registrar: this.registrar,

@@ -10,6 +10,14 @@ const PCMU = new RTCRtpCodecParameters({
   payloadType: 0,
 })
 
+/** What everybody's sound goes through. */
+export interface Network {
+  /** The one address of this side. */
+  host: string
+  /** Nothing arrives. */
+  isPaused: boolean
+}
+
 export class Sound {
   /** Takes what the app says. */
   onSpeech: (speech: Omit<Speech, 'speaker'>) => void = () => {}
@@ -20,7 +28,8 @@ export class Sound {
   private spokeAt = 0
   private heardAt = Number.NEGATIVE_INFINITY
 
-  constructor(host: string) {
+  constructor(private readonly network: Network) {
+    const { host } = network
     this.peer = new RTCPeerConnection({
       codecs: { audio: [PCMU], video: [] },
       iceServers: [],
@@ -35,6 +44,7 @@ export class Sound {
     this.transceiver = this.peer.addTransceiver('audio', { direction: 'sendrecv' })
     this.transceiver.onTrack.subscribe(track => {
       track.onReceiveRtp.subscribe(({ header, payload }) => {
+        if (network.isPaused) return
         this.heardAt = performance.now()
         this.onSpeech({ sequence: header.sequenceNumber, timestamp: header.timestamp, payload })
       })
@@ -68,6 +78,7 @@ export class Sound {
   }
 
   hear({ speaker, sequence, timestamp, payload }: Speech): void {
+    if (this.network.isPaused) return
     const now = performance.now()
     if (speaker !== this.speaker) {
       // The listener's clock goes on, whoever speaks.

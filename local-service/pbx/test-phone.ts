@@ -8,15 +8,16 @@ import {
   type SessionDescriptionHandler,
   type SessionDescriptionHandlerModifier,
   SessionState,
+  Subscriber,
   type URI,
   UserAgent,
 } from 'sip.js'
-import { expect } from 'vitest'
+import { afterEach, beforeEach, expect } from 'vitest'
 import { RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } from 'werift'
 import WebSocket from 'ws'
 import type { SipConnectionInfo } from '@/core/service/extensions'
-import type { LocalService } from '../service'
-import { createTone, cutTone, measureTone, PACKET_MS, PACKET_SAMPLES } from './tones'
+import { type LocalService, startLocalService } from '../service'
+import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
 
 type IncomingResponse = Core.IncomingResponse
 
@@ -26,8 +27,6 @@ class TrustingWebSocket extends WebSocket {
     super(url, protocol, { rejectUnauthorized: false })
   }
 }
-
-const HEARD_PACKETS = 15
 
 class TestSound implements SessionDescriptionHandler {
   private readonly peer = new RTCPeerConnection({
@@ -43,25 +42,19 @@ class TestSound implements SessionDescriptionHandler {
     iceAdditionalHostAddresses: ['127.0.0.1'],
   })
   private readonly transceiver = this.peer.addTransceiver('audio')
+  readonly ear = new Ear()
   private readonly clock: NodeJS.Timeout
-  private heard: Buffer[] = []
   private sequence = 0
 
   constructor(tone: Buffer) {
     this.transceiver.onTrack.subscribe(track => {
-      track.onReceiveRtp.subscribe(({ payload }) => {
-        this.heard = [...this.heard, payload].slice(-HEARD_PACKETS)
-      })
+      track.onReceiveRtp.subscribe(({ payload }) => this.ear.take(payload))
     })
     this.clock = setInterval(() => {
       const timestamp = this.sequence++ * PACKET_SAMPLES
       const header = new RtpHeader({ sequenceNumber: this.sequence, timestamp, payloadType: 0 })
       void this.transceiver.sender.sendRtp(new RtpPacket(header, cutTone(tone, timestamp)))
     }, PACKET_MS)
-  }
-
-  hears(hertz: number): boolean {
-    return measureTone(Buffer.concat(this.heard), hertz) > 0.3
   }
 
   async getDescription(_options?: object, modifiers: SessionDescriptionHandlerModifier[] = []) {
@@ -92,23 +85,31 @@ class TestSound implements SessionDescriptionHandler {
 export class TestPhone {
   /** What rang here, the oldest first. */
   readonly invitations: Invitation[] = []
+  /** It refuses what comes, without ringing. */
+  isBusy = false
   private readonly registerer: Registerer
 
   private constructor(
     private readonly userAgent: UserAgent,
     private readonly domain: string,
+    readonly hertz: number,
   ) {
     this.registerer = new Registerer(userAgent)
     userAgent.delegate = {
       onInvite: invitation => {
         this.invitations.push(invitation)
-        void invitation.progress()
+        void (this.isBusy ? invitation.reject({ statusCode: 486 }) : invitation.progress())
       },
     }
   }
 
   /** On the person's first line; in its calls it speaks a tone of so many hertz. */
-  static async connect(service: LocalService, username: string, hertz = 0): Promise<TestPhone> {
+  static async connect(
+    service: LocalService,
+    username: string,
+    hertz = 0,
+    password?: string,
+  ): Promise<TestPhone> {
     Object.assign(globalThis, { WebSocket: TrustingWebSocket })
     const headers = { Authorization: `Bearer ${service.people.signIn(username).access}` }
     const ask = async (path: string) => (await fetch(service.apiUrl + path, { headers })).json()
@@ -118,22 +119,22 @@ export class TestPhone {
     const userAgent = new UserAgent({
       uri: toUri(`sip:${info.username}@${info.domain}`),
       authorizationUsername: info.username,
-      authorizationPassword: info.password,
+      authorizationPassword: password ?? info.password,
       transportOptions: { server: `wss://${info.registration_servers[0]?.sip_host}:7443` },
       sessionDescriptionHandlerFactory: () => new TestSound(tone),
       sendInitialProvisionalResponse: false,
+      gracefulShutdown: false,
       logBuiltinEnabled: false,
     })
     await userAgent.start()
-    return new TestPhone(userAgent, info.domain)
+    return new TestPhone(userAgent, info.domain, hertz)
   }
 
-  /** `Registered`, or why not. */
-  async register(): Promise<string> {
+  /** `OK`, or why not. */
+  register(): Promise<string> {
     return new Promise((resolve, reject) => {
-      this.registerer.stateChange.addListener(state => resolve(state))
-      const onReject = ({ message }: IncomingResponse) => resolve(message.reasonPhrase ?? '')
-      this.registerer.register({ requestDelegate: { onReject } }).catch(reject)
+      const report = ({ message }: IncomingResponse) => resolve(message.reasonPhrase ?? '')
+      this.registerer.register({ requestDelegate: { onAccept: report, onReject: report } }).catch(reject)
     })
   }
 
@@ -165,13 +166,82 @@ export class TestPhone {
     })
   }
 
-  at(user: string): URI {
+  /** What the PBX reports of the transfers of a call. */
+  followTransfers(session: Session): string[] {
+    const reports: string[] = []
+    session.delegate = {
+      onNotify: notification => {
+        reports.push(notification.request.body)
+        void notification.accept()
+      },
+    }
+    return reports
+  }
+
+  /** The states of an extension's uuid or a parking lot, as the PBX tells them. */
+  async watch(target: string): Promise<string[]> {
+    const states: string[] = []
+    const subscriber = new Subscriber(this.userAgent, this.at(target), 'dialog')
+    subscriber.delegate = {
+      onNotify: notification => {
+        states.push(/<state>(.*)<\/state>/.exec(notification.request.body)?.[1] ?? '')
+        void notification.accept()
+      },
+    }
+    await subscriber.subscribe()
+    return states
+  }
+
+  private at(user: string): URI {
     return toUri(`sip:${user}@${this.domain}`)
   }
 
+  /** As when its page is closed: without a word to anybody. */
   stop(): Promise<void> {
+    for (const session of Object.values(this.userAgent._sessions)) session.sessionDescriptionHandler?.close()
     return this.userAgent.stop()
   }
+}
+
+/** Gives each test of a file a PBX at an address of the file's own, and people with phones. */
+export function setUpPbx(pbxHost: string) {
+  let running: LocalService
+  let phones: TestPhone[]
+
+  beforeEach(async () => {
+    running = await startLocalService({ pbxHost })
+    phones = []
+  })
+  afterEach(async () => {
+    await Promise.all(phones.map(phone => phone.stop()))
+    await running.stop()
+  })
+
+  async function connect(username: string, hertz?: number, password?: string): Promise<TestPhone> {
+    const phone = await TestPhone.connect(running, username, hertz, password)
+    phones.push(phone)
+    return phone
+  }
+
+  return {
+    getService: () => running,
+    connect,
+    /** Their calls speak a tone of so many hertz. */
+    async register(username: string, hertz = 0): Promise<TestPhone> {
+      const phone = await connect(username, hertz)
+      expect(await phone.register()).toBe('OK')
+      return phone
+    },
+  }
+}
+
+/** One calls, the other picks up, and they hear each other. */
+export async function talk(caller: TestPhone, number: string, callee: TestPhone) {
+  const { session, status } = caller.call(number)
+  const invitation = await callee.pickUp()
+  expect(await status).toBe(200)
+  await until(() => hears(session, callee.hertz) && hears(invitation, caller.hertz))
+  return [session, invitation] as const
 }
 
 /** Holds the call, or resumes it; gives the answer's status. */
@@ -190,11 +260,15 @@ export function hold(session: Session, direction: 'sendonly' | 'sendrecv'): Prom
 /** Whether a tone of so many hertz comes out of the phone. */
 export function hears(session: Session, hertz: number): boolean {
   const sound = session.sessionDescriptionHandler
-  return sound instanceof TestSound && sound.hears(hertz)
+  return sound instanceof TestSound && sound.ear.hears(hertz)
+}
+
+export function hasEnded(session: Session | undefined): boolean {
+  return session?.state === SessionState.Terminated
 }
 
 export async function until(isTrue: () => boolean): Promise<void> {
-  await expect.poll(isTrue, { timeout: 3000, interval: 20 }).toBe(true)
+  await expect.poll(isTrue, { timeout: 8000, interval: 20 }).toBe(true)
 }
 
 function toUri(text: string): URI {

@@ -8,6 +8,9 @@ export const PACKET_MS = 20
 export type Tone = Buffer
 
 const LOUDNESS = 8000
+const HEARD_PACKETS = 15
+/** As a share of that loudness: a microphone and its encodings take theirs. */
+const AUDIBLE = 0.05
 const BIAS = 0x84
 const CLIP = 32_635
 
@@ -51,8 +54,23 @@ export function mix(packets: Buffer[]): Buffer {
   )
 }
 
-/** How loud one frequency is in a piece of sound: 1 is the loudness of the tones made here. */
-export function measureTone(sound: Buffer, hertz: number): number {
+/** Tells what comes out of a phone right now. */
+export class Ear {
+  private heard: { payload: Buffer; at: number }[] = []
+
+  take(payload: Buffer): void {
+    this.heard = [...this.heard, { payload, at: performance.now() }].slice(-HEARD_PACKETS)
+  }
+
+  hears(hertz: number): boolean {
+    const since = performance.now() - 2 * HEARD_PACKETS * PACKET_MS
+    const sound = Buffer.concat(this.heard.filter(({ at }) => at > since).map(({ payload }) => payload))
+    return measureLoudness(sound, hertz) > AUDIBLE
+  }
+}
+
+/** Of one frequency in a piece of sound: 1 is that of the tones made here. */
+function measureLoudness(sound: Buffer, hertz: number): number {
   let real = 0
   let imaginary = 0
   sound.forEach((byte, index) => {

@@ -1,0 +1,114 @@
+import { randomUUID } from 'node:crypto'
+import { expect, it } from 'vitest'
+import { hasEnded, hears, setUpPbx, talk, until } from './test-phone'
+
+/** The uuid of his line. */
+const JOSE_LINE = 'eeeeeeee-0000-4000-8000-000000001002'
+
+const { getService, connect, register } = setUpPbx('127.0.0.23')
+
+it('registers whoever knows the password, or tells why not', async () => {
+  const anna = await connect('anna')
+  const { faults, requests } = getService().pbx
+  faults.answer('REGISTER', 403, { reason: 'Too many phones' })
+  expect(await anna.register()).toBe('Too many phones')
+  expect(await anna.register()).toBe('OK')
+  expect(requests).toHaveLength(3)
+  const intruder = await connect('jose', 0, 'guessed')
+  expect(await intruder.register()).toBe('Unauthorized')
+})
+
+it('does to the next request what it is told', async () => {
+  const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
+  const { faults } = getService().pbx
+  faults.answer('INVITE', 486, { extension: '1001' })
+  faults.silence('INVITE')
+  faults.answer('INVITE', 407)
+  expect(await anna.call('1002').status).toBe(486)
+  let isAnswered = false
+  void anna.call('1002').status.then(() => {
+    isAnswered = true
+  })
+  await talk(anna, '1002', jose)
+  expect(isAnswered).toBe(false)
+})
+
+it('is called and calls outside', async () => {
+  const anna = await register('anna', 500)
+  const jane = getService().pbx.outside('+12025550199', 'Jane Roe')
+  jane.speak(800)
+  const uuid = randomUUID()
+  const answered = jane.call('anna', { uuid, queueId: '300', isIntercom: true })
+  const invitation = await anna.pickUp()
+  expect(await answered).toBe(200)
+  expect(invitation.id.slice(0, 36)).toBe(uuid)
+  expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Jane Roe', uri: { user: '+12025550199' } })
+  expect(invitation.request.getHeader('Queue-Id')).toBe('300')
+  expect(invitation.request.getHeader('Alert-Info')).toContain('answer-after=0')
+  await until(() => hears(invitation, 800) && jane.hears(500))
+  await invitation.info({ requestOptions: { body: dtmf('#') } })
+  await until(() => jane.digits === '#')
+  jane.hangUp()
+  await until(() => hasEnded(invitation))
+
+  const call = anna.call('+12025550199', ['X-CALLER-ID: +12025550102'])
+  expect(await call.status).toBe(200)
+  expect(jane.calledBy).toBe('+12025550102')
+  await until(() => hears(call.session, 800))
+  jane.whenCalled = 'busy'
+  await call.session.bye()
+  expect(await anna.call('+12025550199').status).toBe(486)
+})
+
+function dtmf(digit: string) {
+  return {
+    contentDisposition: 'render',
+    contentType: 'application/dtmf-relay',
+    content: `Signal=${digit}\r\nDuration=250`,
+  }
+}
+
+it('rings the app for a number that was clicked, and knows whether the call lasts', async () => {
+  const anna = await register('anna')
+  const { apiUrl, people } = getService()
+  const headers = {
+    Authorization: `Bearer ${people.signIn('anna').access}`,
+    'Content-Type': 'application/json',
+  }
+  const body = JSON.stringify({ phone_number: '+12025550199', auto_answer: false })
+  const clicked = await fetch(`${apiUrl}/app/v1/extensions/1001/click-to-call/`, {
+    method: 'POST',
+    headers,
+    body,
+  })
+  expect(clicked.status).toBe(204)
+  const invitation = await anna.pickUp()
+  expect(invitation.request.getHeader('X-Click-To-Call')).toBe('true')
+  const call = `${apiUrl}/app/v1/calls/${invitation.id.slice(0, 36)}/`
+  expect(await (await fetch(call, { headers })).json()).toEqual({ status: 'in-progress' })
+  await invitation.bye()
+  expect(await (await fetch(call, { headers })).json()).toEqual({ status: 'completed' })
+  expect((await fetch(`${apiUrl}/app/v1/calls/${randomUUID()}/`, { headers })).status).toBe(404)
+})
+
+it('tells who is on the phone', async () => {
+  const [anna, jose, mia] = await Promise.all([register('anna'), register('jose'), register('mia')])
+  const states = await mia.watch(JOSE_LINE)
+  const call = anna.call('1002')
+  await until(() => states.join() === 'terminated,early')
+  await jose.pickUp()
+  await call.status
+  await call.session.bye()
+  await until(() => states.join() === 'terminated,early,confirmed,terminated')
+})
+
+it('goes away and comes back', async () => {
+  const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
+  const [, invitation] = await talk(anna, '1002', jose)
+  await getService().pbx.stop()
+  await expect(connect('mia')).rejects.toThrow()
+  await getService().pbx.start()
+  const mia = await register('mia')
+  expect(await mia.call('1002').status).toBe(480)
+  expect(hasEnded(invitation)).toBe(true)
+})

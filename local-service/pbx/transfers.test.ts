@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest'
+import { HOLD_HERTZ, RING_HERTZ } from './conversation'
+import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
+
+const { getService, register } = setUpPbx('127.0.0.22')
+
+/** Anna (500 Hz) talks to José (800 Hz); Mia (1100 Hz) is there. */
+async function talkBesideMia() {
+  const people = await Promise.all([register('anna', 500), register('jose', 800), register('mia', 1100)])
+  const [anna, jose, mia] = people
+  const [session, invitation] = await talk(anna, '1002', jose)
+  return { anna, jose, mia, session, invitation }
+}
+
+it('puts the other party through: it hears the ringing, then whoever picks up', async () => {
+  const { anna, mia, session, invitation } = await talkBesideMia()
+  const progress = anna.followTransfers(session)
+  expect(await anna.transfer(session, '1003')).toBe(202)
+  await until(() => hasEnded(session) && hears(invitation, RING_HERTZ))
+  expect(progress).toEqual(['SIP/2.0 100 Trying', 'SIP/2.0 200 OK'])
+  const transferred = await mia.pickUp()
+  expect(transferred.remoteIdentity.displayName).toBe('José Núñez')
+  await until(() => hears(invitation, 1100) && hears(transferred, 800))
+  await invitation.bye()
+  await until(() => hasEnded(transferred))
+})
+
+it('leaves the call as it is when the transfer fails', async () => {
+  const { anna, mia, session, invitation } = await talkBesideMia()
+  const progress = anna.followTransfers(session)
+  const { faults } = getService().pbx
+  faults.answer('REFER', 603)
+  expect(await anna.transfer(session, '1003')).toBe(603)
+  expect(await anna.transfer(session, '1999')).toBe(404)
+  mia.isBusy = true
+  expect(await anna.transfer(session, '1003')).toBe(202)
+  await until(() => progress.at(-1) === 'SIP/2.0 486 Busy Here')
+  expect(hears(session, 800) && hears(invitation, 500)).toBe(true)
+  await session.bye()
+  await until(() => hasEnded(invitation))
+})
+
+it('hangs up whoever was put through to a phone that nobody picks up', async () => {
+  const { anna, mia, session, invitation } = await talkBesideMia()
+  await anna.transfer(session, '1003')
+  await until(() => hasEnded(session))
+  await mia.invitations[0]?.reject()
+  await until(() => hasEnded(invitation))
+})
+
+it('joins the two whom the app has talked to', async () => {
+  const { anna, mia, session, invitation } = await talkBesideMia()
+  await hold(session, 'sendonly')
+  const [second, consulted] = await talk(anna, '1003', mia)
+  expect(await anna.transfer(session, second)).toBe(202)
+  await until(() => hasEnded(session) && hasEnded(second))
+  await until(() => hears(invitation, 1100) && hears(consulted, 800))
+})
+
+it('keeps a parked call until somebody dials the lot', async () => {
+  const { anna, mia, session, invitation } = await talkBesideMia()
+  const lot = await mia.watch('park+5901')
+  await until(() => lot.join() === 'terminated')
+  expect(await anna.transfer(session, 'park+5901')).toBe(202)
+  await until(() => hasEnded(session) && hears(invitation, HOLD_HERTZ))
+  expect(lot).toEqual(['terminated', 'confirmed'])
+
+  const [other] = await talk(anna, '1003', mia)
+  expect(await anna.transfer(other, 'park+5901')).toBe(486)
+  const { session: fetched, status } = anna.call('5901')
+  expect(await status).toBe(200)
+  await until(() => hears(fetched, 800) && hears(invitation, 500))
+  expect(lot).toEqual(['terminated', 'confirmed', 'terminated'])
+  expect(await anna.transfer(fetched, 'park+5902')).toBe(202)
+  await invitation.bye()
+  expect(await anna.call('5902').status).toBe(404)
+})
