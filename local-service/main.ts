@@ -5,7 +5,7 @@ import { startLocalService } from './service'
 const service = await startLocalService({
   apiPort: Number(process.env.API_PORT ?? 0),
   webPort: Number(process.env.PORT ?? 0),
-  pbxHost: process.env.PBX_HOST ?? '127.0.0.1',
+  ...(process.env.PBX_HOST && { pbxHost: process.env.PBX_HOST }),
   pages: process.env.PAGES ?? resolve(import.meta.dirname, '../dist/renderer'),
 })
 console.log(`web app   ${service.webUrl}/`)

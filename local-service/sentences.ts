@@ -1,5 +1,7 @@
 // What a person can tell the service on the control page: a verb of `people` or `faults` a line.
 import type { FaultRange, Faults } from './faults'
+import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
+import type { SipPbx } from './pbx/sip-pbx'
 import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
 import type { createRoutes, RouteName } from './routes'
 
@@ -10,9 +12,18 @@ interface Said {
   status: number
   seconds: number
   range: FaultRange
+  request: string
+  answer: number
 }
 
-export function createSentences(people: People, faults: Faults, routes: ReturnType<typeof createRoutes>) {
+interface Surroundings {
+  people: People
+  faults: Faults
+  routes: ReturnType<typeof createRoutes>
+  pbx: SipPbx | undefined
+}
+
+export function createSentences({ people, faults, routes, pbx }: Surroundings) {
   const verbs: Record<string, (said: Said) => void> = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
     'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
@@ -26,7 +37,10 @@ export function createSentences(people: People, faults: Faults, routes: ReturnTy
     'The clock of the service is {seconds} seconds ahead': ({ seconds }) => {
       faults.clockSkewMs = seconds * 1000
     },
-    'Everything works again': () => faults.clear(),
+    'Everything works again': () => {
+      faults.clear()
+      pbx?.faults.clear()
+    },
     'The access token of {person} expires now': ({ person }) => people.expireAccessToken(person),
     'The refresh token of {person} expires now': ({ person }) => people.expireRefreshToken(person),
     'New access tokens live {seconds} seconds': ({ seconds }) => {
@@ -36,6 +50,7 @@ export function createSentences(people: People, faults: Faults, routes: ReturnTy
       if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
     },
     '{person} can sign in as ever': ({ person }) => people.endNotice(person),
+    ...(pbx && createPhoneVerbs(pbx)),
   }
 
   const isRoute = (name: string): name is RouteName => Object.hasOwn(routes, name)
@@ -51,6 +66,8 @@ export function createSentences(people: People, faults: Faults, routes: ReturnTy
       person: people.everybody.map(person => person.username),
       status: ['503', '500', '502', '504', '401', '403', '404'],
       notice: Object.keys(SIGN_IN_NOTICES),
+      request: [...REQUEST_KINDS],
+      answer: ['403', '404', '486', '488', '491', '603'],
     } satisfies Record<string, number | string[]>,
 
     /** False for what is no sentence of this service. No `times` means until everything works again. */
@@ -62,6 +79,8 @@ export function createSentences(people: People, faults: Faults, routes: ReturnTy
         notice: blanks.get('notice') ?? '',
         status: Number(blanks.get('status')),
         seconds: Number(blanks.get('seconds')),
+        request: blanks.get('request') ?? '',
+        answer: Number(blanks.get('answer')),
         range: {
           times: Number(blanks.get('times')) || Number.POSITIVE_INFINITY,
           ...(isRoute(route) && { route }),
@@ -69,5 +88,19 @@ export function createSentences(people: People, faults: Faults, routes: ReturnTy
       })
       return verb !== undefined
     },
+  }
+}
+
+function createPhoneVerbs(pbx: SipPbx): Record<string, (said: Said) => void> {
+  const jane = pbx.outside('+12025550199', 'Jane Roe')
+  jane.speak(440)
+  return {
+    'Jane Roe rings {person}': ({ person }) => void jane.call(person),
+    'Jane Roe hangs up': () => jane.hangUp(),
+    'The PBX answers the next {times} {request} with {answer}': ({ request, answer, range }) => {
+      if (isRequestKind(request)) pbx.faults.answer(request, answer, { times: range.times ?? 1 })
+    },
+    'The PBX goes away': () => void pbx.stop(),
+    'The PBX comes back': () => void pbx.start(),
   }
 }

@@ -64,7 +64,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
-    sentences: createSentences(people, faults, routes),
+    sentences: createSentences({ people, faults, routes, pbx }),
     people,
     requests,
     origins: controlOrigins,

@@ -1,8 +1,9 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
+import { measurePresence } from './bench/presence'
 import { measureSignIn } from './bench/sign-in'
 import { withStage } from './bench/stage'
 
-const MEASUREMENTS = [measureSignIn]
+const MEASUREMENTS = [measureSignIn, measurePresence]
 
 await withStage(async stage => {
   for (const measure of MEASUREMENTS) {

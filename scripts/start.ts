@@ -4,7 +4,7 @@ import { spawn } from 'node:child_process'
 import { resolve } from 'node:path'
 import { build, createServer } from 'vite'
 import { pointAtLocalService } from '../local-service/deployment'
-import { startLocalService } from '../local-service/service'
+import { type LocalService, startLocalService } from '../local-service/service'
 import deploymentSettings from '../renderer/core/platform/deployment.json'
 
 const home = resolve(import.meta.dirname, '..')
@@ -18,7 +18,7 @@ const project = {
 
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) await build(project)
-const service = await startLocalService({ pages, webPort: isDevelopment ? 0 : port })
+const service = await startWithPhone()
 const address = isDevelopment ? await serveWhatIsEdited() : `${service.webUrl}/`
 
 const { username, password } = service.people.find('anna')
@@ -29,6 +29,18 @@ if (!process.env.NO_WINDOW) openInBrowser(address)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => service.stop().then(() => process.exit(0)))
+}
+
+/** Softphones look for their PBX at one port only: when another run has it, this one does without. */
+async function startWithPhone(): Promise<LocalService> {
+  const options = { pages, webPort: isDevelopment ? 0 : port }
+  try {
+    const started = await startLocalService({ ...options, pbxHost: '127.0.0.1' })
+    console.log(`to use the phone, let the browser trust ${started.pbx.url.replace('wss:', 'https:')} once`)
+    return started
+  } catch {
+    return startLocalService(options)
+  }
 }
 
 /** The pages from their sources, reloaded at every change, against the same service. */

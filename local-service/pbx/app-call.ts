@@ -152,7 +152,7 @@ export class AppCall implements Party {
 
   private openDialog(dialog: Dialog): Dialog {
     this.dialog = dialog
-    dialog.line.closed.addEventListener('abort', () => this.watchSound())
+    dialog.line.closed.addEventListener('abort', () => this.watchSound(), { signal: this.gone })
     return dialog
   }
 

@@ -113,9 +113,9 @@ export class Exchange {
     return this.pastCalls.has(uuid) ? 'completed' : undefined
   }
 
-  /** Hangs up everybody. */
-  endCalls(): void {
-    for (const call of this.calls) call.hangUp()
+  /** Ends them all without a word to the apps. */
+  dropCalls(): void {
+    for (const call of this.calls) call.end()
   }
 
   /** Throws at once where nobody can be. */

@@ -32,7 +32,7 @@ export class OutsidePhone implements Party {
 
   /**
    * Rings a person's first line, or the extension of that uuid; resolves once it is answered (200) or not
-   * (486 when it is busy, 480 when nobody is there).
+   * (486 when it is busy, 480 when no app is there).
    */
   call(callee: string, call: OutsideCall = {}): Promise<number> {
     this.begin()
@@ -85,6 +85,7 @@ export class OutsidePhone implements Party {
   }
 
   private begin(): void {
+    this.hangUp()
     this.ending = new AbortController()
     this.digits = ''
     this.ear = new Ear()

@@ -2,7 +2,12 @@
 // `times` of them, or until the function that it returns is called.
 import { Instructions } from '../instructions'
 
-type RequestKind = 'REGISTER' | 'INVITE' | 're-INVITE' | 'REFER' | 'INFO' | 'BYE' | 'SUBSCRIBE'
+export const REQUEST_KINDS = ['REGISTER', 'INVITE', 're-INVITE', 'REFER', 'INFO', 'BYE', 'SUBSCRIBE'] as const
+type RequestKind = (typeof REQUEST_KINDS)[number]
+
+export function isRequestKind(name: string): name is RequestKind {
+  return REQUEST_KINDS.some(kind => kind === name)
+}
 
 interface PhoneFaultRange {
   /** The number of the one extension whose apps it happens to. */

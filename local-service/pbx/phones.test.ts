@@ -102,13 +102,14 @@ it('tells who is on the phone', async () => {
   await until(() => states.join() === 'terminated,early,confirmed,terminated')
 })
 
-it('goes away and comes back', async () => {
+it('goes away without a word, and comes back', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
-  const [, invitation] = await talk(anna, '1002', jose)
+  const [session, invitation] = await talk(anna, '1002', jose)
   await getService().pbx.stop()
   await expect(connect('mia')).rejects.toThrow()
+  await until(() => !hears(session, 800) && !hears(invitation, 500))
   await getService().pbx.start()
   const mia = await register('mia')
   expect(await mia.call('1002').status).toBe(480)
-  expect(hasEnded(invitation)).toBe(true)
+  expect([session, invitation].map(hasEnded)).toEqual([false, false])
 })

@@ -1,6 +1,7 @@
 // One app's WebSocket as SIP uses it: requests both ways, each with its answers. The socket loses nothing,
 // so nothing is ever sent twice.
 import { randomBytes } from 'node:crypto'
+import { setMaxListeners } from 'node:events'
 import type { WebSocket } from 'ws'
 import {
   getHeader,
@@ -108,6 +109,8 @@ export class SipLine {
   ) {
     const closing = new AbortController()
     this.closed = closing.signal
+    // One for each call and each subscription.
+    setMaxListeners(0, this.closed)
     socket.on('message', data => this.read(String(data)))
     // A socket that breaks also closes.
     socket.on('error', () => {})

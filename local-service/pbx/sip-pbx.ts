@@ -44,6 +44,7 @@ export class SipPbx {
 
   /** Comes up, or back. */
   async start(): Promise<void> {
+    if (this.server) return
     const { certPem, keyPem } = await createSelfSignedCertificate({
       signature: SignatureAlgorithm.ecdsa_3,
       hash: HashAlgorithm.sha256_4,
@@ -68,11 +69,13 @@ export class SipPbx {
 
   /** Goes away without a word, until it starts again: no line is left, no call, and nobody answers. */
   async stop(): Promise<void> {
-    for (const phone of this.outsidePhones.values()) phone.hangUp()
-    for (const exchange of this.exchanges.values()) exchange.endCalls()
-    const closed = new Promise<void>(resolve => this.server?.close(() => resolve()) ?? resolve())
+    const { server } = this
+    this.server = undefined
+    const closed = new Promise<void>(resolve => server?.close(() => resolve()) ?? resolve())
     for (const line of this.lines) line.close()
-    this.server?.closeAllConnections()
+    server?.closeAllConnections()
+    for (const exchange of this.exchanges.values()) exchange.dropCalls()
+    for (const phone of this.outsidePhones.values()) phone.hangUp()
     await closed
   }
 
@@ -140,11 +143,12 @@ export class SipPbx {
     return exchange
   }
 
-  private readonly ring: Dial = (phone, callee, call) => {
+  private readonly ring: Dial = async (phone, callee, call) => {
     const { people, extensions } = this.seed
     const person = people.find(({ username }) => username === callee)
     const extension = extensions.find(({ uuid, user_id }) => uuid === callee || user_id === person?.id)
-    if (!extension) throw new Error(`There is no line for ${callee}.`)
-    return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
+    if (extension) return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
+    phone.hangUp()
+    return 404
   }
 }

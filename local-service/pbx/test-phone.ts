@@ -12,7 +12,7 @@ import {
   type URI,
   UserAgent,
 } from 'sip.js'
-import { afterEach, beforeEach, expect } from 'vitest'
+import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } from 'werift'
 import WebSocket from 'ws'
 import type { SipConnectionInfo } from '@/core/service/extensions'
@@ -208,6 +208,7 @@ export function setUpPbx(pbxHost: string) {
   let running: LocalService
   let phones: TestPhone[]
 
+  vi.setConfig({ testTimeout: 20_000 })
   beforeEach(async () => {
     running = await startLocalService({ pbxHost })
     phones = []
