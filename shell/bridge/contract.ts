@@ -109,7 +109,7 @@ export const shellNotices = {
   'global-copy-number-hotkey': notice(),
   'global-copy-number-hotkey-result': notice<[result: 'success' | 'error']>(isOneOf('success', 'error')),
 
-  'yealink-device-attached': notice<[device: unknown]>(isAnything),
+  'yealink-device-attached': notice(),
   'yealink-device-btn-press': notice<[button: number, value: unknown]>(isNumber, isAnything),
   'yealink-device-call-action': notice<[call: number, action: number]>(isNumber, isNumber),
 }

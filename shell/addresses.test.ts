@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { judgeNavigation, judgeNewWindow, toSystemAddress } from './addresses'
+
+const APP = 'vururarevod://bundle'
+
+it.each([
+  [APP, 'page', 'window'],
+  [`${APP}/calls/1`, 'page', 'window'],
+  [`blob:${APP}/5d1`, 'page', 'window'],
+  ['vururarevod://bundle.evil.example/', 'refused', 'refused'],
+  ['https://help.example/', 'system', 'system'],
+  ['mailto:ann@example.org', 'system', 'system'],
+  ['tel:+15551234567', 'system', 'system'],
+  ['about:blank', 'refused', 'blank'],
+  ['file:///etc/passwd', 'refused', 'refused'],
+  ['blob:https://help.example/5d1', 'refused', 'refused'],
+])('leads a page to %s: %s, and a new window: %s', (address, navigation, newWindow) => {
+  expect([judgeNavigation(address, APP), judgeNewWindow(address, APP)]).toEqual([navigation, newWindow])
+})
+
+it.each([
+  ['https://a.example/?q=1', 'https://a.example/?q=1'],
+  ['practice://patient/7', 'practice://patient/7'],
+  ['patient 7', undefined],
+  ['file:///C:/x.exe', undefined],
+  [' java\nscript:alert(1)', undefined],
+  ['data:text/html,x', undefined],
+  ['smb://server/share', undefined],
+  ['\\\\server\\share', undefined],
+  ['C:\\x.exe', undefined],
+])('hands %j to the system as %j', (text, address) => {
+  expect(toSystemAddress(text)).toBe(address)
+})

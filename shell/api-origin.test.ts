@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { allowOrigin, findWebAppOrigin } from './api-origin'
+
+it.each([
+  ['https://api.uk.vantri.example:8443/app/v1/', 'https://app.uk.vantri.example'],
+  ['https://api-staging.vantri.example/', 'https://app-staging.vantri.example'],
+  ['no address', 'https://app.vantri.example'],
+])('asks %s in the name of %s', (address, origin) => {
+  expect(findWebAppOrigin(address, 'https://app.vantri.example')).toBe(origin)
+})
+
+it('lets the page read an answer that was meant for another origin', () => {
+  const headers = {
+    'access-control-allow-origin': ['*'],
+    'ACCESS-CONTROL-ALLOW-ORIGIN': ['x'],
+    date: ['today'],
+  }
+  expect(allowOrigin(headers, 'vururarevod://bundle')).toEqual({
+    date: ['today'],
+    'Access-Control-Allow-Origin': ['vururarevod://bundle'],
+  })
+})

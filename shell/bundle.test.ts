@@ -1,0 +1,45 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { answerBundleRequest } from './bundle'
+
+const home = mkdtempSync(join(tmpdir(), 'bundle-'))
+const root = join(home, 'renderer')
+
+beforeAll(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  mkdirSync(join(root, 'assets'), { recursive: true })
+  writeFileSync(join(root, 'index.html'), 'the page')
+  writeFileSync(join(root, 'assets/app.js'), '0123456789')
+  writeFileSync(join(home, 'secret.js'), 'secret')
+})
+afterAll(() => rmSync(home, { recursive: true }))
+
+const ask = async (address: string) => {
+  const answer = await answerBundleRequest(address, { root, isVerbose: false })
+  return [answer.status, answer.headers.get('content-type'), await answer.text()]
+}
+const PAGE = [200, 'text/html', 'the page']
+const MISSING = [404, 'text/html', 'File not found']
+
+it.each([
+  ['vururarevod://bundle', PAGE],
+  ['vururarevod://bundle/settings/profile?a=b.c', PAGE],
+  ['vururarevod://bundle/../x', PAGE],
+  ['vururarevod://bundle/assets/app.js', [200, 'text/javascript', '0123456789']],
+  ['vururarevod://bundle/calls/+1.555', MISSING],
+  ['vururarevod://bundle/../secret.js', MISSING],
+  ['vururarevod://bundle/..%2fsecret.js', MISSING],
+  ['vururarevod://other/index.html', [400, 'text/html', 'Bad Request']],
+])('answers %s', async (address, answer) => {
+  expect(await ask(address)).toEqual(answer)
+})
+
+it('tells the size of a file', async () => {
+  const { headers } = await answerBundleRequest('vururarevod://bundle/assets/app.js', {
+    root,
+    isVerbose: false,
+  })
+  expect([headers.get('content-length'), headers.get('content-range')]).toEqual(['10', 'bytes 0-9/10'])
+})

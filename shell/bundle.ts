@@ -1,0 +1,56 @@
+// Serves the pages of an installed app under its private scheme.
+import { readFile } from 'node:fs/promises'
+import { extname, isAbsolute, join, relative, sep } from 'node:path'
+import { log } from './log'
+
+export const BUNDLE_SCHEME = 'vururarevod'
+export const BUNDLE_ORIGIN = `${BUNDLE_SCHEME}://bundle`
+
+const CONTENT_TYPES: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.mjs': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.mp3': 'audio/mpeg',
+  '.wav': 'audio/wav',
+}
+
+interface BundleOptions {
+  /** The folder that holds the pages. */
+  root: string
+  isVerbose: boolean
+}
+
+export async function answerBundleRequest(address: string, options: BundleOptions): Promise<Response> {
+  if (options.isVerbose) log(`Received request for: ${address}`)
+  const { host, pathname } = new URL(address)
+  return host === 'bundle' ? serveBundleFile(pathname, options) : refuse(400, 'Bad Request')
+}
+
+async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions): Promise<Response> {
+  // Any address without an extension is a route of the app.
+  const file = join(root, extname(path) ? path : 'index.html')
+  const place = relative(root, file)
+  if (place === '..' || place.startsWith(`..${sep}`) || isAbsolute(place)) return refuse(400, 'Bad Request')
+  if (isVerbose) log(`Serving file: ${file}`)
+  try {
+    const content = await readFile(file)
+    return new Response(content, {
+      headers: {
+        'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
+        'content-length': String(content.length),
+        'content-range': `bytes 0-${content.length - 1}/${content.length}`,
+        'accept-ranges': 'bytes',
+      },
+    })
+  } catch (error) {
+    log(`Error reading file: ${error instanceof Error ? error.message : error}`)
+    return refuse(404, 'File not found')
+  }
+}
+
+function refuse(status: number, body: string): Response {
+  return new Response(body, { status, headers: { 'content-type': 'text/html' } })
+}

@@ -1,0 +1,40 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DeepLinks, findDeepLink } from './deep-links'
+
+const told: string[] = []
+const open = (launchLink: string | null = null) => new DeepLinks(launchLink, link => told.push(link))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  told.length = 0
+})
+afterEach(() => vi.useRealTimers())
+
+it.each([
+  [['app', '--debug', 'tel:+15551234567'], 'tel:+15551234567'],
+  [['app', 'https://a.example', 'vantri://calls', 'tel:1'], 'vantri://calls'],
+  [['app', 'VANTRI://calls', 'mailto:a@b'], null],
+])('finds in the command line %j the link %s', (commandLine, link) => {
+  expect(findDeepLink(commandLine)).toBe(link)
+})
+
+it('keeps the newest link for a page that does not listen yet, and hands it out once', () => {
+  const links = open('tel:1')
+  links.deliver('tel:2', 1_250)
+  vi.runAllTimers()
+  expect([links.take(), links.take(), told]).toEqual(['tel:2', null, []])
+})
+
+it('tells a page that listens, and keeps the link when the page goes meanwhile', () => {
+  const links = open()
+  links.take()
+  links.deliver('tel:1', 750)
+  expect(told).toEqual([])
+  vi.runAllTimers()
+  expect(told).toEqual(['tel:1'])
+  links.deliver('tel:2', 750)
+  links.forgetPage()
+  vi.runAllTimers()
+  expect([told, links.take()]).toEqual([['tel:1'], 'tel:2'])
+})

@@ -1,0 +1,167 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { type DeskPhone, type DeskPhoneModule, DeskPhones } from './desk-phones'
+
+const UNSUPPORTED = 7
+const caller = { name: 'Ann', number: '204' }
+
+type Listener = (...values: never[]) => void
+
+/** A device that writes down what it is told, and fails on demand. */
+function createDevice() {
+  const calls: unknown[][] = []
+  const listeners = new Map<string, Listener>()
+  const failures = new Map<string, string>()
+  const target = { RegEvent: (name: string, listener: Listener) => void listeners.set(name, listener) }
+  const device = new Proxy(target, {
+    get: (known, name: string) =>
+      Reflect.get(known, name) ??
+      (async (...values: unknown[]) => {
+        calls.push([name, ...values])
+        const failure = failures.get(name)
+        if (failure) throw new Error(failure)
+      }),
+  }) as unknown as DeskPhone
+  const press = (name: string, ...values: unknown[]) =>
+    Reflect.apply(listeners.get(name) ?? vi.fn(), null, values)
+  return { device, calls, failures, press }
+}
+
+function start({
+  load,
+  applicationKey = 'key',
+}: {
+  load?: () => DeskPhoneModule
+  applicationKey?: string
+} = {}) {
+  const notices = new Map<string, (...values: unknown[]) => unknown>()
+  let attach = (_device: DeskPhone) => {}
+  const sdk = {
+    getSDKVersionAsync: async () => '1',
+    RegEvent: (_name: 'attach', listener: typeof attach) => {
+      attach = listener
+    },
+    disposeAsync: vi.fn(async () => {}),
+  }
+  const module: DeskPhoneModule = {
+    initSdk: async () => sdk,
+    HidWorkState: { STD_HID: 3 },
+    CallReturn: { CALL_RETRUN_OPERATION_NOT_SUPPORT: UNSUPPORTED },
+  }
+  const around = {
+    load: load ?? (() => module),
+    applicationKey,
+    hear: (name: string, handler: unknown) =>
+      notices.set(name, (...values) => Reflect.apply(Object(handler), null, values)),
+    forget: (name: string) => notices.delete(name),
+    tell: vi.fn(),
+    report: vi.fn(),
+    warnOfMissingModule: vi.fn(),
+  }
+  const phones = new DeskPhones(around)
+  const say = (name: string, ...values: unknown[]) => notices.get(`yealink-web-${name}`)?.(...values)
+  return { phones, around, notices, say, sdk, attach: async (device: DeskPhone) => attach(device) }
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+it('resets a device, tells it about the calls and hears its buttons', async () => {
+  const { phones, around, say, attach } = start()
+  const { device, calls, press } = createDevice()
+  await phones.start()
+  await attach(device)
+  await vi.waitFor(() => expect(around.tell).toHaveBeenCalledWith('yealink-device-attached'))
+  expect(calls).toEqual([
+    ['getSupportedFeaturesAsync'],
+    ['setHidWorkingStateAsync', 3],
+    ['setRingAsync', false],
+    ['setOffHookAsync', false],
+    ['setMuteAsync', false],
+    ['setHoldAsync', false],
+  ])
+  calls.length = 0
+  await say('incoming-call', 5, caller)
+  await say('call-ringing', true, 5)
+  await say('call-ringing', false, 5)
+  await say('call-started', 5)
+  await say('call-hold-changed', true, 5, caller)
+  await say('call-hold-changed', false, 5, caller)
+  await say('call-mute-changed', true, 5)
+  await say('call-mute-changed', false, 5)
+  await say('call-terminated', 5)
+  await say('outbound-call', 6, caller)
+  expect(calls).toEqual([
+    ['incomingCallAsync', 5, caller],
+    ['ringBackCallAsync', 5],
+    ['answerCallAsync', 5],
+    ['holdCallAsync', 5, caller],
+    ['resumeCallAsync', 5],
+    ['muteCallAsync', 5],
+    ['unmuteCallAsync', 5],
+    ['terminateCallAsync', 5],
+    ['outgoingCallAsync', 6, caller],
+  ])
+  press('btnPress', 2, 1)
+  press('callAction', 5, 4)
+  expect(around.tell.mock.calls.slice(1)).toEqual([
+    ['yealink-device-btn-press', 2, 1],
+    ['yealink-device-call-action', 5, 4],
+  ])
+})
+
+it('reports a failure once for each return code, and never what a device cannot do', async () => {
+  const { phones, around, say, attach } = start()
+  const { device, failures } = createDevice()
+  await phones.start()
+  await attach(device)
+  const fail = async (message: string) => {
+    failures.set('holdCallAsync', message)
+    await say('call-hold-changed', true, 5, caller)
+  }
+  for (const code of [12, 12, UNSUPPORTED, 13]) await fail(`got native sdk call exception ${code}`)
+  await fail('gone')
+  await fail('gone')
+  expect(around.report.mock.calls.map(([, { extra }]) => extra.call_return_code)).toEqual([
+    12,
+    13,
+    undefined,
+    undefined,
+  ])
+})
+
+it('keeps the handlers of a device that cannot be reset, but hears nothing of it', async () => {
+  const { phones, around, notices, attach } = start()
+  const { device, failures } = createDevice()
+  failures.set('setMuteAsync', 'stuck')
+  await phones.start()
+  await attach(device)
+  await vi.waitFor(() => expect(around.report).toHaveBeenCalledOnce())
+  expect([notices.size, around.tell.mock.calls]).toEqual([8, []])
+})
+
+it('goes without a module that is missing, and without a key', async () => {
+  const missing = start({
+    load: () => {
+      throw Object.assign(new Error('not there'), { code: 'ENOENT' })
+    },
+  })
+  await missing.phones.start()
+  expect(missing.around.warnOfMissingModule).toHaveBeenCalledOnce()
+  expect(missing.around.report.mock.calls[0]?.[1].fingerprint).toEqual(['yealink', 'sdk-load', 'ENOENT'])
+
+  const load = vi.fn()
+  await start({ load, applicationKey: '' }).phones.start()
+  expect(load).not.toHaveBeenCalled()
+})
+
+it('lets go of everything at the end, even when the module fails', async () => {
+  const { phones, notices, sdk, attach } = start()
+  await phones.start()
+  await attach(createDevice().device)
+  sdk.disposeAsync.mockRejectedValue(new Error('stuck'))
+  await phones.stop()
+  await phones.stop()
+  expect([notices.size, sdk.disposeAsync.mock.calls.length]).toEqual([0, 1])
+})

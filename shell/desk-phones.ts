@@ -1,0 +1,218 @@
+// Desk phones and headsets: the main window tells them about its calls, and they tell it what was pressed.
+import type { Caller, NoticeValues, PageNotice, ShellNotice, ShellValues } from './bridge/contract'
+import { log } from './log'
+
+/** What the shell uses of the vendor's module. */
+export interface DeskPhoneModule {
+  initSdk(applicationKey: string): Promise<DeskPhoneSdk>
+  HidWorkState: { STD_HID: number }
+  CallReturn: { CALL_RETRUN_OPERATION_NOT_SUPPORT: number }
+}
+
+export interface DeskPhoneSdk {
+  getSDKVersionAsync(): Promise<string>
+  RegEvent(name: 'attach', listener: (device: DeskPhone) => void): void
+  disposeAsync(): Promise<unknown>
+}
+
+export interface DeskPhone {
+  getSupportedFeaturesAsync(): Promise<unknown>
+  RegEvent(name: 'btnPress' | 'callAction', listener: (first: number, second: number) => void): void
+
+  setHidWorkingStateAsync(state: number): Promise<unknown>
+  setRingAsync(on: boolean): Promise<unknown>
+  setOffHookAsync(on: boolean): Promise<unknown>
+  setMuteAsync(on: boolean): Promise<unknown>
+  setHoldAsync(on: boolean): Promise<unknown>
+
+  incomingCallAsync(call: number, caller: Caller): Promise<unknown>
+  outgoingCallAsync(call: number, caller: Caller): Promise<unknown>
+  ringBackCallAsync(call: number): Promise<unknown>
+  answerCallAsync(call: number): Promise<unknown>
+  holdCallAsync(call: number, caller: Caller): Promise<unknown>
+  resumeCallAsync(call: number): Promise<unknown>
+  muteCallAsync(call: number): Promise<unknown>
+  unmuteCallAsync(call: number): Promise<unknown>
+  terminateCallAsync(call: number): Promise<unknown>
+}
+
+type DeskPhoneNotice = Extract<PageNotice, `yealink-web-${string}`>
+
+interface Surroundings {
+  load: () => DeskPhoneModule
+  applicationKey: string
+  /** Takes a notice of the main window, in place of whoever took it before. */
+  hear: <Name extends DeskPhoneNotice>(
+    name: Name,
+    handler: (...values: NoticeValues<Name>) => unknown,
+  ) => void
+  forget: (name: DeskPhoneNotice) => void
+  tell: <Name extends ShellNotice>(name: Name, ...values: ShellValues<Name>) => void
+  report: (error: unknown, details: FailureDetails) => void
+  /** For a developer whose module is missing. */
+  warnOfMissingModule: () => void
+}
+
+export interface FailureDetails {
+  /** What it is grouped by; nothing for the usual way. */
+  fingerprint?: string[]
+  extra?: Record<string, unknown>
+}
+
+export class DeskPhones {
+  readonly #around: Surroundings
+  #module: DeskPhoneModule | undefined
+  #sdk: DeskPhoneSdk | undefined
+  readonly #heard = new Set<DeskPhoneNotice>()
+  readonly #reported = new Set<string>()
+
+  constructor(around: Surroundings) {
+    this.#around = around
+  }
+
+  /** Without the module, or without a key for it, the app runs without desk phones. */
+  async start(): Promise<void> {
+    const { applicationKey } = this.#around
+    if (!applicationKey) return
+    log('Initializing Yealink SDK')
+    this.#module ??= this.#load()
+    if (!this.#module) return
+    try {
+      this.#sdk = await this.#module.initSdk(applicationKey)
+    } catch (error) {
+      this.#fail('initSdk', error)
+      return
+    }
+    log('Yealink SDK is initialized')
+    this.#tellOf('getSDKVersion', this.#sdk.getSDKVersionAsync(), version => `Found native sdk v${version}`)
+    this.#sdk.RegEvent('attach', device => this.#attach(device))
+  }
+
+  async stop(): Promise<void> {
+    const sdk = this.#sdk
+    this.#sdk = undefined
+    for (const name of this.#heard) this.#around.forget(name)
+    await sdk?.disposeAsync().catch(error => log(`Error disposing Yealink SDK: ${error}`))
+  }
+
+  #load(): DeskPhoneModule | undefined {
+    try {
+      return this.#around.load()
+    } catch (error) {
+      log(`Failed to load Yealink SDK module: ${error}. Yealink device support will be unavailable.`)
+      console.error(error)
+      const isMissing = error instanceof Error && 'code' in error && error.code === 'ENOENT'
+      this.#around.report(error, {
+        ...(isMissing && { fingerprint: ['yealink', 'sdk-load', 'ENOENT'] }),
+        extra: { platform: process.platform },
+      })
+      this.#around.warnOfMissingModule()
+      return undefined
+    }
+  }
+
+  // --- a device -------------------------------------------------------------------------------------------
+
+  async #attach(device: DeskPhone): Promise<void> {
+    const { tell } = this.#around
+    try {
+      this.#tellOf(
+        'getSupportedFeatures',
+        device.getSupportedFeaturesAsync(),
+        features => `Supported features: ${JSON.stringify(features)}`,
+      )
+      this.#followCalls(device)
+      await this.#reset(device)
+      device.RegEvent('btnPress', (button, value) => {
+        log(`Yealink - btnPress, btnType: ${button}, value: ${value}`)
+        tell('yealink-device-btn-press', button, value)
+      })
+      device.RegEvent('callAction', (call, action) => {
+        log(`Yealink - callAction, cid: ${call}, callAction: ${action}`)
+        tell('yealink-device-call-action', call, action)
+      })
+      tell('yealink-device-attached')
+    } catch (error) {
+      this.#fail('attach', error)
+    }
+  }
+
+  #followCalls(device: DeskPhone): void {
+    this.#run('reset', 'yealink-web-reset', () => this.#reset(device))
+    this.#run('callMuteChanged', 'yealink-web-call-mute-changed', (isMuted, call) =>
+      isMuted ? device.muteCallAsync(call) : device.unmuteCallAsync(call),
+    )
+    this.#run('callHoldChanged', 'yealink-web-call-hold-changed', (isOnHold, call, caller) =>
+      isOnHold ? device.holdCallAsync(call, caller) : device.resumeCallAsync(call),
+    )
+    this.#run('callStarted', 'yealink-web-call-started', call => device.answerCallAsync(call))
+    this.#run('callTerminated', 'yealink-web-call-terminated', call => device.terminateCallAsync(call))
+    // The device falls silent when it hears that the call has ended.
+    this.#run('callRinging', 'yealink-web-call-ringing', (isRinging, call) =>
+      isRinging ? device.ringBackCallAsync(call) : undefined,
+    )
+    this.#run('incomingCall', 'yealink-web-incoming-call', (call, caller) =>
+      device.incomingCallAsync(call, caller),
+    )
+    this.#run('outboundCall', 'yealink-web-outbound-call', (call, caller) =>
+      device.outgoingCallAsync(call, caller),
+    )
+  }
+
+  async #reset(device: DeskPhone): Promise<void> {
+    await device.setHidWorkingStateAsync(this.#module?.HidWorkState.STD_HID ?? 0)
+    await device.setRingAsync(false)
+    await device.setOffHookAsync(false)
+    await device.setMuteAsync(false)
+    await device.setHoldAsync(false)
+  }
+
+  /** What a device cannot do is no fault, and each other fault is reported once. */
+  #run<Name extends DeskPhoneNotice>(
+    operation: string,
+    notice: Name,
+    handler: (...values: NoticeValues<Name>) => unknown,
+  ): void {
+    this.#heard.add(notice)
+    this.#around.hear(notice, async (...values) => {
+      log(`Yealink - ${operation}: ${values.map(describeValue).join(', ')}`)
+      try {
+        await handler(...values)
+      } catch (error) {
+        const code = readReturnCode(error)
+        const isUnsupported = code === this.#module?.CallReturn.CALL_RETRUN_OPERATION_NOT_SUPPORT
+        const isKnown = code !== undefined && this.#reported.has(`${operation} ${code}`)
+        if (isUnsupported || isKnown) {
+          log(`Yealink - ${operation} failed: ${error}`)
+          return
+        }
+        if (code !== undefined) this.#reported.add(`${operation} ${code}`)
+        this.#fail(operation, error, code === undefined ? {} : { call_return_code: code })
+      }
+    })
+  }
+
+  // --- failures -------------------------------------------------------------------------------------------
+
+  #tellOf<Value>(operation: string, answer: Promise<Value>, describe: (value: Value) => string): void {
+    answer.then(
+      value => log(`Yealink - ${describe(value)}`),
+      error => this.#fail(operation, error),
+    )
+  }
+
+  #fail(operation: string, error: unknown, extra: Record<string, unknown> = {}): void {
+    log(`Yealink - ${operation} failed: ${error}`)
+    this.#around.report(error, { fingerprint: ['yealink', operation], extra })
+  }
+}
+
+/** A caller's name has no place in a log. */
+function describeValue(value: boolean | number | Caller): string {
+  return typeof value === 'object' ? value.number : String(value)
+}
+
+function readReturnCode(error: unknown): number | undefined {
+  const digits = /got native sdk call exception (\d+)/.exec(String(error))?.[1]
+  return digits === undefined ? undefined : Number(digits)
+}

@@ -1,0 +1,55 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { findBuildChannel, readCurrentChannel } from './channels'
+import { getPartner, isTestBuild } from './edition'
+import { readManifest } from './manifest'
+
+let folder = ''
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  folder = mkdtempSync(join(tmpdir(), 'package-'))
+  mkdirSync(join(folder, 'shell'))
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+it.each([
+  ['above the scripts of an installed app', 'package.json', true, 'acme'],
+  ['beside the scripts of an installed app', 'shell/package.json', true, 'acme'],
+  ['beside the scripts of a run from source', 'shell/package.json', false, 'acme'],
+  ['above the scripts of a run from source', 'package.json', false, null],
+])('reads the manifest %s', (_place, file, isPackaged, partner) => {
+  writeFileSync(join(folder, file), '{"partnerId":"acme"}')
+  expect(getPartner(readManifest(join(folder, 'shell'), isPackaged))).toBe(partner)
+})
+
+it('takes a broken manifest for none, and the standard edition for no partner', () => {
+  writeFileSync(join(folder, 'package.json'), '{')
+  expect(readManifest(join(folder, 'shell'), true)).toEqual({})
+  expect([{}, { partnerId: '' }, { partnerId: 'default' }].map(getPartner)).toEqual([null, null, null])
+})
+
+it.each([
+  [{ buildEnv: 'beta' }, true, 'beta', false],
+  [{ buildEnv: 'nightly' }, true, 'nightly', true],
+  [{ buildEnv: 'production' }, true, 'prod', false],
+  [{ build: { extraMetadata: { buildEnv: 'dev' } } }, true, 'dev', false],
+  [{ buildEnv: 'elsewhere' }, true, 'prod', false],
+  [{ buildEnv: 'beta' }, false, 'dev', false],
+])('knows the build of %j, packaged: %s', (manifest, isPackaged, channel, isForTests) => {
+  expect([findBuildChannel(manifest, isPackaged), isTestBuild(manifest, isPackaged)]).toEqual([
+    channel,
+    isForTests,
+  ])
+})
+
+it.each([
+  ['{"currentChannel":"beta"}', true, 'beta'],
+  ['{"currentChannel":7}', true, 'prod'],
+  ['{', true, 'prod'],
+  ['{"currentChannel":"beta"}', false, 'prod'],
+])('follows the chosen channel of %s', (text, isPackaged, channel) => {
+  writeFileSync(join(folder, 'channel-settings.json'), text)
+  expect(readCurrentChannel(folder, 'prod', isPackaged)).toBe(channel)
+})

@@ -1,0 +1,149 @@
+// The application menu, as each system expects it.
+import type { MenuItemConstructorOptions } from 'electron'
+import type { ColorMode } from './bridge/contract'
+
+export interface MenuState {
+  platform: string
+  appName: string
+  isSignedIn: boolean
+  colorMode: ColorMode
+  isDebugMode: boolean
+}
+
+export interface MenuActions {
+  showAbout: () => void
+  openSettings: () => void
+  chooseColorMode: (mode: ColorMode) => void
+  openSupportSite: () => void
+  openDevTools: () => void
+}
+
+type Items = MenuItemConstructorOptions[]
+
+const LINE = { type: 'separator' } as const
+
+export function composeMenu(state: MenuState, actions: MenuActions): Items {
+  const isMac = state.platform === 'darwin'
+  const help: Items = [
+    { label: 'Support', click: actions.openSupportSite },
+    { label: 'Debug Tools', click: actions.openDevTools },
+  ]
+  return [
+    isMac ? composeAppMenu(state, actions) : composeFileMenu(state, actions),
+    { label: 'Edit', submenu: isMac ? MAC_EDIT : EDIT },
+    composeViewMenu(state, actions),
+    { label: 'Window', submenu: isMac ? MAC_WINDOW : [{ role: 'minimize' }, { role: 'close' }] },
+    { role: 'help', submenu: help },
+  ]
+}
+
+function composeAppMenu(
+  { appName, isSignedIn }: MenuState,
+  actions: MenuActions,
+): MenuItemConstructorOptions {
+  return {
+    label: appName,
+    submenu: [
+      { label: `About ${appName}`, click: actions.showAbout },
+      composeSettingsItem('Cmd+,', isSignedIn, actions),
+      LINE,
+      { role: 'services' },
+      LINE,
+      { role: 'hide' },
+      { role: 'hideOthers' },
+      { role: 'unhide' },
+      LINE,
+      { role: 'quit' },
+    ],
+  }
+}
+
+function composeFileMenu({ isSignedIn }: MenuState, actions: MenuActions): MenuItemConstructorOptions {
+  return {
+    label: 'File',
+    submenu: [
+      { label: 'About', click: actions.showAbout },
+      composeSettingsItem('Ctrl+S', isSignedIn, actions),
+      LINE,
+      { role: 'quit' },
+    ],
+  }
+}
+
+/** The items that need a signed-in user. */
+export const SIGNED_IN_ITEMS = ['settings']
+
+function composeSettingsItem(accelerator: string, isSignedIn: boolean, { openSettings }: MenuActions) {
+  return { id: 'settings', label: 'Settings...', accelerator, enabled: isSignedIn, click: openSettings }
+}
+
+function composeViewMenu(
+  { colorMode, isDebugMode }: MenuState,
+  { chooseColorMode }: MenuActions,
+): MenuItemConstructorOptions {
+  const themes = [
+    ['light', 'Light'],
+    ['dark', 'Dark'],
+    ['system', 'System'],
+  ] as const
+  return {
+    label: 'View',
+    submenu: [
+      { role: 'reload' },
+      { role: 'forceReload' },
+      LINE,
+      { role: 'resetZoom' },
+      { role: 'zoomIn' },
+      { role: 'zoomOut' },
+      LINE,
+      { role: 'togglefullscreen' },
+      LINE,
+      {
+        label: 'Theme',
+        submenu: themes.map(([mode, label]) => ({
+          id: `theme-${mode}`,
+          label,
+          type: 'radio',
+          checked: mode === colorMode,
+          click: () => chooseColorMode(mode),
+        })),
+      },
+      ...(isDebugMode ? [{ role: 'toggleDevTools' } as const] : []),
+    ],
+  }
+}
+
+const EDIT: Items = [
+  { role: 'undo' },
+  { role: 'redo' },
+  LINE,
+  { role: 'cut' },
+  { role: 'copy' },
+  { role: 'paste' },
+  { role: 'delete' },
+  LINE,
+  { role: 'selectAll' },
+]
+
+const MAC_EDIT: Items = [
+  { role: 'undo' },
+  { role: 'redo' },
+  LINE,
+  { role: 'cut' },
+  { role: 'copy' },
+  { role: 'paste' },
+  { role: 'pasteAndMatchStyle' },
+  { role: 'delete' },
+  { role: 'selectAll' },
+  LINE,
+  { label: 'Speech', submenu: [{ role: 'startSpeaking' }, { role: 'stopSpeaking' }] },
+]
+
+const MAC_WINDOW: Items = [
+  { role: 'minimize' },
+  { role: 'zoom' },
+  LINE,
+  { role: 'front' },
+  LINE,
+  { role: 'window' },
+]

@@ -1,0 +1,48 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { PartnerLock } from './partner-lock'
+
+let folder = ''
+let file = ''
+let holder: ChildProcess | undefined
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  folder = mkdtempSync(join(tmpdir(), 'lock-'))
+  file = join(folder, 'acme.lock')
+})
+afterEach(() => {
+  holder?.kill('SIGKILL')
+  rmSync(folder, { recursive: true })
+})
+
+const hold = (command: string, ...options: string[]) => {
+  holder = spawn(command, options, { stdio: 'ignore' })
+  writeFileSync(file, `${holder.pid}\n`)
+}
+
+it.each([
+  ['nobody', () => {}, true],
+  ['what is no process', () => writeFileSync(file, 'twelve'), true],
+  ['a process that is gone', () => writeFileSync(file, '4194303'), true],
+  ['another program with the old id', () => hold('sleep', '60'), true],
+  ['this program', () => hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)'), false],
+])('held by %s', async (_holder, prepare, isFree) => {
+  prepare()
+  const before = existsSync(file) && readFileSync(file, 'utf8')
+  // The new process becomes its program a moment after it got its id.
+  await vi.waitFor(() => expect(new PartnerLock(file, 'acme').take()).toBe(isFree))
+  expect(readFileSync(file, 'utf8')).toBe(isFree ? String(process.pid) : before)
+})
+
+it('is refused where it cannot be written, and gone after its release', () => {
+  expect(new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').take()).toBe(false)
+  const lock = new PartnerLock(file, 'acme')
+  lock.take()
+  lock.release()
+  expect(existsSync(file)).toBe(false)
+  lock.release()
+})

@@ -1,0 +1,28 @@
+// A message that the service has for the users of certain versions.
+
+const TYPES = ['none', 'info', 'error', 'question', 'warning'] as const
+
+export interface StartupMessage {
+  type: (typeof TYPES)[number]
+  title: string
+  message: string
+  buttons: { text: string; url?: string; isCancel?: boolean }[]
+}
+
+type Entry = Omit<StartupMessage, 'type'> & {
+  type: string
+  versions?: string[]
+  startDate?: string
+  endDate?: string
+}
+
+/** The first message of the feed that is meant for this version and this day. */
+export function chooseStartupMessage(feed: Entry[], version: string, now: number): StartupMessage | null {
+  const isDue = ({ startDate = '', endDate = '' }: Entry) =>
+    // A date that cannot be read gives no number, and so no limit.
+    !(Date.parse(startDate) > now) && !(Date.parse(endDate) < now)
+  const entry = feed.find(entry => entry.versions?.includes(version) && isDue(entry))
+  if (!entry) return null
+  const { title, message, buttons } = entry
+  return { type: TYPES.find(type => type === entry.type) ?? 'info', title, message, buttons }
+}

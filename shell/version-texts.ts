@@ -1,0 +1,21 @@
+// How the app tells people and servers what is running.
+import type { Machine } from './machine'
+
+export function formatVersion(version: string, channel: string): string {
+  return channel && channel !== 'prod' ? `${version}-${channel}` : version
+}
+
+export function composeUserAgent(app: { name: string; version: string }, shellVersion: string): string {
+  return `${app.name} (${app.version}) / Electron (${shellVersion})`
+}
+
+export function describeOperatingSystem({ platform, version }: Machine): string {
+  if (platform === 'darwin') return `macOS ${version}`
+  if (platform !== 'win32') return `${platform} ${version}`
+  const build = Number(version.split('.')[2])
+  return `Windows ${build >= 22_000 ? 11 : 10} (${version})`
+}
+
+export function describeEnvironment(machine: Machine, shellVersion: string): string {
+  return [`Electron ${shellVersion}`, machine.arch, describeOperatingSystem(machine)].join(' · ')
+}
