@@ -196,8 +196,10 @@ export type NoticeValues<Name extends PageNotice> = ValuesOf<(typeof pageNotices
 export type RequestValues<Name extends PageRequest> = ValuesOf<(typeof pageRequests)[Name]>
 export type Answer<Name extends PageRequest> = AnswerOf<(typeof pageRequests)[Name]>
 export type ShellValues<Name extends ShellNotice> = ValuesOf<(typeof shellNotices)[Name]>
-export type SharedValue<Name extends SharedVariable> =
-  (typeof sharedVariables)[Name] extends Check<infer Value> ? Value : never
+export type SharedValues = {
+  [Name in SharedVariable]: (typeof sharedVariables)[Name] extends Check<infer Value> ? Value : never
+}
+export type SharedValue<Name extends SharedVariable> = SharedValues[Name]
 
 export type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
 type RawListener<Name extends ShellNotice> = (event: unknown, ...values: ShellValues<Name>) => void
@@ -340,6 +342,20 @@ export function readValues<Entry extends Message<unknown[], unknown>>(
   const isRight = (_taken: unknown): _taken is ValuesOf<Entry> =>
     checks.every((check, index) => check(values[index]))
   return isRight(taken) ? taken : undefined
+}
+
+export function isSharedValue<Name extends SharedVariable>(
+  name: Name,
+  value: unknown,
+): value is SharedValue<Name> {
+  return sharedVariables[name](value)
+}
+
+/** The names of a table above, for whoever treats all of its messages alike. */
+export function listNames<Table extends object>(table: Table): Extract<keyof Table, string>[] {
+  const names: Extract<keyof Table, string>[] = []
+  for (const name in table) names.push(name)
+  return names
 }
 
 function notice<Values extends unknown[] = []>(

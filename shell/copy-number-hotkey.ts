@@ -1,0 +1,49 @@
+// Dials what was copied in any program: its keys bring the copied phone number into the main window.
+import { clipboard } from 'electron'
+import { findPhoneNumber } from './copied-number'
+import { deliverLink } from './link-delivery'
+import { focusMainWindow, tellMainPage } from './main-window'
+import { registerShortcut, unregisterShortcut } from './shortcuts'
+
+/** Takes the setting as the page keeps it, at each load of the page: only a failure is worth telling then. */
+export function applyHotkeySetting(experiments: string): void {
+  try {
+    const { globalPhoneCapture } = JSON.parse(experiments)
+    const { enabled = false, keyCombo } = Object(globalPhoneCapture)
+    if (!keyCombo) return
+    if (!enabled) unregisterShortcut(keyCombo)
+    else if (!registerShortcut(keyCombo, dialCopiedNumber))
+      tellMainPage('global-copy-number-hotkey-result', 'error')
+  } catch (error) {
+    console.error('Failed to apply the copy-number hotkey:', error)
+    tellMainPage('global-copy-number-hotkey-result', 'error')
+  }
+}
+
+export function setHotkey(accelerator: string): void {
+  const isSet = registerShortcut(accelerator, dialCopiedNumber)
+  tellMainPage('global-copy-number-hotkey-result', isSet ? 'success' : 'error')
+}
+
+export function removeHotkey(accelerator: string): void {
+  try {
+    unregisterShortcut(accelerator)
+  } catch (error) {
+    console.error('Failed to remove the copy-number hotkey:', error)
+    tellMainPage('global-copy-number-hotkey-result', 'error')
+  }
+}
+
+async function dialCopiedNumber(): Promise<void> {
+  try {
+    const number = findPhoneNumber(await clipboard.readText())
+    if (!number) {
+      console.log('No phone number found in the selected text.')
+      return
+    }
+    deliverLink(`tel:${number}`, 0)
+    focusMainWindow()
+  } catch (error) {
+    console.error('Failed to read clipboard text', error)
+  }
+}

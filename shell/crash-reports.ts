@@ -1,0 +1,44 @@
+// Reports the shell's own failures. The client is large, so it is loaded with the first of them.
+import type { CrashReportSettings, ReportDetails } from './crash-client'
+import { log } from './log'
+
+type Client = typeof import('./crash-client')
+
+let settings: CrashReportSettings | undefined
+let client: Promise<Client> | undefined
+
+export function startCrashReports(given: CrashReportSettings): void {
+  settings = given
+  // Looks on only: the platform deals with the failure as it does without reports.
+  process.on('uncaughtExceptionMonitor', error => report(error, { mechanism: 'onuncaughtexception' }))
+}
+
+export function report(error: unknown, details: ReportDetails = {}): void {
+  withClient(({ sendError }) => sendError(error, details))
+}
+
+export function reportWarning(text: string): void {
+  withClient(({ sendWarning }) => sendWarning(text))
+}
+
+/** A failure that nobody handled is told here when it is not reported. */
+export function reportRejection(reason: unknown): void {
+  if (settings) report(reason, { mechanism: 'onunhandledrejection' })
+  else console.error('Unhandled rejection:', reason)
+}
+
+async function withClient(use: (client: Client) => void): Promise<void> {
+  if (!settings) return
+  try {
+    client ??= loadClient(settings)
+    use(await client)
+  } catch (error) {
+    log(`Crash reporting failed: ${error}`)
+  }
+}
+
+async function loadClient(given: CrashReportSettings): Promise<Client> {
+  const loaded = await import('./crash-client')
+  log(loaded.startClient(given))
+  return loaded
+}

@@ -1,0 +1,50 @@
+// Joins the desk phones to the main window's page.
+import { createRequire } from 'node:module'
+import { join } from 'node:path'
+import { app, dialog } from 'electron'
+import { report } from './crash-reports'
+import { type DeskPhoneModule, DeskPhones } from './desk-phones'
+import { deployment } from './installation'
+import { getMainWindow, isMainPage, tellMainPage } from './main-window'
+import { ignoreNotice, onNotice } from './messages'
+
+const { module: moduleName, applicationKey } = deployment.deskPhones
+
+export const deskPhones = new DeskPhones({
+  load: loadModule,
+  applicationKey,
+  hear: (name, handler) => onNotice(name, handler, isMainPage),
+  forget: ignoreNotice,
+  tell: tellMainPage,
+  report: (error, details) => report(error, { tags: { source: 'yealink' }, ...details }),
+  warnOfMissingModule,
+})
+
+/** An installed app keeps the module outside its archive, where the system can load its native part. */
+function loadModule(): DeskPhoneModule {
+  const places = app.isPackaged
+    ? [join(process.resourcesPath, 'app.asar.unpacked/'), import.meta.url]
+    : [import.meta.url]
+  let failure: unknown
+  for (const place of places) {
+    try {
+      return createRequire(place)(moduleName)
+    } catch (error) {
+      failure = error
+    }
+  }
+  throw failure
+}
+
+function warnOfMissingModule(): void {
+  const window = getMainWindow()
+  if (app.isPackaged || !window) return
+  dialog.showMessageBox(window, {
+    type: 'warning',
+    title: 'Yealink Device Support Unavailable',
+    message:
+      'The Yealink device SDK could not be loaded. Yealink desk phone and headset integration is disabled for this run.',
+    detail: `The native binding is likely missing or failed to compile. Try: npm rebuild ${moduleName}`,
+    buttons: ['OK'],
+  })
+}

@@ -1,0 +1,38 @@
+// Hands the links that the system opens with the app to the main window.
+import { app } from 'electron'
+import { DeepLinks, findDeepLink } from './deep-links'
+import { log } from './log'
+import { focusMainWindow, getMainWindow, isMainPage, mainWindowEvents, tellMainPage } from './main-window'
+import { onRequest } from './messages'
+
+const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => tellMainPage('deep-link', link))
+
+export function deliverLink(link: string, delayMs: number): void {
+  links.deliver(link, delayMs)
+  const window = getMainWindow()
+  if (window?.isMinimized()) window.restore()
+}
+
+/** To be called before the app is ready: a Mac starts the app first and then tells it the link. */
+export function acceptLinks(): void {
+  app.on('open-url', (event, link) => {
+    event.preventDefault()
+    log(`Received deep link on macOS: ${link}`)
+    deliverLink(link, 1_250)
+  })
+  onRequest('deep-link:take-launch-url', () => links.take(), isMainPage)
+  mainWindowEvents.on('navigated', () => links.forgetPage())
+}
+
+/** A second launch ends at once, and this instance does what that one was asked for. */
+export function acceptSecondLaunches(): void {
+  app.on('second-instance', (_event, commandLine) => {
+    log('Received second-instance event.')
+    const link = findDeepLink(commandLine)
+    if (link) {
+      log(`Received deep link on Windows/Linux: ${link}`)
+      deliverLink(link, 750)
+    }
+    focusMainWindow()
+  })
+}

@@ -1,0 +1,121 @@
+// Starts the desktop app: what has to be settled before the platform is ready, then the windows, then the end.
+import { mkdirSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { app, protocol } from 'electron'
+import { answerBundleRequest, BUNDLE_SCHEME } from './bundle'
+import { offerContextMenu } from './context-menu'
+import { reportRejection, startCrashReports } from './crash-reports'
+import { deskPhones } from './desk-phone-link'
+import {
+  appUserModelId,
+  bundleFolder,
+  deployment,
+  getCurrentChannel,
+  isDebugMode,
+  isForTests,
+  isTelemetryDisabled,
+  partner,
+  version,
+} from './installation'
+import { acceptLinks, acceptSecondLaunches } from './link-delivery'
+import { keepInApp } from './links'
+import { log } from './log'
+import { getOrCreateMainWindow, mainWindowEvents, tellMainPage } from './main-window'
+import { showMenu } from './menus'
+import { servePages } from './page-messages'
+import { PartnerLock } from './partner-lock'
+import { followMainWindow } from './popup-window'
+import { guardQuit } from './quit-guard'
+import { unregisterAllShortcuts } from './shortcuts'
+import { showStartupMessage } from './startup-message-box'
+import { composeUserAgent, formatVersion } from './version-texts'
+import { shareVariables } from './window-variables'
+
+acceptLinks()
+servePages()
+app.on('before-quit', guardQuit)
+app.on('web-contents-created', (_event, page) => {
+  keepInApp(page)
+  offerContextMenu(page)
+})
+
+settleDataFolder()
+if (!isTelemetryDisabled()) {
+  startCrashReports({
+    endpoint: deployment.crashReports[app.isPackaged ? 'production' : 'development'],
+    version,
+    channel: getCurrentChannel(),
+    partner,
+    isDevelopment: !app.isPackaged,
+  })
+}
+process.on('unhandledRejection', reportRejection)
+protocol.registerSchemesAsPrivileged([
+  { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
+])
+
+if (isOnlyInstance()) {
+  acceptSecondLaunches()
+  app.setAppUserModelId(appUserModelId)
+  app.on('window-all-closed', () => app.quit())
+  app.on('will-quit', endServices)
+  app.whenReady().then(start)
+} else {
+  app.quit()
+}
+
+/** Each partner's edition has its own, and so has a build under test when told so. */
+function settleDataFolder(): void {
+  const forTests = isForTests ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
+  const forPartner = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)
+  const folder = forTests || forPartner
+  if (!folder) return
+  mkdirSync(folder, { recursive: true })
+  app.setPath('userData', folder)
+  log(`Set user data directory: ${folder}`)
+}
+
+function isOnlyInstance(): boolean {
+  if (!partner) return app.requestSingleInstanceLock()
+  const lock = new PartnerLock(join(tmpdir(), `vantri-voice-${partner}.lock`), partner)
+  if (!lock.take()) return false
+  app.on('quit', () => lock.release())
+  return true
+}
+
+async function start(): Promise<void> {
+  const channel = getCurrentChannel()
+  app.userAgentFallback = composeUserAgent(
+    { name: app.name, version: formatVersion(version, channel) },
+    process.versions.electron,
+  )
+  shareVariables()
+  showMenu()
+  showStartupMessage()
+  protocol.handle(BUNDLE_SCHEME, ({ url }) =>
+    answerBundleRequest(url, { root: bundleFolder, isVerbose: isDebugMode }),
+  )
+  log(`App version: ${version}`)
+  followMainWindow()
+  mainWindowEvents.on('loaded', () => setTimeout(askForSettings, 500))
+  if (await getOrCreateMainWindow()) deskPhones.start()
+}
+
+/** The page keeps these two; the shell acts on them. */
+function askForSettings(): void {
+  tellMainPage('popup-settings')
+  tellMainPage('global-copy-number-hotkey')
+}
+
+let areServicesEnded = false
+
+/** Nobody waits for an asynchronous handler, so the quit is asked for again once the desk phones are let go. */
+async function endServices(event: { preventDefault(): void }): Promise<void> {
+  if (areServicesEnded) return
+  areServicesEnded = true
+  event.preventDefault()
+  unregisterAllShortcuts()
+  await Promise.race([deskPhones.stop(), new Promise(resolve => setTimeout(resolve, 2_000))])
+  app.quit()
+}

@@ -1,0 +1,49 @@
+// The application menu, kept in step with the page: who is signed in and which colours it shows.
+import { app, BrowserWindow, Menu } from 'electron'
+import { showAbout } from './about-box'
+import type { ColorMode } from './bridge/contract'
+import { deployment, isDebugMode } from './installation'
+import { openExternally } from './links'
+import { machine } from './machine'
+import { getMainWindow, tellMainPage } from './main-window'
+import { composeMenu, SIGNED_IN_ITEMS } from './menu-template'
+import { getPopupWindow } from './popup-window'
+
+let isSignedIn = false
+let colorMode: ColorMode = 'light'
+
+export function showMenu(): void {
+  const state = { platform: machine.platform, appName: app.name, isSignedIn, colorMode, isDebugMode }
+  const template = composeMenu(state, {
+    showAbout: () => showAbout(BrowserWindow.getFocusedWindow() ?? undefined),
+    openSettings: () => tellMainPage('open-settings'),
+    chooseColorMode: mode => {
+      tellMainPage('set-color-mode', mode)
+      // The item has marked itself, but it is the page that decides.
+      showMenu()
+    },
+    openSupportSite: () => openExternally(deployment.supportSite),
+    openDevTools,
+  })
+  Menu.setApplicationMenu(Menu.buildFromTemplate(template))
+}
+
+export function setSignedIn(signedIn: boolean): void {
+  isSignedIn = signedIn
+  for (const id of SIGNED_IN_ITEMS) {
+    const item = Menu.getApplicationMenu()?.getMenuItemById(id)
+    if (item) item.enabled = signedIn
+  }
+}
+
+export function followColorMode(mode: ColorMode): void {
+  if (mode === colorMode) return
+  colorMode = mode
+  showMenu()
+}
+
+export function openDevTools(): void {
+  for (const window of [getMainWindow(), getPopupWindow()]) {
+    window?.webContents.openDevTools({ mode: 'detach' })
+  }
+}

@@ -1,0 +1,66 @@
+// The shell's end of the bridge. No value of a page reaches a handler before it was checked.
+import { BrowserWindow, ipcMain, type WebContents } from 'electron'
+import {
+  type Answer,
+  type NoticeValues,
+  type PageNotice,
+  type PageRequest,
+  pageNotices,
+  pageRequests,
+  type RequestValues,
+  readValues,
+  type ShellNotice,
+  type ShellValues,
+} from './bridge/contract'
+
+export function tellPage<Name extends ShellNotice>(
+  page: WebContents | undefined,
+  name: Name,
+  ...values: ShellValues<Name>
+): void {
+  if (page && !page.isDestroyed()) page.send(name, ...values)
+}
+
+export function tellAllWindows(name: string, ...values: unknown[]): void {
+  for (const window of BrowserWindow.getAllWindows()) {
+    if (!window.isDestroyed()) window.webContents.send(name, ...values)
+  }
+}
+
+type SenderRule = (sender: WebContents) => boolean
+
+/** Handles a notice of the pages, in place of whoever handled it before. */
+export function onNotice<Name extends PageNotice>(
+  name: Name,
+  handler: (...values: NoticeValues<Name>) => unknown,
+  mayTell: SenderRule = () => true,
+): void {
+  ipcMain.removeAllListeners(name)
+  ipcMain.on(name, async ({ sender }, ...sent) => {
+    const values = readValues(pageNotices[name], sent)
+    if (!values || !mayTell(sender)) return
+    try {
+      await handler(...values)
+    } catch (error) {
+      console.error(`Failed to handle ${name}:`, error)
+    }
+  })
+}
+
+export function ignoreNotice(name: PageNotice): void {
+  ipcMain.removeAllListeners(name)
+}
+
+/** Answers a request of the pages; a page that may not ask is answered with null. */
+export function onRequest<Name extends PageRequest>(
+  name: Name,
+  handler: (...values: RequestValues<Name>) => Answer<Name> | Promise<Answer<Name>>,
+  mayAsk: SenderRule = () => true,
+): void {
+  ipcMain.removeHandler(name)
+  ipcMain.handle(name, ({ sender }, ...sent) => {
+    const values = readValues(pageRequests[name], sent)
+    if (!values) throw new Error(`Not the values of ${name}`)
+    return mayAsk(sender) ? handler(...values) : null
+  })
+}

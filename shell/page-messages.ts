@@ -1,0 +1,62 @@
+// What the shell does for its pages, message by message.
+import { app, clipboard } from 'electron'
+import { listNames, popupCallActions, readValues, type ShellNotice, shellNotices } from './bridge/contract'
+import { applyHotkeySetting, removeHotkey, setHotkey } from './copy-number-hotkey'
+import { buildChannel, getCurrentChannel, isTelemetryDisabled, partner } from './installation'
+import { openExternally } from './links'
+import { focusMainWindow, getMainWindow, isMainPage, tellMainPage } from './main-window'
+import { followColorMode, openDevTools, setSignedIn } from './menus'
+import { onNotice, onRequest } from './messages'
+import {
+  applyPopupSettings,
+  getPopupHeight,
+  hidePopup,
+  resizePopup,
+  setPopupAnchor,
+  showPopup,
+  togglePopup,
+} from './popup-window'
+import { alertRequiredUpdate } from './required-update-alert'
+import { fetchServerTime } from './server-time'
+
+export function servePages(): void {
+  onNotice('popup-settings', applyPopupSettings)
+  onNotice('show-popup-window', showPopup)
+  onNotice('hide-popup-window', hidePopup)
+  onNotice('toggle-popup-window', togglePopup)
+  onNotice('change-popup-dimensions', resizePopup)
+  onNotice('save-popup-dimensions', size => tellMainPage('set-popup-dimensions-in-localstorage', size))
+  onNotice('set-popup-position', setPopupAnchor)
+  for (const name of listNames(popupCallActions)) {
+    onNotice(name, (...values) => tellMainPage(name, ...values))
+  }
+
+  onNotice('focus-main-window', (notice, value) => {
+    focusMainWindow()
+    if (notice) passOn(notice, value)
+  })
+  onNotice('open-external-url', openExternally)
+  onNotice('write-clipboard-text', text => clipboard.writeText(text))
+  onNotice('open-devtools', openDevTools)
+  onNotice('update-menus-after-auth', ({ enableAuthedMenuItems }) => setSignedIn(enableAuthedMenuItems))
+  onNotice('color-mode-changed', followColorMode)
+  onNotice('required-update-alert', alertRequiredUpdate, isMainPage)
+
+  onNotice('global-copy-number-hotkey', applyHotkeySetting)
+  onNotice('set-copy-number-hotkey', setHotkey)
+  onNotice('remove-copy-number-hotkey', removeHotkey)
+
+  onRequest('get-partner-id', () => partner)
+  onRequest('is-translated', () => app.runningUnderARM64Translation)
+  onRequest('is-telemetry-disabled', isTelemetryDisabled)
+  onRequest('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
+  onRequest('get-popup-window-height', getPopupHeight)
+  onRequest('get-server-time', fetchServerTime)
+  onRequest('channels:get-current', getCurrentChannel)
+  onRequest('channels:get-build-env', () => buildChannel)
+}
+
+function passOn<Name extends ShellNotice>(name: Name, value: unknown): void {
+  const values = readValues(shellNotices[name], [value])
+  if (values) tellMainPage(name, ...values)
+}

@@ -1,0 +1,57 @@
+// Asks before a quit cuts off a call, and lets every page end its calls first.
+import { setTimeout as pause } from 'node:timers/promises'
+import { app, BrowserWindow, dialog } from 'electron'
+import { hasLiveSoftphoneCall } from './call-rules'
+import { log } from './log'
+import { getOrCreateMainWindow, setQuitting } from './main-window'
+import { tellAllWindows } from './messages'
+import { variables } from './window-variables'
+
+const TIME_TO_HANG_UP_MS = 500
+
+let isConfirmed = false
+let isAsking = false
+
+/** Nobody waits for an asynchronous handler: the quit is stopped, and asked for again once it may go ahead. */
+export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
+  if (isConfirmed || !app.isReady()) return
+  event.preventDefault()
+  if (isAsking) return
+  isAsking = true
+  try {
+    if (await mayQuit()) await endCalls()
+  } finally {
+    isAsking = false
+  }
+}
+
+async function mayQuit(): Promise<boolean> {
+  const window = await getOrCreateMainWindow()
+  if (!window || window.isDestroyed()) return false
+  if (!hasLiveSoftphoneCall(variables.get('CallList'))) return true
+  if (window.isMinimized()) window.restore()
+  window.show()
+  window.focus()
+  await pause(100)
+  const cancel = 0
+  const answer = dialog.showMessageBoxSync(window, {
+    type: 'warning',
+    title: 'Active Call in Progress',
+    message: 'You have an active call in progress',
+    detail: 'Closing the application will end your call. Are you sure you want to close?',
+    buttons: ['Cancel', 'Close Anyway'],
+    defaultId: cancel,
+    cancelId: cancel,
+  })
+  return answer !== cancel
+}
+
+async function endCalls(): Promise<void> {
+  log('User confirmed quit, ending active softphone calls...')
+  setQuitting()
+  tellAllWindows('end-all-softphone-calls')
+  await pause(TIME_TO_HANG_UP_MS)
+  isConfirmed = true
+  for (const window of BrowserWindow.getAllWindows()) window.destroy()
+  app.quit()
+}

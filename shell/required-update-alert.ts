@@ -1,0 +1,34 @@
+// Tells a person who works in another program that the app cannot go on without its update.
+import { app, Notification } from 'electron'
+import type { RequiredUpdateAlert } from './bridge/contract'
+import { log } from './log'
+import { machine } from './machine'
+import { focusMainWindow, getMainWindow } from './main-window'
+
+let wasShown = false
+/** Held, or it would go away with its click unheard. */
+let notification: Notification | undefined
+
+export function alertRequiredUpdate({ title, body }: RequiredUpdateAlert): void {
+  if (wasShown) return
+  wasShown = true
+  if (Notification.isSupported()) {
+    notification = new Notification({ title, body })
+    notification.on('click', () => {
+      notification = undefined
+      focusMainWindow()
+    })
+    notification.on('close', () => {
+      notification = undefined
+    })
+    notification.show()
+  } else {
+    log('Notifications not supported; skipping required-update alert')
+  }
+  const window = getMainWindow()
+  if (machine.platform === 'win32' && window && !window.isFocused()) {
+    window.flashFrame(true)
+    window.once('focus', () => window.flashFrame(false))
+  }
+  app.dock?.bounce('critical')
+}

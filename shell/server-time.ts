@@ -1,0 +1,16 @@
+import { net } from 'electron'
+import { deployment } from './installation'
+
+/** The time of a server that is surely right, whatever else it answers; null when none could be had. */
+export async function fetchServerTime(): Promise<number | null> {
+  try {
+    const answer = await net.fetch(deployment.serverTime, {
+      cache: 'no-store',
+      signal: AbortSignal.timeout(5_000),
+    })
+    await answer.body?.cancel()
+    return Date.parse(answer.headers.get('date') ?? '') || null
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,24 @@
+import { dialog, net } from 'electron'
+import { deployment, version } from './installation'
+import { openExternally } from './links'
+import { chooseStartupMessage } from './startup-message'
+
+/** Shows what the service has to say to the users of this version. Nothing waits for it. */
+export async function showStartupMessage(): Promise<void> {
+  try {
+    const answer = await net.fetch(deployment.startupMessages)
+    const entry = chooseStartupMessage(await answer.json(), version, Date.now())
+    if (!entry) return
+    const { buttons, ...texts } = entry
+    const cancelId = buttons.findIndex(({ isCancel }) => isCancel)
+    const { response } = await dialog.showMessageBox({
+      ...texts,
+      buttons: buttons.map(({ text }) => text),
+      ...(cancelId >= 0 && { cancelId }),
+    })
+    const url = buttons[response]?.url
+    if (url) await openExternally(url)
+  } catch (error) {
+    console.error('Error fetching messages:', error)
+  }
+}

@@ -1,0 +1,41 @@
+// Lets all windows see the same live values, and the popup come and go with them.
+import { ipcMain } from 'electron'
+import {
+  isSharedValue,
+  listNames,
+  nameVariableNotice,
+  nameVariableRequest,
+  type SharedVariable,
+  sharedVariables,
+} from './bridge/contract'
+import { needsPopup } from './call-rules'
+import { log } from './log'
+import { tellAllWindows } from './messages'
+import { hidePopup, showPopup } from './popup-window'
+import { SharedVariables } from './shared-variables'
+
+export const variables = new SharedVariables((name, value) => {
+  tellAllWindows(nameVariableNotice(name), value)
+  if (name === 'CallList' || name === 'MessageQueue') updatePopup()
+})
+
+export function shareVariables(): void {
+  for (const name of listNames(sharedVariables)) share(name)
+}
+
+function share<Name extends SharedVariable>(name: Name): void {
+  ipcMain.on(nameVariableNotice(name), (_event, value: unknown) => {
+    if (isSharedValue(name, value)) variables.set(name, value)
+    else log(`Refused a value for ${name}`)
+  })
+  ipcMain.handle(nameVariableRequest(name), () => variables.get(name))
+}
+
+async function updatePopup(): Promise<void> {
+  try {
+    if (needsPopup(variables.get('CallList'), variables.get('MessageQueue'))) showPopup()
+    else await hidePopup()
+  } catch (error) {
+    log(`Error showing or hiding popup window: ${error}`)
+  }
+}

@@ -1,0 +1,27 @@
+// What the windows of the app have in common.
+import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
+import { preloadScript } from './installation'
+import { log } from './log'
+
+/** A window whose page reaches the shell by the bridge alone. */
+export function createWindow(options: BrowserWindowConstructorOptions): BrowserWindow {
+  const window = new BrowserWindow({
+    ...options,
+    webPreferences: { preload: preloadScript, contextIsolation: true, sandbox: true, devTools: true },
+  })
+  // Every part of the shell that follows a page listens to it.
+  window.webContents.setMaxListeners(40)
+  return window
+}
+
+/** Waits for a page. One that another page or the window's end came before is no failure. */
+export async function awaitLoad(load: Promise<void>, window: BrowserWindow): Promise<void> {
+  try {
+    await load
+  } catch (error) {
+    const text = String(error)
+    const isInterrupted = /ERR_ABORTED/i.test(text) || (/ERR_FAILED/i.test(text) && window.isDestroyed())
+    if (!isInterrupted) throw error
+    log(`Window load interrupted (ignored): ${error}`)
+  }
+}
