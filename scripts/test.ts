@@ -91,6 +91,7 @@ const counts = await Promise.all([
   build.then(asCount),
   run('build with the kit', 'vite', ['build', '--mode', 'kit']).then(asCount),
   run('build of the phone alone', 'vite', ['build', '--mode', 'phone']).then(asCount),
+  run('build of the desktop shell', 'vite', ['build', '--config', 'shell/build.config.ts']).then(asCount),
   build.then(built => (built ? runUnitTests() : asCount(false))),
 ])
 counts.push(await runJourneys())

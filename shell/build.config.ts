@@ -1,0 +1,50 @@
+// Builds the scripts of the desktop shell into `dist/shell`, beside the pages in `dist/renderer`.
+import { builtinModules } from 'node:module'
+import { resolve } from 'node:path'
+import { defineConfig } from 'vite'
+
+const outDir = resolve(import.meta.dirname, '../dist/shell')
+const external = ['electron', ...builtinModules, /^node:/]
+
+export default defineConfig({
+  root: import.meta.dirname,
+  publicDir: false,
+  cacheDir: resolve(import.meta.dirname, '../.cache/vite-shell'),
+  environments: {
+    shell: {
+      consumer: 'server',
+      resolve: { noExternal: true, external: ['electron'] },
+      build: {
+        outDir,
+        emptyOutDir: true,
+        target: 'node24',
+        rolldownOptions: {
+          input: { main: resolve(import.meta.dirname, 'main.ts') },
+          external,
+          output: { format: 'es', entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
+        },
+      },
+    },
+    // An isolated page's script can load no other, so it stands in one file.
+    preload: {
+      consumer: 'server',
+      resolve: { noExternal: true, external: ['electron'] },
+      build: {
+        outDir,
+        emptyOutDir: false,
+        target: 'chrome140',
+        rolldownOptions: {
+          input: { preload: resolve(import.meta.dirname, 'bridge/preload.ts') },
+          external,
+          output: { format: 'cjs', entryFileNames: '[name].cjs' },
+        },
+      },
+    },
+  },
+  builder: {
+    buildApp: async ({ build, environments: { shell, preload } }) => {
+      if (shell) await build(shell)
+      if (preload) await build(preload)
+    },
+  },
+})
