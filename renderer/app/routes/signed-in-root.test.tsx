@@ -7,6 +7,7 @@ import { Logger } from '@/core/logging/logger'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
+import { RootProviders } from '../start/root-providers'
 import { prefetchScreens, routeTable } from './route-table'
 
 const refuse = { ok: false, status: 403, problem: 'CLIENT_ERROR', data: { message: 'No.' } } as const
@@ -27,7 +28,11 @@ afterEach(() => getDefaultStore().set(userSessionDataAtom, {}))
 function open(address: string, session: UserSessionData) {
   getDefaultStore().set(userSessionDataAtom, session)
   const router = createMemoryRouter(routeTable, { initialEntries: [address] })
-  render(<RouterProvider router={router} />)
+  render(
+    <RootProviders>
+      <RouterProvider router={router} />
+    </RootProviders>,
+  )
   return () => router.state.location.pathname + router.state.location.search
 }
 
