@@ -9,6 +9,7 @@ import { useUserState } from '@/core/session/use-user-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { StartingScreen } from '../start/starting-screen'
+import { WholeWindow } from '../start/whole-window'
 import { leadBack } from './lead-back'
 import styles from './signed-in-root.module.css'
 
@@ -30,7 +31,7 @@ function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => voi
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (
-    <main className={styles.failure}>
+    <WholeWindow>
       <ErrorState
         title={t('pbxPrompt.errorTitle')}
         description={t('pbxPrompt.errorMessage')}
@@ -43,6 +44,6 @@ function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => voi
           </div>
         }
       />
-    </main>
+    </WholeWindow>
   )
 }

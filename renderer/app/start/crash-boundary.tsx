@@ -2,7 +2,7 @@ import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import styles from './whole-window.module.css'
+import { WholeWindow } from './whole-window'
 
 /** The last resort, outside of every screen: a page that broke as a whole is reported and can be started anew. */
 export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken: boolean }> {
@@ -19,13 +19,13 @@ export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken
   override render() {
     if (!this.state.isBroken) return this.props.children
     return (
-      <main className={styles.window}>
+      <WholeWindow>
         <ErrorState
           title={appI18n.t('resourceErrorBoundary.defaultMessage')}
           t={appI18n.t}
           onRetry={() => location.reload()}
         />
-      </main>
+      </WholeWindow>
     )
   }
 }
