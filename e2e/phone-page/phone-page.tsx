@@ -85,6 +85,12 @@ navigator.mediaDevices.getUserMedia = async () => {
   const microphone = context.createMediaStreamDestination()
   oscillator.connect(new GainNode(context, { gain: 0.3 })).connect(microphone)
   oscillator.start()
+  for (const track of microphone.stream.getTracks()) {
+    track.stop = () => {
+      MediaStreamTrack.prototype.stop.call(track)
+      void context.close()
+    }
+  }
   return microphone.stream
 }
 window.phone = phone

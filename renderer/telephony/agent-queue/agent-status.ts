@@ -1,5 +1,13 @@
-// Whether the user is at work in the call queues of this PBX.
+// Whether the user takes calls from the queues of this PBX, or is at lunch. Two services know parts of it; they
+// are asked while anybody wants to know.
 import { atom, getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
+import { createQueues } from '@/core/service/queues'
+import { createOperations } from '@/core/service/route'
+import type { GatewayAgentStatus, UserAgentRoutes } from '@/core/service/user-agents'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 
 export const QueueStatus = {
   InQueue: 'IN_QUEUE',
@@ -10,7 +18,7 @@ export const QueueStatus = {
 export type QueueStatus = (typeof QueueStatus)[keyof typeof QueueStatus]
 
 /** One of those that the PBX's administrators have made, such as "Lunch". */
-export interface CustomStatusSelection {
+interface CustomStatusSelection {
   id: string
   label: string
   availability: 'Online' | 'Away'
@@ -20,17 +28,66 @@ export interface CustomStatusSelection {
 interface AgentStatus {
   /** A `QueueStatus`, or the id of the custom status. */
   current: string
-  custom: CustomStatusSelection | undefined
-  /** Since when the user is in the queue. */
-  startTime: Date | undefined
+  custom?: CustomStatusSelection
+  /** When the user began to take calls from the queues. */
+  inQueueSince?: Date
 }
 
-export const agentStatusAtom = atom<AgentStatus>({
-  current: QueueStatus.OutOfQueue,
-  custom: undefined,
-  startTime: undefined,
-})
+const POLL_MS = 30_000
+const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
+
+const logger = new Logger('useCallQueue')
+const store = getDefaultStore()
+
+export const agentStatusAtom = atom<AgentStatus>({ current: QueueStatus.OutOfQueue })
+agentStatusAtom.onMount = setStatus => {
+  const stopping = new AbortController()
+  const { signal } = stopping
+  const refresh = async () => {
+    const status = await readAgentStatus(signal)
+    if (status && !signal.aborted) setStatus(status)
+  }
+  void refresh()
+  const timer = setInterval(refresh, POLL_MS)
+  // Another PBX or another line is another agent.
+  const unfollow = store.sub(userSessionDataAtom, refresh)
+  return () => {
+    stopping.abort()
+    clearInterval(timer)
+    unfollow()
+  }
+}
 
 export function isAgentInQueue(): boolean {
-  return getDefaultStore().get(agentStatusAtom).current === QueueStatus.InQueue
+  return store.get(agentStatusAtom).current === QueueStatus.InQueue
+}
+
+/** Nothing while either service has no answer, or one that says nothing about queues. */
+async function readAgentStatus(signal: AbortSignal): Promise<AgentStatus | undefined> {
+  const { currentUserExtension: extension, pbx } = store.get(userSessionDataAtom)
+  if (!extension?.uuid || !pbx?.uuid) return undefined
+  const queues = createQueues(getLegacyApiClient().getHttpTransport())
+  const gateway = createOperations<UserAgentRoutes>(getGatewayTransport())
+  const getUserAgent = gateway.call(
+    'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
+  )
+  const [queue, agent] = await Promise.all([
+    queues.getQueueAgentStatus(extension.id, { signal }),
+    getUserAgent(pbx.uuid, extension.uuid, { signal }),
+  ])
+  if (!queue.ok || !agent.ok) return undefined
+  const changedAt = new Date(agent.data.updated_at)
+  const custom = findCustomStatus(agent.data.agent_status)
+  logger.debug('Queue status read', { status: queue.data.status, custom: custom?.name })
+  if (queue.data.status === 'Available') return { current: QueueStatus.InQueue, inQueueSince: changedAt }
+  if (custom) {
+    const id = String(custom.id)
+    const availability = custom.availability === 'Online' ? 'Online' : 'Away'
+    return { current: id, custom: { id, label: custom.name, availability, startTime: changedAt } }
+  }
+  return queue.data.status === 'Logged Out' ? { current: QueueStatus.OutOfQueue } : undefined
+}
+
+function findCustomStatus(status: GatewayAgentStatus | null): GatewayAgentStatus | undefined {
+  return status && String(status.id) !== '' && status.id !== NO_CUSTOM_STATUS_ID ? status : undefined
 }

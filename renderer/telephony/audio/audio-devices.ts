@@ -13,9 +13,12 @@ interface AudioDevices {
 const logger = new Logger('AudioSettings')
 const store = getDefaultStore()
 
+/** Whatever the machine itself uses. */
+export const DEFAULT_DEVICE_ID = 'default'
+
 export const audioDevicePreferencesAtom = storedAtom(StorageKey.AudioDevicePreferences, {
-  inputDeviceId: 'default',
-  outputDeviceId: 'default',
+  inputDeviceId: DEFAULT_DEVICE_ID,
+  outputDeviceId: DEFAULT_DEVICE_ID,
 })
 
 export function chooseAudioInput(inputDeviceId: string): void {

@@ -1,7 +1,7 @@
 // The microphone is captured once for all calls, and only while there are any. Each call sends a copy of its own.
 import { getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
-import { audioDevicePreferencesAtom } from './audio-devices'
+import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from './audio-devices'
 
 const logger = new Logger('Webphone')
 
@@ -76,6 +76,7 @@ export class Microphone {
 
 async function captureChosenDevice(): Promise<MediaStreamTrack> {
   const { inputDeviceId } = getDefaultStore().get(audioDevicePreferencesAtom)
+  if (inputDeviceId === DEFAULT_DEVICE_ID) return capture(true)
   try {
     return await capture({ deviceId: { exact: inputDeviceId } })
   } catch (error) {

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { appToaster } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
-import { audioDevicePreferencesAtom } from '../audio/audio-devices'
+import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from '../audio/audio-devices'
 import { Microphone } from '../audio/microphone'
 import { SoundMix } from '../audio/sound-mix'
 import {
@@ -142,7 +142,7 @@ export class CallSound {
     if (outputDeviceId === this.#outputDeviceId || !element || !('setSinkId' in element)) return
     this.#outputDeviceId = outputDeviceId
     // A speaker that isn't there leaves the sound where it is, and the choice for when it comes back.
-    element.setSinkId(outputDeviceId).catch(error => {
+    element.setSinkId(outputDeviceId === DEFAULT_DEVICE_ID ? '' : outputDeviceId).catch(error => {
       logger.warn('Audio output device not found, falling back to default', { error })
     })
   }

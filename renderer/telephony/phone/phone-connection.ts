@@ -81,16 +81,22 @@ export class PhoneConnection {
     this.#renew()
   }
 
-  close(): void {
+  /** Ends all calls and lets go of the PBX; `reconnect` comes back. */
+  leave(): void {
     this.#attempt++
     this.#stopWaiting()
-    this.#unfollow()
     void this.#candidate?.dispose()
     void this.#client?.dispose()
+    this.#registeredAt = undefined
     store.set(sipInstanceAtom, undefined)
     store.set(sipRegistrationStateAtom, SipRegistrationState.Terminated)
     store.set(transportConnectionStateAtom, TransportConnectionState.DISCONNECTED)
     store.set(sipRegistrationErrorAtom, null)
+  }
+
+  close(): void {
+    this.#unfollow()
+    this.leave()
   }
 
   /** A network is there again, perhaps another one. */

@@ -5,6 +5,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
+import { agentStatusAtom } from '../agent-queue/agent-status'
 import { getCalls } from '../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
@@ -46,8 +47,9 @@ export function startPhone({ api, extensionId, audioElementId, isDirect }: Phone
   const leaving = new AbortController()
   const { signal } = leaving
   window.addEventListener('beforeunload', askBeforeLeaving, { signal })
-  // Only now does the page really go.
-  window.addEventListener('pagehide', () => connection.close(), { signal })
+  // Only now does the page really go, and even so the browser's back button may bring it back.
+  window.addEventListener('pagehide', () => connection.leave(), { signal })
+  window.addEventListener('pageshow', ({ persisted }) => persisted && connection.reconnect(), { signal })
   const endings = [
     EmitterService.subscribe({
       eventType: AuthEventType.USER_LOGGED_OUT,
@@ -58,6 +60,8 @@ export function startPhone({ api, extensionId, audioElementId, isDirect }: Phone
       store.set(sipConnectionRefreshAtom, false)
       connection.reconnect()
     }),
+    // The rules for second calls ask for it at any time.
+    store.sub(agentStatusAtom, () => {}),
     watchStuckCalls(),
     keepPresences(),
     () => leaving.abort(),
