@@ -7,14 +7,18 @@ import { type LocalService, startLocalService } from '../local-service/service'
 interface Stage {
   /** The build to look at: the release, or one that also has the page `/kit` (`vite build --mode kit`). */
   build: 'release' | 'kit'
+  /** Where softphones find a PBX. Its port is always the same: each file that has one takes its own address. */
+  pbxHost: string | undefined
   service: LocalService
 }
 
 export const test = base.extend<Stage>({
   build: ['release', { option: true }],
-  service: async ({ build }, use) => {
+  pbxHost: [undefined, { option: true }],
+  service: async ({ build, pbxHost }, use) => {
     const folder = build === 'kit' ? 'renderer-kit' : 'renderer'
-    const service = await startLocalService({ pages: resolve(import.meta.dirname, '../dist', folder) })
+    const pages = resolve(import.meta.dirname, '../dist', folder)
+    const service = await startLocalService(pbxHost ? { pages, pbxHost } : { pages })
     await use(service)
     await service.stop()
   },

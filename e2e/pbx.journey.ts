@@ -1,12 +1,14 @@
-import { expect, type Page, test } from '@playwright/test'
-import { startLocalService } from '../local-service/service'
+import type { Page } from '@playwright/test'
 import { findChromium } from '../scripts/chromium'
 import { openBarePhone, PHONE_ARGUMENTS } from './bare-phone/open'
+import { expect, test } from './fixtures'
 
-test.use({ launchOptions: { executablePath: findChromium(), args: PHONE_ARGUMENTS } })
+test.use({
+  pbxHost: '127.0.0.31',
+  launchOptions: { executablePath: findChromium(), args: PHONE_ARGUMENTS },
+})
 
-test('two pages hear each other through the PBX', async ({ browser }) => {
-  const service = await startLocalService({ pbxHost: '127.0.0.31' })
+test('two pages hear each other through the PBX', async ({ browser, service }) => {
   const anna = await openBarePhone(browser, service, 'anna', 500)
   const jose = await openBarePhone(browser, service, 'jose', 800)
   await anna.evaluate(() => window.barePhone.call('1002'))
@@ -15,5 +17,4 @@ test('two pages hear each other through the PBX', async ({ browser }) => {
   const measure = (page: Page) => page.evaluate(() => window.barePhone.measure())
   await expect.poll(() => measure(anna)).toBeCloseTo(800, -2)
   await expect.poll(() => measure(jose)).toBeCloseTo(500, -2)
-  await service.stop()
 })

@@ -1,5 +1,6 @@
 // What a phone asks the service for, beside what it says to the PBX.
 import type { Agents } from './agents'
+import { getSipDomain } from './pbx/registrar'
 import type { SipPbx } from './pbx/sip-pbx'
 import { defineRoutes, Refusal } from './route-table'
 import type { Person, Seed, SeedExtension } from './seed'
@@ -13,18 +14,18 @@ interface Surroundings {
 export function createPhoneRoutes({ data, agents, pbx }: Surroundings) {
   return defineRoutes({
     'GET /extensions/{id}/sip-connection-info/': ({ person, parameter }) => {
-      const { pbx_id, name, uuid, sip_password } = findOwn(person, parameter('id'))
+      const extension = findOwn(person, parameter('id'))
       return {
-        domain: `pbx-${pbx_id}.vantri.example`,
-        display_name: name,
-        username: uuid,
-        password: sip_password,
+        domain: getSipDomain(extension),
+        display_name: extension.name,
+        username: extension.uuid,
+        password: extension.sip_password,
         // The port is that of desk phones.
         registration_servers: pbx ? [{ sip_host: pbx.host, sip_port: 5061 }] : [],
       }
     },
-    'GET /app/v1/calls/{uuid}/': ({ parameter }) => {
-      const status = pbx?.getCallStatus(parameter('uuid'))
+    'GET /app/v1/calls/{uuid}/': ({ person, parameter }) => {
+      const status = pbx?.getCallStatus(parameter('uuid'), person.pbx_ids)
       if (!status) throw notFound()
       return { status }
     },

@@ -2,7 +2,7 @@
 import type { SeedExtension } from '../seed'
 import type { Conversation, Party, Speech } from './conversation'
 import { Dialog, PBX_CONTACT } from './dialog'
-import type { Phone } from './registrar'
+import { getSipDomain, type Phone } from './registrar'
 import { type ArrivedRequest, createTag } from './sip-line'
 import { getHeader, getParameter, getReason, getUri, type SipHeaders, writeAddress } from './sip-message'
 import type { Sound } from './sound'
@@ -58,10 +58,14 @@ export class AppCall implements Party {
   /** The app is called; a status from 300 on tells why it did not pick up. */
   async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
     const { sound, callId } = this.parts
-    const domain = getUri(phone.contact).replace(/.*@/, '')
-    const local = `${writeAddress(caller.name, `sip:${caller.number}@${domain}`)};tag=${createTag()}`
+    const from = `sip:${caller.number}@${getSipDomain(phone.extension)}`
+    const local = `${writeAddress(caller.name, from)};tag=${createTag()}`
     const body = await sound.offer()
-    options.signal.addEventListener('abort', () => this.dialog ?? this.end())
+    if (options.signal.aborted) this.end()
+    if (this.gone.aborted) return 487
+    options.signal.addEventListener('abort', () => {
+      if (!this.dialog) this.end()
+    })
     const answer = await phone.line.request(
       {
         method: 'INVITE',
@@ -161,17 +165,26 @@ export class AppCall implements Party {
     else if (!this.gone.aborted) setTimeout(() => this.watchSound(), GONE_AFTER_MS / 4).unref()
   }
 
+  /** The app puts the others on hold, or talks to them again. */
+  private async renegotiate(request: ArrivedRequest): Promise<void> {
+    const offer = request.message.body
+    try {
+      const body = await this.parts.sound.answer(offer)
+      this.isHolding = /^a=(sendonly|inactive)/m.test(offer)
+      request.answer(200, { headers: [PBX_CONTACT, SDP], body })
+    } catch {
+      request.answer(488)
+    }
+  }
+
   private async receive(request: ArrivedRequest): Promise<void> {
     const { method, body } = request.message
     switch (method) {
       case 'BYE':
         request.answer(200)
         return this.end()
-      case 'INVITE': {
-        const answer = await this.parts.sound.answer(body)
-        this.isHolding = /^a=(sendonly|inactive)/m.test(body)
-        return request.answer(200, { headers: [PBX_CONTACT, SDP], body: answer })
-      }
+      case 'INVITE':
+        return this.renegotiate(request)
       case 'INFO':
         request.answer(200)
         return this.conversation?.getOther(this)?.press(/Signal=\s*(\S)/.exec(body)?.[1] ?? '')

@@ -54,6 +54,7 @@ export class Conversation {
   /** Whoever takes part elsewhere leaves there. Somebody who is gone by now leaves here, too. */
   join(party: Party): void {
     const left = party.conversation
+    if (left === this) return
     this.members.set(party, new Map())
     party.conversation = this
     left?.remove(party)

@@ -5,14 +5,15 @@ import { AppCall } from './app-call'
 import { Conversation, HOLD_TONE, type Party, RING_TONE } from './conversation'
 import { PBX_CONTACT } from './dialog'
 import type { OutsideCall, OutsidePhone } from './outside-phone'
+import { PARK_PREFIX, ParkingLots } from './parking-lots'
 import { type DialogState, Presence } from './presence'
 import type { Registrar } from './registrar'
 import type { ArrivedRequest } from './sip-line'
 import { getHeader, getUri, getUser, type SipHeaders } from './sip-message'
 import { type Network, Sound } from './sound'
 import type { Tone } from './tones'
+import { getStatus, Unreached } from './unreached'
 
-const PARK_PREFIX = 'park+'
 const RINGING_LIMIT_MS = 60_000
 /** Shorter numbers are the practice's own. */
 const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
@@ -40,21 +41,16 @@ interface Search {
 /** Gives the conversation in which whoever was found waits for the caller. */
 type Destination = (search: Search) => Promise<Conversation>
 
-/** Why nobody was reached, as a SIP status. */
-class Unreached extends Error {
-  constructor(readonly status: number) {
-    super(`Nobody was reached: ${status}`)
-  }
-}
-
 export class Exchange {
   private readonly presence = new Presence()
   private readonly calls = new Set<AppCall>()
   private readonly pastCalls = new Set<string>()
-  private readonly parked = new Map<string, Conversation>()
+  private readonly lots: ParkingLots
   private readonly rooms = new Map<SeedExtension, Conversation>()
 
-  constructor(private readonly parts: ExchangeParts) {}
+  constructor(private readonly parts: ExchangeParts) {
+    this.lots = new ParkingLots(parts.parkingLots, this.presence)
+  }
 
   /** An app dials. */
   async takeCall(request: ArrivedRequest, extension: SeedExtension): Promise<void> {
@@ -101,10 +97,9 @@ export class Exchange {
 
   subscribe(request: ArrivedRequest): void {
     const target = getUser(request.message.uri)
-    const isKnown =
-      this.parts.parkingLots.some(lot => target === PARK_PREFIX + lot) ||
-      this.parts.extensions.some(({ uuid }) => uuid === target)
-    if (isKnown) this.presence.subscribe(request, target)
+    const isLot = target.startsWith(PARK_PREFIX) && this.lots.has(target.slice(PARK_PREFIX.length))
+    if (isLot || this.parts.extensions.some(({ uuid }) => uuid === target))
+      this.presence.subscribe(request, target)
     else request.answer(404)
   }
 
@@ -120,10 +115,9 @@ export class Exchange {
 
   /** Throws at once where nobody can be. */
   private find(number: string, caller: Party): Destination {
-    const lot = number.replace(PARK_PREFIX, '')
-    if (this.parts.parkingLots.includes(lot)) {
-      if (!this.parked.has(lot)) throw new Unreached(404)
-      return async () => this.unpark(lot)
+    if (this.lots.has(number)) {
+      const parked = this.lots.fetch(number)
+      return async () => parked
     }
     const extension = this.parts.extensions.find(entry => entry.number === number)
     switch (extension?.type) {
@@ -149,27 +143,33 @@ export class Exchange {
     if (phones.length === 0) throw new Unreached(480)
     return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [] }) =>
       new Promise((resolve, reject) => {
-        const answered = new AbortController()
-        const limit = AbortSignal.timeout(RINGING_LIMIT_MS)
-        const ended = AbortSignal.any([signal, answered.signal, limit])
-        ended.addEventListener('abort', () => reject(new Unreached(limit.aborted ? 480 : 487)))
+        // Ends with the status that tells why.
+        const ringing = new AbortController()
+        const limit = setTimeout(() => ringing.abort(480), RINGING_LIMIT_MS)
+        signal.addEventListener('abort', () => ringing.abort(487), { signal: ringing.signal })
+        ringing.signal.addEventListener('abort', () => {
+          clearTimeout(limit)
+          reject(new Unreached(ringing.signal.reason))
+        })
         const attempts = phones.map((phone, index) => {
           const call = this.createCall(phone.extension, `${uuid}-${index}`, 'early')
-          const onAnswer = () => {
-            const conversation = new Conversation()
-            conversation.join(call)
-            this.presence.tell(phone.extension.uuid, call.callId, 'confirmed')
-            resolve(conversation)
-            answered.abort()
-          }
-          const onProgress = () => {
-            if (!ended.aborted) onRinging()
-          }
-          return call.ring(phone, caller, { headers, signal: ended, onRinging: onProgress, onAnswer })
+          return call.ring(phone, caller, {
+            headers,
+            signal: ringing.signal,
+            onRinging: () => {
+              if (!ringing.signal.aborted) onRinging()
+            },
+            onAnswer: () => {
+              const conversation = new Conversation()
+              conversation.join(call)
+              this.presence.tell(phone.extension.uuid, call.callId, 'confirmed')
+              resolve(conversation)
+              ringing.abort(200)
+            },
+          })
         })
-        Promise.all(attempts).then(
-          statuses => reject(new Unreached(statuses.includes(486) ? 486 : (statuses[0] ?? 480))),
-          reject,
+        void Promise.all(attempts).then(statuses =>
+          ringing.abort(statuses.includes(486) ? 486 : (statuses[0] ?? 480)),
         )
       })
   }
@@ -205,11 +205,11 @@ export class Exchange {
     }
     try {
       if (replaces) this.joinCalls(handover, decodeURIComponent(replaces))
-      else if (number.startsWith(PARK_PREFIX)) this.park(handover, number.replace(PARK_PREFIX, ''))
+      else if (number.startsWith(PARK_PREFIX)) this.park(handover, number.slice(PARK_PREFIX.length))
       else await this.putThrough(handover, number)
     } catch (error) {
-      request.answer(getStatus(error))
-      call.reportTransfer(getStatus(error))
+      if (request.isAnswered) call.reportTransfer(getStatus(error))
+      else request.answer(getStatus(error))
     }
   }
 
@@ -224,24 +224,10 @@ export class Exchange {
   }
 
   private park({ other, conversation, accept, letGo }: Handover, lot: string): void {
-    if (!this.parts.parkingLots.includes(lot)) throw new Unreached(404)
-    if (this.parked.has(lot)) throw new Unreached(486)
+    this.lots.checkIsFree(lot)
     accept(HOLD_TONE)
-    this.parked.set(lot, conversation)
-    this.presence.tell(PARK_PREFIX + lot, lot, 'confirmed')
-    other.gone.addEventListener('abort', () => {
-      if (this.parked.get(lot) === conversation) this.unpark(lot)
-    })
+    this.lots.park(lot, other, conversation)
     letGo()
-  }
-
-  private unpark(lot: string): Conversation {
-    const conversation = this.parked.get(lot)
-    if (!conversation) throw new Unreached(404)
-    this.parked.delete(lot)
-    this.presence.tell(PARK_PREFIX + lot, lot, undefined)
-    conversation.tone = undefined
-    return conversation
   }
 
   /** The app keeps its call until the other phone rings, so that nobody is lost to a number that is busy. */
@@ -280,9 +266,4 @@ interface Handover {
   accept: (tone: Tone) => void
   /** The app has no part in it any more. */
   letGo: () => void
-}
-
-function getStatus(error: unknown): number {
-  if (error instanceof Unreached) return error.status
-  throw error
 }

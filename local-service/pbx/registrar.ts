@@ -12,6 +12,11 @@ export interface Phone {
   expiresAt: number
 }
 
+/** Of all the addresses of one PBX. */
+export function getSipDomain({ pbx_id }: { pbx_id: number }): string {
+  return `pbx-${pbx_id}.vantri.example`
+}
+
 const REGISTRATION_SECONDS = 60
 
 export class Registrar {

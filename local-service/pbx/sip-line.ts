@@ -25,7 +25,8 @@ export function createTag(): string {
 export class ArrivedRequest {
   /** Names this side of the dialog that the request opens. */
   readonly tag: string
-  private isAnswered = false
+  /** For good. */
+  isAnswered = false
   private readonly cancelling = new AbortController()
 
   constructor(

@@ -96,9 +96,9 @@ export class SipPbx {
     return phone
   }
 
-  /** By the uuid under which an app or the realtime frames know it. */
-  getCallStatus(uuid: string): 'in-progress' | 'completed' | undefined {
-    const statuses = [...this.exchanges.values()].map(exchange => exchange.getCallStatus(uuid))
+  /** By the uuid under which an app or the realtime frames know a call of these PBXs. */
+  getCallStatus(uuid: string, pbxIds: number[]): 'in-progress' | 'completed' | undefined {
+    const statuses = pbxIds.map(id => this.exchanges.get(id)?.getCallStatus(uuid))
     return statuses.find(status => status !== undefined)
   }
 

@@ -58,7 +58,7 @@ export class Sound {
 
   async offer(): Promise<string> {
     await this.peer.setLocalDescription(await this.peer.createOffer())
-    return this.peer.localDescription?.sdp ?? ''
+    return this.describe()
   }
 
   /** Also for the further offers of a call that lasts. */
@@ -70,7 +70,7 @@ export class Sound {
       type: 'answer',
       sdp: sdp.replace('a=setup:active', 'a=setup:passive'),
     })
-    return this.peer.localDescription?.sdp ?? ''
+    return this.describe()
   }
 
   accept(answer: string): Promise<void> {
@@ -93,5 +93,11 @@ export class Sound {
 
   close(): void {
     void this.peer.close()
+  }
+
+  private describe(): string {
+    const sdp = this.peer.localDescription?.sdp ?? ''
+    // Browsers read this line only where it is about the whole session.
+    return sdp.replace('a=ice-lite\r\n', '').replace('m=audio', 'a=ice-lite\r\nm=audio')
   }
 }

@@ -82,7 +82,7 @@ class TestSound implements SessionDescriptionHandler {
   }
 }
 
-export class TestPhone {
+class TestPhone {
   /** What rang here, the oldest first. */
   readonly invitations: Invitation[] = []
   /** It refuses what comes, without ringing. */
