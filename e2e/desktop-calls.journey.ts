@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test'
+import type { DesktopApp } from '../desktop-stand-in/desktop-app'
+import type { PhoneCall } from '../shell/bridge/contract'
+import { expect, test } from './desktop-fixtures'
+
+const ringing: PhoneCall = {
+  callUuid: '5f0c1c1e-0000-4000-8000-000000000001',
+  status: 'RINGING',
+  number: '+15551234567',
+  name: 'Ann Lee',
+  startTime: new Date(0),
+  isOnHold: false,
+  isMuted: false,
+  callSource: 'softphone',
+  direction: 'inbound',
+}
+
+const listCalls = (page: Page, ...calls: PhoneCall[]) =>
+  page.evaluate(list => window.vantri?.sharedVariables.setValue('CallList', list), calls)
+
+/** Switches the popup on, as the main page does once somebody has signed in. */
+async function openPopup(app: DesktopApp, main: Page): Promise<Page> {
+  await main.evaluate(() => window.vantri?.popupWindow.sendCallPopSetting('{}'))
+  return app.page('/popup')
+}
+
+test('a call brings the popup to the display where the person works, without taking the focus', async ({
+  install,
+}) => {
+  const app = await install()
+  const main = await app.page()
+  await openPopup(app, main)
+  const readPopup = async () => (await app.windows())[1]
+  expect(await readPopup()).toMatchObject({ visible: false, alwaysOnTop: true })
+
+  await app.setDisplays([
+    { bounds: { x: 0, y: 0, width: 1920, height: 1080 } },
+    {
+      bounds: { x: 1920, y: 0, width: 1600, height: 940 },
+      workArea: { x: 1920, y: 40, width: 1600, height: 900 },
+    },
+  ])
+  await app.movePointer({ x: 2500, y: 500 })
+  await app.leaveProgram()
+  await listCalls(main, ringing)
+  await expect.poll(readPopup).toMatchObject({ visible: true, focused: false, bounds: { width: 417 } })
+  const { bounds } = (await readPopup()) ?? {}
+  expect([bounds?.x, bounds?.y]).toEqual([1920 + 1600 - 417 - 20, 40 + 20])
+
+  await listCalls(main, { ...ringing, status: 'ENDED' })
+  await expect.poll(readPopup).toMatchObject({ visible: false })
+  expect(await app.windows()).toMatchObject([{ focused: false }, { focused: false }])
+})
+
+test('all windows see one list of calls, and hear of it only when it changes', async ({ install }) => {
+  const app = await install()
+  const main = await app.page()
+  const popup = await openPopup(app, main)
+  for (const page of [main, popup]) {
+    await page.evaluate(() => {
+      window.vantri?.sharedVariables.subscribe('CallList', calls => told.push(`calls: ${calls.length}`))
+    })
+  }
+  await listCalls(main, ringing)
+  await listCalls(main, ringing)
+  await listCalls(popup, ringing, { ...ringing, callUuid: 'b' })
+  for (const page of [main, popup]) {
+    await expect.poll(() => page.evaluate(() => told)).toEqual(['calls: 1', 'calls: 2'])
+  }
+  const read = () => window.vantri?.sharedVariables.getValue('CallList')
+  expect(await popup.evaluate(read)).toMatchObject([ringing, { callUuid: 'b' }])
+})
+
+test('asks before a quit cuts off a call, and lets the pages hang up first', async ({ install }) => {
+  const app = await install()
+  const main = await app.page()
+  await listCalls(main, { ...ringing, status: 'CONNECTED' })
+  await app.quit()
+  const question = await app.nextBox()
+  expect(question).toMatchObject({
+    message: 'You have an active call in progress',
+    buttons: ['Cancel', 'Close Anyway'],
+  })
+  question.choose('Cancel')
+  expect(await app.windows()).toHaveLength(1)
+
+  const hungUp = main.evaluate(
+    () =>
+      new Promise<string>(resolve =>
+        window.vantri?.receive('end-all-softphone-calls', () => resolve('told to hang up')),
+      ),
+  )
+  // Closing the main window is a quit, too.
+  await app.closeWindow(1)
+  const secondQuestion = await app.nextBox()
+  secondQuestion.choose('Close Anyway')
+  expect(await hungUp).toBe('told to hang up')
+  expect(await app.ended).toBe(0)
+})

@@ -1,0 +1,81 @@
+import { spawn } from 'node:child_process'
+import { rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, readTold, test } from './desktop-fixtures'
+
+test('starts with one window on the sign-in page, and serves nothing but its own files', async ({
+  install,
+}) => {
+  const app = await install({ page: 'real', manifest: { buildEnv: 'beta' } })
+  const page = await app.page()
+  await expect(page.getByRole('button', { name: 'Log In' })).toBeVisible()
+  await expect(page.getByText('v1.1.4')).toBeVisible()
+  expect(await app.windows()).toMatchObject([
+    { url: expect.stringMatching('^vururarevod://bundle/'), bounds: { width: 1280, height: 720 } },
+  ])
+  expect(await page.evaluate(() => window.vantri?.channels.getCurrentChannel())).toBe('beta')
+
+  const home = new URL(page.url()).origin
+  for (const [address, status] of [
+    [`${home}/../package.json`, 404],
+    [`${home}/missing.png`, 404],
+    [`${home}/calls/1`, 200],
+    [`${home.replace('bundle', 'other')}/`, 400],
+  ] as const) {
+    const answer = page.waitForResponse(response => response.url() === new URL(address).href)
+    await page.evaluate(source => {
+      new Image().src = source
+    }, address)
+    expect((await answer).status(), address).toBe(status)
+  }
+})
+
+test('a second launch hands its link to the first, brings it forward and ends', async ({ install }) => {
+  const app = await install()
+  const page = await app.page()
+  await app.leaveProgram()
+  expect(await app.launchAgain('tel:+15551234567')).toBe(0)
+  await expect.poll(() => readTold(page)).toEqual(['deep-link tel:+15551234567'])
+  expect(await app.windows()).toMatchObject([{ focused: true }])
+})
+
+test("a partner's edition runs once, and again after a crash", async ({ install }) => {
+  const partnerId = `partner-${process.pid}`
+  const lock = join(tmpdir(), `vantri-voice-${partnerId}.lock`)
+  const first = await install({ manifest: { partnerId } })
+  const page = await first.page()
+  expect(await page.evaluate(() => window.vantri?.getPartnerId())).toBe(partnerId)
+  await first.leaveProgram()
+  await first.launchAgain('tel:+15551234567')
+  expect([await readTold(page), await first.windows()]).toMatchObject([[], [{ focused: false }]])
+
+  await first.kill()
+  const other = spawn('sleep', ['60'])
+  writeFileSync(lock, String(other.pid))
+  try {
+    const second = await install({ manifest: { partnerId } })
+    await second.page()
+    await second.quit()
+    expect(await second.ended).toBe(0)
+  } finally {
+    other.kill()
+    rmSync(lock, { force: true })
+  }
+})
+
+test('opens with the link that started it, however late its page, and once', async ({ install }) => {
+  const slow = `<!doctype html><title>Slow page</title><script>
+    setTimeout(async () => { told = [await vantri.invoke('deep-link:take-launch-url')] }, 5000)
+  </script>`
+  const app = await install({ page: slow, args: ['tel:+15551234567'] })
+  const page = await app.page()
+  const readLink = () => page.evaluate(() => globalThis.told)
+  await expect.poll(readLink).toEqual(['tel:+15551234567'])
+  await page.reload()
+  // A Mac tells the link after the start, and this page doesn't listen yet.
+  await app.fire('open-url', 'vantri://voicemails')
+  await expect.poll(readLink).toEqual(['vantri://voicemails'])
+  await page.reload()
+  await expect.poll(readLink).toEqual([null])
+})
