@@ -3,6 +3,7 @@ import { EventEmitter } from 'node:events'
 import type { BrowserWindowConstructorOptions, BrowserWindow as ElectronWindow, Rectangle } from 'electron'
 import { app, openWindows } from './app'
 import { bury } from './bury'
+import type { WindowState } from './chromium/page'
 import { mayProceed } from './preventable'
 import { settings } from './program'
 import { screen } from './screen'
@@ -89,7 +90,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   #visible: boolean
   #focusable: boolean
   #alwaysOnTop: boolean
-  #state: 'normal' | 'minimized' | 'maximized' | 'fullscreen' = 'normal'
+  #state: WindowState = 'normal'
   #destroyed = false
   /** A window that was never shown has a page that takes itself for visible, unless asked for otherwise. */
   #paintsUnseen: boolean
@@ -242,7 +243,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     return this.#state === 'fullscreen'
   }
 
-  #change(state: 'normal' | 'minimized' | 'maximized' | 'fullscreen', event: string): void {
+  #change(state: WindowState, event: string): void {
     if (state === this.#state) return
     this.#state = state
     this.#follow()

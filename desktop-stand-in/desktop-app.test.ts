@@ -190,7 +190,7 @@ test('gives a second launch to the first, starts again when told to, and ends wi
     globalThis.heard = []
     bridge.on('launched', link => heard.push(link))
   })
-  expect(await app.launchAgain('tel:+15551234567')).toBe(0)
+  expect(await app.launchAgain('tel:+15551234567')).toEqual({ code: 0, output: 'given way\n' })
   await vi.waitFor(async () => expect(await main.evaluate(() => heard)).toEqual(['tel:+15551234567']))
   expect(await app.fire('open-url', 'tel:1')).toBe(false)
 

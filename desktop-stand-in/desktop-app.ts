@@ -16,7 +16,7 @@ type Remote<V extends Verb> = (
 ) => Promise<Awaited<ReturnType<Controls[V]>>>
 
 /** A message box on the screen. */
-export interface OpenBox extends MessageBox {
+interface OpenBox extends MessageBox {
   /** Chooses a button by its label. */
   choose: (button: string) => void
 }
@@ -25,13 +25,15 @@ const PATIENCE_MS = 30_000
 
 export async function startDesktopApp(options: LaunchOptions): Promise<DesktopApp> {
   const app = new DesktopApp(options)
-  await app.started
+  const code = await app.started
+  if (code !== 'ready')
+    throw new Error(`The program ended with code ${code} before it was ready:\n${app.output}`)
   return app
 }
 
 export class DesktopApp {
-  /** When the program is ready, or has ended without ever being so. */
-  readonly started: Promise<unknown>
+  /** When the program is ready, or has ended without ever being so; with its exit code then. */
+  readonly started: Promise<'ready' | number | null>
   /** The exit code, when the program has ended with all that belongs to it. */
   readonly ended: Promise<number | null>
   /** Everything that the program printed. */
@@ -82,8 +84,8 @@ export class DesktopApp {
     this.ended = this.#program.ended.finally(
       () => options.appData ?? rm(appData, { recursive: true, maxRetries: 5 }),
     )
-    const ready = new Promise<void>(resolve =>
-      this.#program.on('told', message => this.#hear(message, resolve)),
+    const ready = new Promise<'ready'>(resolve =>
+      this.#program.on('told', message => this.#hear(message, () => resolve('ready'))),
     )
     this.started = Promise.race([ready, this.ended])
   }
@@ -95,11 +97,8 @@ export class DesktopApp {
   /** The page of a window, given by its id or a part of its address; the first window's by itself. */
   async page(which: number | string = ''): Promise<Page> {
     for (const start = Date.now(); Date.now() - start < PATIENCE_MS; await pause(50)) {
-      const windows = await this.windows().catch(() => [])
-      const window = windows.find(({ id, url }) =>
-        typeof which === 'number' ? id === which : url.includes(which),
-      )
-      const page = window?.url && (await this.#findPage(window.targetId))
+      // While the program starts again there is nobody to ask.
+      const page = await this.#findWindow(which).catch(() => undefined)
       if (page) return page
     }
     throw new Error(`There is no window ${which}`)
@@ -112,9 +111,10 @@ export class DesktopApp {
   }
 
   /** Starts the program a second time, over the same data, and waits for that launch to end. */
-  async launchAgain(...args: string[]): Promise<number | null> {
+  async launchAgain(...args: string[]): Promise<{ code: number | null; output: string }> {
     const second = new DesktopApp({ ...this.#options, args })
-    return second.ended
+    const code = await second.ended
+    return { code, output: second.output }
   }
 
   /** Ends the program at once, as a crash would. */
@@ -164,6 +164,14 @@ export class DesktopApp {
         else this.#boxes.push(box)
       }
     }
+  }
+
+  async #findWindow(which: number | string): Promise<Page | undefined> {
+    const windows = await this.windows()
+    const window = windows.find(({ id, url }) =>
+      typeof which === 'number' ? id === which : url.includes(which),
+    )
+    return window?.url ? this.#findPage(window.targetId) : undefined
   }
 
   async #findPage(targetId: string): Promise<Page | undefined> {

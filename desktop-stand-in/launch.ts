@@ -40,6 +40,7 @@ export class Program extends EventEmitter<ProgramEvents> {
   readonly #options: LaunchOptions
   readonly #settings: Pick<LaunchSettings, 'headless' | 'debugging'>
   #process: ChildProcess | undefined
+  #isKilled = false
 
   constructor(options: LaunchOptions, settings: Pick<LaunchSettings, 'headless' | 'debugging'>) {
     super()
@@ -68,6 +69,7 @@ export class Program extends EventEmitter<ProgramEvents> {
   }
 
   kill(): void {
+    this.#isKilled = true
     this.#process?.kill('SIGKILL')
   }
 
@@ -96,7 +98,7 @@ export class Program extends EventEmitter<ProgramEvents> {
     child.on('exit', () => this.emit('stopped'))
     // Chromium holds on to the output too, so it has ended as well by then.
     const code = await new Promise<number | null>(done => child.on('close', done))
-    return next ? this.#run(next) : code
+    return next && !this.#isKilled ? this.#run(next) : code
   }
 }
 

@@ -70,7 +70,12 @@ export function askByBlockingBox(box: MessageBox): number {
   const answerFile = join(tmpdir(), `answer-${id}`)
   tellLauncher({ kind: 'box', id, box, answerFile })
   const clock = new Int32Array(new SharedArrayBuffer(4))
-  while (!existsSync(answerFile)) Atomics.wait(clock, 0, 0, 10)
+  const launcher = process.ppid
+  while (!existsSync(answerFile)) {
+    // Without its launcher it would stand here for ever.
+    if (process.ppid !== launcher) process.exit(1)
+    Atomics.wait(clock, 0, 0, 10)
+  }
   const button = Number(readFileSync(answerFile, 'utf8'))
   rmSync(answerFile)
   return button

@@ -43,7 +43,7 @@ function findPath(name: string, programName: string): string | undefined {
     case 'music':
     case 'pictures':
     case 'videos':
-      return join(homedir(), `${name[0]?.toUpperCase()}${name.slice(1)}`)
+      return join(settings.appData ?? homedir(), `${name[0]?.toUpperCase()}${name.slice(1)}`)
     default:
       return undefined
   }

@@ -15,7 +15,10 @@ behaveLikeElectron()
 process.on('message', hear)
 process.on('disconnect', () => app.exit())
 
-await import(pathToFileURL(entry).href)
+await import(pathToFileURL(entry).href).catch(error => {
+  console.error('The program failed to load:', error)
+  process.exit(1)
+})
 const starting = getBrowser()
 // By hand there are real displays, and the program places its windows by them.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
@@ -40,6 +43,8 @@ function behaveLikeElectron(): void {
   Object.defineProperty(process, 'getSystemVersion', { value: release })
   Object.defineProperty(process, 'resourcesPath', { value: settings.resources ?? '' })
   Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
+  // Nobody reads on: the launcher has gone, and the program goes too.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => process.exit(1))
   // A fault in one handler doesn't end the program.
   process.on('uncaughtException', error => console.error('Uncaught exception in the program:', error))
   process.on('SIGTERM', () => app.quit())

@@ -14,7 +14,9 @@ type PermissionHandler = (
   details: object,
 ) => void
 
-class BrowserSession extends EventEmitter implements Pick<Session, 'getUserAgent' | 'setUserAgent'> {
+type Offered = 'getUserAgent' | 'setUserAgent' | 'addWordToSpellCheckerDictionary'
+
+class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
   readonly protocol = protocol
   readonly webRequest = new WebRequest(() => this.emit('rules-changed'))
   #permissionHandler: PermissionHandler | null = null
@@ -30,6 +32,13 @@ class BrowserSession extends EventEmitter implements Pick<Session, 'getUserAgent
       if (this.#permissionHandler) this.#permissionHandler(webContents, permission, resolve, details)
       else resolve(true)
     })
+  }
+
+  /** The words that the person has taught the spelling checker. */
+  readonly learnedWords = new Set<string>()
+  addWordToSpellCheckerDictionary(word: string): boolean {
+    this.learnedWords.add(word)
+    return true
   }
 
   getUserAgent(): string {

@@ -13,7 +13,7 @@ import {
 } from 'node:fs'
 import { join } from 'node:path'
 
-export interface Launch {
+interface Launch {
   commandLine: string[]
   workingFolder: string
   additionalData: unknown

@@ -31,6 +31,8 @@ async function start(): Promise<Running> {
     debugging: settings.debugging,
     switches: { ...switches, 'host-resolver-rules': [own, ...rules].filter(Boolean).join() },
   })
+  const downloadPath = app.getPath('downloads')
+  browser.session.tell('Browser.setDownloadBehavior', { behavior: 'allow', downloadPath })
   browser.ended.then(() => {
     running = undefined
     // On a screen it goes with its last window, which the program may want back.

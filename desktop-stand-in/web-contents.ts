@@ -40,6 +40,8 @@ type Offered =
   | 'isDevToolsOpened'
   | 'inspectElement'
   | 'setWindowOpenHandler'
+  | 'downloadURL'
+  | 'replaceMisspelling'
   | 'getUserAgent'
 
 interface Birth {
@@ -56,6 +58,7 @@ const PERMISSIONS = [
   { name: 'camera', asked: 'media', details: { mediaTypes: ['video'] } },
   { name: 'geolocation', asked: 'geolocation', details: {} },
   { name: 'notifications', asked: 'notifications', details: {} },
+  { name: 'clipboard-write', asked: 'clipboard-sanitized-write', details: {} },
   { name: 'clipboard-read', asked: 'clipboard-read', details: {} },
   { name: 'speaker-selection', asked: 'speaker-selection', details: {} },
 ] as const
@@ -68,7 +71,6 @@ const LOAD_ERRORS: Record<string, number> = {
   ERR_EMPTY_RESPONSE: -324,
 }
 
-export const allContents = new Set<WebContents>()
 let lastId = 0
 
 export class WebContents extends EventEmitter implements Pick<ElectronContents, Offered> {
@@ -91,7 +93,6 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     super()
     this.#birth = birth
     this.#page = this.#createPage(birth.opened)
-    allContents.add(this)
     this.session.on('rules-changed', this.#watchRequests)
     app.emit('web-contents-created', {}, this)
   }
@@ -155,6 +156,16 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     return this.#page.evaluate(code, userGesture)
   }
 
+  downloadURL(url: string): void {
+    const link = `Object.assign(document.createElement('a'), ${JSON.stringify({ href: toBrowserAddress(url), download: '' })})`
+    this.#page.evaluate(`${link}.click()`, true).catch(console.error)
+  }
+  replaceMisspelling(text: string): void {
+    this.#page
+      .evaluate(`document.execCommand('insertText', false, ${JSON.stringify(text)})`, true)
+      .catch(console.error)
+  }
+
   // --- rules ----------------------------------------------------------------------------------------------
 
   getUserAgent(): string {
@@ -201,7 +212,6 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   destroy(): void {
     this.#destroyed = true
-    allContents.delete(this)
     this.session.off('rules-changed', this.#watchRequests)
     this.#load?.reject(describeLoadError('ERR_FAILED', this.#load.url))
     this.#page.removeAllListeners()

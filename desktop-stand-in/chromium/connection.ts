@@ -15,6 +15,13 @@ type Listener<N extends Notice> = (values: Protocol.Events[N]) => void
 /** What Chromium says; the protocol's types take over where it is read. */
 type Message = ReturnType<typeof JSON.parse>
 
+/** A page that has gone meanwhile needs nothing any more. */
+export function forgiveGone({ message }: Error): void {
+  if (!/not found|no target|closed|detached|navigated|cannot find context/i.test(message)) {
+    console.error(`Chromium: ${message}`)
+  }
+}
+
 /** The whole browser, or one page of it. */
 export class Session {
   readonly #events = new EventEmitter()
@@ -31,12 +38,9 @@ export class Session {
     return this.#connection.request(command, values, this.id)
   }
 
-  /** For effects that nobody waits for: a page that has gone meanwhile needs none. */
+  /** For what nobody waits for. */
   tell<C extends Command>(command: C, values?: Values<C>): void {
-    this.send(command, values).catch((error: Error) => {
-      if (!/not found|closed|detached|navigated/i.test(error.message))
-        console.error(`Chromium: ${error.message}`)
-    })
+    this.send(command, values).catch(forgiveGone)
   }
 
   on<N extends Notice>(notice: N, listener: Listener<N>): void {
@@ -53,7 +57,7 @@ export class Connection {
   readonly ended: Promise<unknown>
   readonly #pipe: Duplex
   readonly #sessions = new Map<string, Session>()
-  readonly #waiting = new Map<number, { command: string; settle: (message: Message) => void }>()
+  readonly #waiting = new Map<number, (message: Message) => void>()
   #hasEnded = false
   #lastRequest = 0
   #unread = ''
@@ -64,7 +68,7 @@ export class Connection {
     this.#pipe = orders
     this.ended = once(chromium, 'exit').then(() => {
       this.#hasEnded = true
-      for (const { settle } of this.#waiting.values()) settle({ error: { message: 'Chromium closed' } })
+      for (const settle of this.#waiting.values()) settle({ error: { message: 'Chromium closed' } })
     })
     orders.on('error', () => undefined)
     answers.setEncoding('utf8').on('data', (text: string) => this.#read(text))
@@ -78,11 +82,9 @@ export class Connection {
     if (this.#hasEnded) return Promise.reject(new Error('Chromium closed'))
     return new Promise((resolve, reject) => {
       const id = ++this.#lastRequest
-      this.#waiting.set(id, {
-        command,
-        settle: ({ result, error }) =>
-          error ? reject(new Error(`${command}: ${error.message}`)) : resolve(result),
-      })
+      this.#waiting.set(id, ({ result, error }) =>
+        error ? reject(new Error(`${command}: ${error.message}`)) : resolve(result),
+      )
       this.#pipe.write(`${JSON.stringify({ id, sessionId, method: command, params: values ?? {} })}\0`)
     })
   }
@@ -101,7 +103,7 @@ export class Connection {
 
   #take(message: Message): void {
     if (message.id) {
-      this.#waiting.get(message.id)?.settle(message)
+      this.#waiting.get(message.id)?.(message)
       this.#waiting.delete(message.id)
       return
     }

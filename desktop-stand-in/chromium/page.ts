@@ -1,7 +1,7 @@
 // One page of the browser: where it stands, what it shows, and its talk with the preload.
 import { EventEmitter } from 'node:events'
 import { type Bounds, type Browser, EMPTY_PAGE, type OpenedPage } from './browser'
-import type { Session } from './connection'
+import { forgiveGone, type Session } from './connection'
 import { fromText, toText } from './copied-values'
 import {
   composePageScripts,
@@ -13,6 +13,8 @@ import {
   TELL_PROGRAM,
   type ToPage,
 } from './page-scripts'
+
+export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
 export interface PageRequest {
   id: string
@@ -27,7 +29,7 @@ export interface NewWindow {
 }
 
 /** What the program decides for its page. */
-export interface PageRules {
+interface PageRules {
   preload: string | undefined
   facts: PreloadFacts
   /** How the names of hosts end whose files pages may not load by `fetch`, if any. */
@@ -85,9 +87,8 @@ export class Page extends EventEmitter<PageEvents> {
     return (await session.send('Page.navigate', { url })).errorText
   }
 
-  async reload(ignoreCache: boolean): Promise<void> {
-    const { session } = await this.#opened
-    await session.send('Page.reload', { ignoreCache })
+  reload(ignoreCache: boolean): void {
+    this.#act(({ session }) => session.tell('Page.reload', { ignoreCache }))
   }
 
   async evaluate(expression: string, userGesture: boolean): Promise<unknown> {
@@ -104,49 +105,46 @@ export class Page extends EventEmitter<PageEvents> {
     else this.#deliver(text)
   }
 
-  async place(bounds: Bounds, state: 'normal' | 'minimized' | 'maximized' | 'fullscreen'): Promise<void> {
-    const [{ session, targetId }, browser] = await Promise.all([this.#opened, this.#browser])
-    const { windowId } = await browser.session.send('Browser.getWindowForTarget', { targetId })
-    const set = (bounds: {
-      left?: number
-      top?: number
-      width?: number
-      height?: number
-      windowState?: typeof state
-    }) => browser.session.tell('Browser.setWindowBounds', { windowId, bounds })
-    set({ windowState: state })
-    const { x: left, y: top, width, height } = bounds
-    if (state === 'normal') set({ left, top, width, height })
-    // Chromium makes no window narrower than 500 and takes its own frame off the height.
-    if (browser.headless) {
-      session.tell('Emulation.setDeviceMetricsOverride', {
-        width,
-        height,
-        deviceScaleFactor: 0,
-        mobile: false,
-      })
-    }
+  place(bounds: Bounds, state: WindowState): void {
+    this.#act(async ({ session, targetId }, browser) => {
+      const { windowId } = await browser.session.send('Browser.getWindowForTarget', { targetId })
+      const { x: left, y: top, width, height } = bounds
+      browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { windowState: state } })
+      if (state === 'normal') {
+        browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } })
+      }
+      // Chromium makes no window narrower than 500 and takes its own frame off the height.
+      const size = { width, height, deviceScaleFactor: 0, mobile: false }
+      if (browser.headless) session.tell('Emulation.setDeviceMetricsOverride', size)
+    })
   }
 
-  async focus(focused: boolean): Promise<void> {
-    const { headless } = await this.#browser
-    if (headless) this.tell({ kind: 'focus', focused })
-    else if (focused) (await this.#opened).session.tell('Page.bringToFront')
+  focus(focused: boolean): void {
+    this.#act(({ session }, { headless }) => {
+      if (headless) this.tell({ kind: 'focus', focused })
+      else if (focused) session.tell('Page.bringToFront')
+    })
   }
 
-  async openDevTools(): Promise<void> {
-    const [{ targetId }, { session, headless }] = await Promise.all([this.#opened, this.#browser])
-    if (!headless) session.tell('Target.openDevTools', { targetId })
+  openDevTools(): void {
+    this.#act(({ targetId }, { session, headless }) => {
+      if (!headless) session.tell('Target.openDevTools', { targetId })
+    })
   }
 
   /** Reads `watched` again. */
-  async watch(): Promise<void> {
-    this.#watch((await this.#opened).session)
+  watch(): void {
+    this.#act(({ session }) => this.#watch(session))
   }
 
-  async close(): Promise<void> {
-    const [{ targetId }, { session }] = await Promise.all([this.#opened, this.#browser])
-    session.tell('Target.closeTarget', { targetId })
+  close(): void {
+    this.#act(({ targetId }, { session }) => session.tell('Target.closeTarget', { targetId }))
+  }
+
+  #act(effect: (page: OpenedPage, browser: Browser) => void | Promise<void>): void {
+    Promise.all([this.#opened, this.#browser])
+      .then(([page, browser]) => effect(page, browser))
+      .catch(forgiveGone)
   }
 
   // --- what Chromium tells --------------------------------------------------------------------------------
@@ -252,12 +250,7 @@ export class Page extends EventEmitter<PageEvents> {
     const executionContextId = this.#preloadContext
     if (executionContextId === undefined) return
     const functionDeclaration = `text => ${HEAR_PROGRAM}(text)`
-    this.#opened.then(({ session }) =>
-      session.tell('Runtime.callFunctionOn', {
-        executionContextId,
-        functionDeclaration,
-        arguments: [{ value: text }],
-      }),
-    )
+    const call = { executionContextId, functionDeclaration, arguments: [{ value: text }] }
+    this.#act(({ session }) => session.tell('Runtime.callFunctionOn', call))
   }
 }
