@@ -5,13 +5,16 @@ import type { AxeResults, RunOptions } from 'axe-core'
 
 const engine = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-/** What a person with a disability would stumble over on this page as it stands; each fault with its places. */
-export async function findSeriousFaults(page: Page): Promise<string[]> {
+/**
+ * What a person with a disability would stumble over on this page, or on a part of it, as it stands; each fault
+ * with its places.
+ */
+export async function findSeriousFaults(page: Page, part = 'html'): Promise<string[]> {
   // Evaluated, not added to the page as a script: its security policy would refuse that.
   await page.evaluate(engine)
-  const { violations } = await page.evaluate<AxeResults, RunOptions>(
-    settings => Reflect.get(window, 'axe').run(document, settings),
-    { resultTypes: ['violations'] },
+  const { violations } = await page.evaluate<AxeResults, [string, RunOptions]>(
+    ([selector, settings]) => Reflect.get(window, 'axe').run(selector, settings),
+    [part, { resultTypes: ['violations'] }],
   )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')

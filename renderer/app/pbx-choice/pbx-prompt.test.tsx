@@ -22,7 +22,6 @@ let service: { count: number; listStatus: number; recordStatus: number }
 beforeEach(() => {
   vi.clearAllMocks()
   vi.spyOn(console, 'log').mockImplementation(() => {})
-  Element.prototype.scrollIntoView = () => {}
   service = { count: 3, listStatus: 200, recordStatus: 200 }
   get.mockImplementation(async path => answer(path))
   setAppSessionJwts({ access_token: `.${btoa(JSON.stringify({ id: 1 }))}.`, refresh_token: 'r' })
@@ -97,14 +96,13 @@ it('is used by keyboard alone', async () => {
   const list = await screen.findByRole('listbox', { name: 'Select your PBX' })
   expect(document.activeElement).toBe(list)
   const user = userEvent.setup()
-  const active = () => document.getElementById(list.getAttribute('aria-activedescendant') ?? '')?.textContent
-  const reached: unknown[] = [active()]
+  const reached: unknown[] = []
   for (const key of ['ArrowUp', 'ArrowDown', 'ArrowDown', 'End', 'Home', 'ArrowDown']) {
     await user.keyboard(`{${key}}`)
-    reached.push(active())
+    reached.push(document.activeElement?.textContent)
   }
   const [first, second, third] = PBXS.map(pbx => pbx.name)
-  expect(reached).toEqual([undefined, third, first, second, third, first, second])
+  expect(reached).toEqual([third, first, second, third, first, second])
   await user.keyboard('{Enter}')
   await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
   expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)

@@ -16,9 +16,10 @@ const BUTTON_LIKE_INPUTS = [
   'submit',
 ]
 
-/** The press belongs to an open list, menu or combobox. */
+/** The press belongs to an open list, menu or combobox; not to one that always stands on the page (`data-inline`). */
 export function isInOpenPopup({ target }: Pick<Event, 'target'>): boolean {
-  return target instanceof Element && target.closest(OPEN_POPUP) !== null
+  const popup = target instanceof Element ? target.closest(OPEN_POPUP) : null
+  return popup !== null && popup.closest('[data-inline]') === null
 }
 
 /** The press edits a text or chooses in a native list. */

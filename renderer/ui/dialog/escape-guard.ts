@@ -1,7 +1,8 @@
 import { isInOpenPopup } from '@/core/page/key-target'
 
 const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"])[data-state="open"]'
-const OPENED_POPUP = ':is([role="combobox"], [aria-haspopup], input)[aria-expanded="true"]'
+const OPENED_POPUP =
+  ':is([role="combobox"], [aria-haspopup], input)[aria-expanded="true"]:not([data-inline] *)'
 
 /** Escape closes the innermost thing only: a dialog stays while a list or menu of its own is open. */
 export function leaveEscapeToPopup(event: KeyboardEvent): void {

@@ -44,6 +44,7 @@ interface AnchoredMenuProps<Value> {
   id?: string
   /** The id of what names the menu. */
   labelledBy?: string | undefined
+  /** The row that is reached at first; otherwise the first one, or with a search none. */
   initialFocusIndex?: number | undefined
   /** Which values are chosen: the menu is then a list to choose from, not of things to do. */
   isSelected?: ((value: Value) => boolean) | undefined
@@ -70,7 +71,7 @@ export function AnchoredMenu<Value>({
   options = {},
   id,
   labelledBy,
-  initialFocusIndex = 0,
+  initialFocusIndex,
   isSelected,
   isMultiple,
   search,
@@ -93,7 +94,7 @@ export function AnchoredMenu<Value>({
     onSelect?.(entry.item.value, entry.index)
     entry.item.onSelect?.(entry.item.value, entry.index)
   }
-  const active = useActiveRow({
+  const keyboard = useActiveRow({
     rows,
     initialIndex: shown.findIndex(({ index }) => index === initialFocusIndex),
     // What a search elsewhere has yet to replace is not chosen by a hasty Enter.
@@ -101,9 +102,9 @@ export function AnchoredMenu<Value>({
     onChoose: choose,
     ...(search && { input: text }),
   })
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Tab') onClose('tab')
-    else active.onKeyDown(event)
+  const active = {
+    ...keyboard,
+    onKeyDown: (event: KeyboardEvent) => (event.key === 'Tab' ? onClose('tab') : keyboard.onKeyDown(event)),
   }
   const role = search || isSelected ? 'listbox' : 'menu'
   const isEmpty = rows.length === 0
@@ -118,7 +119,7 @@ export function AnchoredMenu<Value>({
             setText(next)
             search.onChange?.(next)
           }}
-          {...{ listId, active, onKeyDown }}
+          {...{ listId, active }}
         />
       )}
       {header && (
@@ -135,7 +136,6 @@ export function AnchoredMenu<Value>({
           onChoose={choose}
           onEndReached={onScrollEndReached}
           hasFocus={!search}
-          onKeyDown={search ? undefined : onKeyDown}
           {...{ rows, active, isMultiple }}
         />
       )}

@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react'
-import { type KeyboardEvent, useEffect, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import type { ActiveRow } from './active-row'
 import styles from './list-search.module.css'
 import { getRowId } from './row-list'
@@ -12,7 +12,6 @@ interface ListSearchProps {
   placeholder: string
   text: string
   onChange: (text: string) => void
-  onKeyDown?: (event: KeyboardEvent) => void
   takesFocus?: boolean
 }
 
@@ -23,7 +22,6 @@ export function ListSearch({
   label = placeholder,
   text,
   onChange,
-  onKeyDown = active.onKeyDown,
   takesFocus = false,
 }: ListSearchProps) {
   const input = useRef<HTMLInputElement>(null)
@@ -49,7 +47,7 @@ export function ListSearch({
           onChange(event.target.value)
         }}
         onKeyDown={event => {
-          onKeyDown(event)
+          active.onKeyDown(event)
           // It chooses; a form around the list is not sent.
           if (event.key === 'Enter') event.preventDefault()
         }}

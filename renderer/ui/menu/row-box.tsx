@@ -16,7 +16,7 @@ interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
 export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ...attributes }: RowBoxProps) {
   const element = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    if (hasFocus) element.current?.focus({ preventScroll: true })
+    if (hasFocus && isFocusAround(element.current)) element.current?.focus({ preventScroll: true })
   }, [hasFocus])
   const isDrawn = useRef(false)
   useLayoutEffect(() => {
@@ -33,9 +33,9 @@ export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ..
       className={styles.row}
       role={role}
       {...(isOption && { 'aria-selected': Boolean(row.isSelected) })}
-      tabIndex={-1}
+      tabIndex={hasFocus ? 0 : -1}
       aria-disabled={row.isDisabled || undefined}
-      data-active={isActive || undefined}
+      data-highlighted={isActive || undefined}
     >
       {isMultiple && (
         <span className={styles.box} data-checked={row.isSelected || undefined}>
@@ -45,5 +45,13 @@ export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ..
       <div className={styles.content}>{row.content}</div>
       {isOption && !isMultiple && row.isSelected && <Check size={16} className={styles.mark} aria-hidden />}
     </div>
+  )
+}
+
+/** A pointer over a list does not take the focus from something else on the page. */
+function isFocusAround(row: HTMLElement | null): boolean {
+  const { activeElement, body } = document
+  return (
+    activeElement === body || Boolean(row?.closest('[role=menu], [role=listbox]')?.contains(activeElement))
   )
 }

@@ -5,7 +5,15 @@ import {
   useVirtualizer,
   type VirtualItem,
 } from '@tanstack/react-virtual'
-import { type HTMLAttributes, type MouseEvent, useCallback, useEffect, useEffectEvent, useRef } from 'react'
+import {
+  type HTMLAttributes,
+  type MouseEvent,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import { classNames } from '../theme/class-names'
 import type { ActiveRow } from './active-row'
 import type { Row } from './row'
@@ -24,7 +32,7 @@ interface RowListProps extends HTMLAttributes<HTMLDivElement> {
   rows: readonly Row[]
   active: ActiveRow
   onChoose: (index: number) => void
-  /** The active row has the focus; otherwise it stays where `active.onKeyDown` listens. */
+  /** The list takes the focus, and gives it to the active row; otherwise it stays where the keys are heard. */
   hasFocus?: boolean
   /** Any number of rows may be selected: each shows a box for it. */
   isMultiple?: boolean | undefined
@@ -71,6 +79,10 @@ export function RowList({
   })
   const drawn = virtualizer.getVirtualItems()
 
+  useLayoutEffect(() => {
+    if (hasFocus) scroller.current?.focus({ preventScroll: true })
+  }, [hasFocus])
+
   const reachEnd = useEffectEvent(() => onEndReached?.())
   const isEndDrawn = drawn.some(item => item.index === rows.length - 1)
   useEffect(() => {
@@ -112,12 +124,15 @@ export function RowList({
     )
   }
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it has the role of a menu or of a list to choose from
     <div
       {...attributes}
       ref={scroller}
       id={id}
       role={role}
       {...(isMultiple && { 'aria-multiselectable': true })}
+      tabIndex={hasFocus && active.index < 0 ? 0 : -1}
+      onKeyDown={hasFocus ? active.onKeyDown : undefined}
       className={classNames(styles.list, className)}
       style={{ maxHeight }}
     >

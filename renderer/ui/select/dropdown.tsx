@@ -58,7 +58,7 @@ export function Dropdown<Value>({
   const { isOpen, trigger, menu } = useMenu({
     triggerId: field.id,
     items: items.map(item => ({ ...item, content: translate(item.content) })),
-    initialFocusIndex: Math.max(chosenIndex, 0),
+    initialFocusIndex: chosenIndex,
     isSelected: value => value === chosen?.value && chosen !== undefined,
     onSelect: (value, index) => {
       setLastIndex(index)

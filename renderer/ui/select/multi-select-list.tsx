@@ -130,7 +130,7 @@ export function MultiSelectList({
         </button>
       )}
       {(isOpen || !collapsible) && (
-        <div className={styles.panel}>
+        <div className={styles.panel} data-inline>
           <ListSearch
             placeholder={searchPlaceholder}
             text={filter}

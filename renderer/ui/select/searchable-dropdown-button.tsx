@@ -64,6 +64,7 @@ export function SearchableDropdownButton<Value>({
     items,
     menuOptions,
     onScrollEndReached,
+    initialFocusIndex: items.findIndex(item => item.value === chosen?.value),
     isSelected: value => value === chosen?.value,
     onSelect: (value, index) => {
       setChosen(items[index])

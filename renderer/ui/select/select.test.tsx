@@ -123,9 +123,7 @@ it('offers the states and provinces in groups, and finds them by name or code', 
   await user.keyboard('québec{Enter}')
   expect(onChange).toHaveBeenLastCalledWith('QC')
   await user.keyboard('on')
-  expect(rows()).toEqual(
-    ['Oregon', 'Washington', 'Ontario'].length ? expect.arrayContaining(['Ontario']) : [],
-  )
+  expect(rows()).toContain('Ontario')
 
   rerender(draw('address', 'GU'))
   await user.click(screen.getByRole('combobox'))

@@ -1,5 +1,7 @@
 import { ChevronDown } from 'lucide-react'
 import { useState } from 'react'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
@@ -55,6 +57,19 @@ function Region({ variant }: { variant: 'phoneNumber' | 'address' }) {
   )
 }
 
+function Extension() {
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <VantriButton onClick={() => setOpen(true)}>Add Extension Presence</VantriButton>
+      <ModalDialog open={open} onClose={() => setOpen(false)} title="Add Extension Presence">
+        <Dropdown placeholder="Extension" items={many} />
+        <People />
+      </ModalDialog>
+    </>
+  )
+}
+
 export const samples: Samples = {
   Dropdown: {
     'of a few': (
@@ -68,6 +83,7 @@ export const samples: Samples = {
       </div>
     ),
   },
+  'Selects in a dialog': { 'close before it': <Extension /> },
   SearchableDropdownButton: { 'searched elsewhere': <Numbers /> },
   SearchableCombobox: { 'of 500': <Person />, 'with none': <Person noneOptionLabel="Nobody" /> },
   StateProvinceCombobox: {

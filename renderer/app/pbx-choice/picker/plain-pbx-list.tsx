@@ -1,10 +1,11 @@
-import { useEffect, useId, useRef } from 'react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useActiveRow } from '@/ui/menu/active-row'
+import { RowList } from '@/ui/menu/row-list'
 import type { PbxPage } from '../user-pbx-list'
-import { PbxOption } from './pbx-option'
+import { drawPbxRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
-import { useActiveOption } from './use-active-option'
 
 /** All PBXs of a user who has few. The list itself has the focus. */
 export function PlainPbxList({
@@ -14,43 +15,34 @@ export function PlainPbxList({
   listLabelledBy,
 }: PbxPickerProps & { page: PbxPage }) {
   const { t } = useTranslation()
-  const pickerId = useId()
-  const list = useRef<HTMLDivElement>(null)
-  useEffect(() => list.current?.focus({ preventScroll: true }), [])
-
-  const options = page.results.map(pbx => ({ id: `${pickerId}-main-${pbx.id}`, pbx }))
-  const initialId = options.find(option => option.pbx.id === currentPbxId)?.id
-  const { activeId, highlightedId, onKeyDown } = useActiveOption({ options, initialId, onSelect })
+  const listId = useId()
+  const rows = drawPbxRows(page.results, currentPbxId)
+  const choose = (index: number) => {
+    const pbx = page.results[index]
+    if (pbx) onSelect(pbx)
+  }
+  const active = useActiveRow({
+    rows,
+    onChoose: choose,
+    initialIndex: rows.findIndex(row => row.isSelected),
+  })
   return (
-    <div className={styles.picker}>
+    <div className={styles.picker} data-inline>
       <p className={styles.count}>
         {t('pbxPicker.count', { count: page.count, defaultValue: '{{count}} PBXs' })}
       </p>
-      <div
-        ref={list}
-        className={styles.list}
+      <RowList
+        id={listId}
         role="listbox"
-        tabIndex={0}
+        hasFocus
         aria-labelledby={listLabelledBy}
         aria-label={listLabelledBy ? undefined : t('pbxPicker.allPbxs', 'All PBXs')}
-        aria-activedescendant={activeId}
-        onKeyDown={onKeyDown}
+        maxHeight="var(--pbx-list-height, 20rem)"
+        onChoose={choose}
+        {...{ rows, active }}
       >
-        {options.map(({ id, pbx }) => (
-          <PbxOption
-            key={id}
-            id={id}
-            pbx={pbx}
-            isCurrent={pbx.id === currentPbxId}
-            isHighlighted={id === highlightedId}
-            isSelfRevealing
-            onSelect={onSelect}
-          />
-        ))}
-        {options.length === 0 && (
-          <p className={styles.message}>{t('pbxPicker.noResults', 'No PBXs found')}</p>
-        )}
-      </div>
+        {rows.length === 0 && <p className={styles.message}>{t('pbxPicker.noResults', 'No PBXs found')}</p>}
+      </RowList>
     </div>
   )
 }
