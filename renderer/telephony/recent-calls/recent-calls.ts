@@ -1,7 +1,7 @@
 // Whom the user has called last, for each PBX.
 import { getDefaultStore } from 'jotai'
-import { RESET } from 'jotai/utils'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
+import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
@@ -47,15 +47,13 @@ export const recentCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
   new Map(),
   nestedMapForm,
 )
-/** One list for all PBXs, written by older versions. */
-const formerRecentCallsAtom = storedAtom<RecentCall[]>(StorageKey.RecentCallsList, [])
 
-/** The first PBX that asks takes over what an older version has left. */
+/** Older versions had one list for all PBXs: the first that asks takes it over. */
 export function adoptFormerRecentCalls(pbxId: number): void {
-  const former = store.get(formerRecentCallsAtom)
+  const former = readLocalStorageValue<RecentCall[]>(StorageKey.RecentCallsList, [])
   if (former.length === 0) return
   store.set(recentCallsAtom, new Map([[pbxId, former]]))
-  store.set(formerRecentCallsAtom, RESET)
+  localStorage.removeItem(StorageKey.RecentCallsList)
 }
 
 /** `findName`: of an extension. */

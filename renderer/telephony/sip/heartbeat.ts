@@ -1,10 +1,13 @@
 // A connection can die without a word: the network changes, the machine sleeps. Asking is the only way to know.
-import type { Web } from 'sip.js'
-
 const INTERVAL_MS = 15_000
 const PATIENCE_MS = 10_000
 const PING = '\r\n\r\n'
 const IS_PONG = /^(?:\r\n)+$/
+
+interface Connection {
+  ws: Pick<WebSocket, 'addEventListener'> | undefined
+  send: (message: string) => Promise<void>
+}
 
 export class Heartbeat {
   readonly #listening = new AbortController()
@@ -14,11 +17,11 @@ export class Heartbeat {
   #isAnswering = false
 
   constructor(
-    private readonly transport: Web.Transport,
+    private readonly connection: Connection,
     private readonly onSilence: () => void,
   ) {
     const { signal } = this.#listening
-    transport.ws?.addEventListener('message', ({ data }) => this.#hear(data), { signal })
+    connection.ws?.addEventListener('message', ({ data }) => this.#hear(data), { signal })
   }
 
   /** Now rather than at the next beat. */
@@ -28,7 +31,7 @@ export class Heartbeat {
       this.#timer = undefined
       if (this.#isAnswering) this.onSilence()
     }, PATIENCE_MS)
-    this.transport.send(PING).catch(() => this.onSilence())
+    this.connection.send(PING).catch(() => this.onSilence())
   }
 
   stop(): void {

@@ -1,0 +1,77 @@
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { RESET } from 'jotai/utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { audioDevicePreferencesAtom } from './audio-devices'
+import { useAudioSettings } from './use-audio-settings'
+
+type Device = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'kind'>
+
+const device = (kind: MediaDeviceInfo['kind'], deviceId: string, groupId: string): Device => ({
+  kind,
+  deviceId,
+  groupId,
+})
+const BUILT_IN = [
+  device('audioinput', 'default', 'g1'),
+  device('audioinput', 'mic', 'g1'),
+  device('audiooutput', 'speaker', 'g1'),
+]
+const HEADSET = [device('audioinput', 'headset-mic', 'g2'), device('audiooutput', 'headset', 'g2')]
+
+let devices: Device[]
+let mediaDevices: EventTarget & { enumerateDevices: () => Promise<Device[]> }
+let permission: EventTarget & { state: string }
+
+beforeEach(() => {
+  devices = []
+  mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: vi.fn(async () => devices) })
+  permission = Object.assign(new EventTarget(), { state: 'prompt' })
+  vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => permission } })
+})
+afterEach(() => {
+  getDefaultStore().set(audioDevicePreferencesAtom, RESET)
+  vi.unstubAllGlobals()
+})
+
+async function look() {
+  const { result } = renderHook(() => [useAudioSettings(), useAudioSettings()])
+  const read = () => {
+    const [settings] = result.current
+    if (!settings) throw new Error('Nothing was drawn.')
+    const { input, output } = settings
+    const ids = [...input.devices, ...output.devices].map(entry => entry.deviceId)
+    return { permission: settings.permission, ids, input: input.preference[0], output: output.preference[0] }
+  }
+  const plug = (next: Device[]) => {
+    devices = next
+    act(() => void mediaDevices.dispatchEvent(new Event('devicechange')))
+  }
+  await waitFor(() => expect(mediaDevices.enumerateDevices).toHaveBeenCalledOnce())
+  return { result, read, plug }
+}
+
+it('replaces a chosen device that is gone, and does not switch back by itself', async () => {
+  const { result, read, plug } = await look()
+  plug([...BUILT_IN, ...HEADSET])
+  await waitFor(() => expect(read().ids).toEqual(['default', 'headset-mic', 'speaker', 'headset']))
+  act(() => result.current[0]?.output.preference[1]('headset'))
+  expect(read()).toMatchObject({ input: 'default', output: 'headset' })
+  plug(BUILT_IN)
+  await waitFor(() => expect(read().output).toBe('speaker'))
+  plug([...BUILT_IN, ...HEADSET])
+  await waitFor(() => expect(read().ids).toHaveLength(4))
+  expect(read().output).toBe('speaker')
+})
+
+it('learns the devices’ names once the page may listen', async () => {
+  const { read, plug } = await look()
+  plug([device('audioinput', '', ''), device('audiooutput', '', '')])
+  await waitFor(() =>
+    expect(read()).toMatchObject({ permission: 'prompt', ids: ['', ''], output: 'default' }),
+  )
+  devices = BUILT_IN
+  permission.state = 'granted'
+  act(() => void permission.dispatchEvent(new Event('change')))
+  await waitFor(() => expect(read()).toMatchObject({ permission: 'granted', ids: ['default', 'speaker'] }))
+})

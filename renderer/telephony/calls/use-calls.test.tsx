@@ -1,0 +1,33 @@
+import { act, render, screen } from '@testing-library/react'
+import { afterEach, expect, it } from 'vitest'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { changeCall, getCalls, removeCall, upsertCall } from './call-list'
+import { useCall, useCallUuids } from './use-calls'
+
+const drawn: string[] = []
+
+function List() {
+  drawn.push('list')
+  return useCallUuids().map(callUuid => <Card key={callUuid} callUuid={callUuid} />)
+}
+
+function Card({ callUuid }: { callUuid: string }) {
+  drawn.push(callUuid)
+  return <p>{useCall(callUuid)?.status}</p>
+}
+
+function call(callUuid: string): PhoneCall {
+  const rest = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
+  return { callUuid, status: 'RINGING', number: '1', name: null, startTime: null, ...rest }
+}
+
+afterEach(() => act(() => [...getCalls().keys()].forEach(removeCall)))
+
+it('draws one card for one changed call', () => {
+  render(<List />)
+  act(() => ['a', 'b'].map(call).forEach(upsertCall))
+  drawn.length = 0
+  act(() => changeCall('b', { status: 'CONNECTED' }))
+  expect(drawn).toEqual(['b'])
+  expect(screen.getByText('CONNECTED')).toBeDefined()
+})

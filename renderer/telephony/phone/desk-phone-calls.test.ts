@@ -1,0 +1,156 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { telemetry } from '@/core/analytics/tracker'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { callPopSettingAtom } from '@/core/settings/call-pop'
+import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
+import { eventGapAtom } from '../calls/lost-calls'
+import { followDeskPhones } from './desk-phone-calls'
+import type { DeskPhoneFrame, LineExtensionEventPayload } from './desk-phone-frames'
+import { phoneActions } from './phone-actions'
+
+const MINUTE_MS = 60_000
+const OWN = { id: 1, uuid: 'own-uuid', number: '1001', name: 'Anna', type: 'ExtensionLine' }
+
+const store = getDefaultStore()
+
+let sendFrame: (frame: DeskPhoneFrame) => void
+let setConnected: (isConnected: boolean) => void
+let unfollow: () => void
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(telemetry, 'track')
+  vi.stubGlobal('vantri', {})
+  store.set(callPopSettingAtom, { callPopEnabled: true })
+  store.set(userSessionDataAtom, { pbxId: 7, currentUserExtension: OWN })
+  unfollow = followDeskPhones({
+    subscribe: onFrame => {
+      sendFrame = onFrame
+      return () => {}
+    },
+    followConnection: onChange => {
+      setConnected = onChange
+      onChange(true)
+      return () => {}
+    },
+  })
+})
+afterEach(() => {
+  unfollow()
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
+  setDoNotDisturb()
+  changeAppSettings('webPhone', { hasCallWaiting: true })
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+function ring(call_uuid: string, payload: LineExtensionEventPayload = {}): void {
+  const direct = { extension_number: '1001', vantri_direction: 'inbound' } as const
+  sendFrame({ eventType: 'LINE_EXTENSION_RINGING', payload: { call_uuid, ...direct, ...payload } })
+}
+const answer = (call_uuid: string) =>
+  sendFrame({
+    eventType: 'LINE_EXTENSION_ANSWERED',
+    payload: { call_uuid, extension_number: '1001', vantri_direction: 'inbound' },
+  })
+const hangUp = (call_uuid: string) =>
+  sendFrame({
+    eventType: 'LINE_EXTENSION_HANGUP',
+    payload: { call_uuid, extension_number: '1001', vantri_direction: 'inbound' },
+  })
+
+const contact = {
+  version: 1,
+  phone_number: '5550199',
+  contact_external_id: '9',
+  name: { full: 'Lea Sommer' },
+}
+
+it('shows a call from its first ring to its end, and tells the analytics once', () => {
+  ring('a', { _vantri_phoneNumber: '5550199', caller_id_name: 'LEA', _vantri_contacts: [contact] })
+  expect(getCall('a')).toMatchObject({
+    status: 'RINGING',
+    callSource: 'deskphone',
+    number: '5550199',
+    name: 'Lea Sommer',
+  })
+  answer('a')
+  answer('a')
+  expect(getCall('a')?.status).toBe('CONNECTED')
+  vi.advanceTimersByTime(MINUTE_MS)
+  hangUp('a')
+  hangUp('a')
+  expect(getCalls().size).toBe(0)
+  expect(vi.mocked(telemetry.track).mock.calls).toEqual([
+    ['sipc', 'call_connected', expect.objectContaining({ callUuid: 'a', transport: 'deskphone' })],
+    ['sipc', 'call_ended', expect.objectContaining({ durationMs: MINUTE_MS })],
+  ])
+})
+
+it.each([
+  ['a colleague’s extension', { extension_number: '1002' }],
+  ['a queue’s offer to a colleague', { extension_number: '', cc_queue: 'q', cc_agent: 'other@pbx' }],
+  ['a call that the user makes', { vantri_direction: 'outbound' }],
+] as const)('leaves out %s', (_what, payload) => {
+  ring('a', payload)
+  expect(getCalls().size).toBe(0)
+})
+
+it('takes a queue’s offer to this user', () => {
+  ring('a', { extension_number: '', cc_queue: 'q', cc_agent: 'own-uuid@pbx' })
+  expect(getCalls().size).toBe(1)
+})
+
+it('adds what it knows of the caller to a call of the softphone', () => {
+  upsertCall({
+    callUuid: 'a',
+    status: 'RINGING',
+    number: '5550199',
+    name: null,
+    startTime: new Date(),
+    isOnHold: false,
+    isMuted: false,
+    callSource: 'softphone',
+    direction: 'inbound',
+  })
+  setDoNotDisturb(0)
+  ring('a', { _vantri_contacts: [contact] })
+  expect(getCall('a')).toMatchObject({ callSource: 'softphone', contactInfo: contact })
+  hangUp('a')
+  expect(getCalls().size).toBe(1)
+})
+
+it('lists nothing new while the user must not be disturbed, nor a call that was dismissed', async () => {
+  setDoNotDisturb(0)
+  ring('a')
+  expect(getCalls().size).toBe(0)
+  setDoNotDisturb()
+  ring('a')
+  await phoneActions.dismissCall('a')
+  ring('a')
+  expect(getCalls().size).toBe(0)
+  hangUp('a')
+  ring('a')
+  expect(getCalls().size).toBe(1)
+})
+
+it('refuses a second call, but not for ever because one hang-up was lost', () => {
+  ring('a')
+  answer('a')
+  ring('b')
+  expect([...getCalls().keys()]).toEqual(['a'])
+  vi.advanceTimersByTime(MINUTE_MS)
+  setConnected(false)
+  setConnected(true)
+  expect(store.get(eventGapAtom)).toMatchObject({ isDisconnected: false })
+  vi.advanceTimersByTime(5 * MINUTE_MS + 1)
+  ring('c')
+  expect([...getCalls().keys()]).toEqual(['a', 'c'])
+  changeAppSettings('webPhone', { hasCallWaiting: false })
+  ring('d')
+  expect([...getCalls().keys()]).toEqual(['a', 'c', 'd'])
+})

@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { shareCallState } from './window-state'
+
+let shared: Record<string, unknown> = {}
+let stop: () => void
+
+beforeEach(() => {
+  shared = {}
+  const setValue = vi.fn((name: string, value: unknown) => {
+    shared[name] = value
+  })
+  vi.stubGlobal('vantri', { sharedVariables: { setValue } })
+  stop = shareCallState()
+})
+afterEach(() => {
+  stop()
+  setDoNotDisturb()
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
+  vi.unstubAllGlobals()
+})
+
+function list(callUuid: string, status: PhoneCall['status'], startTime: Date | null): void {
+  const rest = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
+  upsertCall({ callUuid, status, number: '1', name: null, startTime, ...rest })
+}
+
+it('tells the other windows of the calls, the earliest first', () => {
+  expect(shared).toMatchObject({ CallList: [], CallListHidesRinging: false })
+  list('dialling', 'INITIAL', null)
+  list('late', 'RINGING', new Date(2))
+  list('early', 'CONNECTED', new Date(1))
+  setActiveCall('early')
+  expect(shared.CallList).toMatchObject([
+    { callUuid: 'early' },
+    { callUuid: 'late' },
+    { callUuid: 'dialling' },
+  ])
+  setDoNotDisturb(0)
+  expect(shared).toMatchObject({ CallList: [{ callUuid: 'early' }], CallListHidesRinging: true })
+  expect(getCalls().size).toBe(3)
+})

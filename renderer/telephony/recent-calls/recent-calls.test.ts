@@ -1,0 +1,51 @@
+import { renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { RESET } from 'jotai/utils'
+import { afterEach, expect, it } from 'vitest'
+import { type DialTarget, recentCallsAtom, rememberRecentCall } from './recent-calls'
+import { useRecentContacts } from './use-recent-calls'
+
+const PBX = 7
+
+afterEach(() => getDefaultStore().set(recentCallsAtom, RESET))
+
+const call = (target: DialTarget) =>
+  rememberRecentCall(PBX, target, number => (number === '101' ? 'Front Desk' : undefined))
+const recall = (pbxId = PBX) => renderHook(() => useRecentContacts(pbxId)).result.current
+const numbers = () => recall().map(contact => contact.defaultNumber?.number)
+
+it('keeps the last ten numbers, each once and the latest first, but no parking lot', () => {
+  for (let number = 10; number < 21; number++) call(`55501${number}`)
+  for (const number of ['5550112', '5901', '590']) call(number)
+  expect(numbers()).toEqual(['590', '5550112', ...[20, 19, 18, 17, 16, 15, 14, 13].map(end => `55501${end}`)])
+  expect(getDefaultStore().get(recentCallsAtom).get(PBX)?.[1]?.numberOfCalls).toBe(2)
+  expect(recall(8)).toEqual([])
+})
+
+it('names extensions, and keeps a contact with the number that was dialled', () => {
+  const contactNumber = {
+    id: 5,
+    number: '5550101',
+    label: 'home',
+    isPrimary: true,
+    isExtension: false,
+    availableActions: [],
+    availableQuickActions: [],
+  }
+  call('101')
+  call('5550101')
+  call({ contact: { id: -1, name: 'Lea', source: 'unknown', sourceName: 'Search' }, contactNumber })
+  call('5550101')
+  expect(recall()).toMatchObject([
+    { id: 0, name: 'Lea', defaultNumber: contactNumber },
+    { name: 'Front Desk', source: 'extensions', defaultNumber: { isExtension: true } },
+  ])
+})
+
+it('takes over the one list of older versions', () => {
+  const defaultNumber = { number: '5550101' }
+  const former = [{ contact: { id: 1, name: 'Lea', defaultNumber }, callTime: '', numberOfCalls: 3 }]
+  localStorage.setItem('recentCallsList', JSON.stringify(former))
+  expect(recall()).toMatchObject([{ name: 'Lea' }])
+  expect(localStorage.getItem('recentCallsList')).toBeNull()
+})

@@ -1,0 +1,28 @@
+import { afterEach, expect, it } from 'vitest'
+import { chooseRegistrationServer, sameSipCredentials } from './credentials'
+
+const info = {
+  domain: 'pbx.example',
+  display_name: 'Anna',
+  username: 'u',
+  password: 'p',
+  registration_servers: ['a', 'b', 'c'].map(sip_host => ({ sip_host, sip_port: 5060 })),
+}
+
+afterEach(() => history.replaceState(null, '', '/'))
+
+it('takes the server that the address names, the first for one that is not there, and else any', () => {
+  const choose = (search: string) => {
+    history.replaceState(null, '', `/${search}`)
+    return chooseRegistrationServer(info)
+  }
+  expect(['?useInstance=2', '?useInstance=7', '?useInstance=x'].map(choose)).toEqual(['c', 'a', 'a'])
+  expect(new Set(Array.from({ length: 200 }, () => choose(''))).size).toBe(3)
+  expect(() => chooseRegistrationServer({ ...info, registration_servers: [] })).toThrow('No SIP registration')
+})
+
+it('tells changed credentials from servers in another order', () => {
+  const reordered = { ...info, registration_servers: info.registration_servers.toReversed() }
+  expect(sameSipCredentials(info, reordered)).toBe(true)
+  expect(sameSipCredentials(info, { ...info, password: 'new' })).toBe(false)
+})

@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { Heartbeat } from './heartbeat'
+
+const BEAT_MS = 15_000
+const PATIENCE_MS = 10_000
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+function connect(answer: (send: (data: string) => void) => void) {
+  const ws = Object.assign(new EventTarget(), { readyState: 1 })
+  const tell = (data: string) => ws.dispatchEvent(new MessageEvent('message', { data }))
+  const onSilence = vi.fn()
+  const socket: Pick<WebSocket, 'addEventListener'> = ws
+  const heartbeat = new Heartbeat({ ws: socket, send: async () => answer(tell) }, onSilence)
+  return { heartbeat, onSilence, tell }
+}
+
+it('notices a connection that answered once and no longer does', async () => {
+  let isAlive = true
+  const { heartbeat, onSilence } = connect(tell => isAlive && tell('\r\n'))
+  await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
+  expect(onSilence).not.toHaveBeenCalled()
+  isAlive = false
+  heartbeat.ask()
+  await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+  expect(onSilence).toHaveBeenCalledOnce()
+  heartbeat.stop()
+})
+
+it('leaves a connection alone that never answered, or that is busy with calls', async () => {
+  const mute = connect(() => {})
+  const busy = connect(tell => tell('SIP/2.0 200 OK'))
+  await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
+  expect(mute.onSilence).not.toHaveBeenCalled()
+  expect(busy.onSilence).not.toHaveBeenCalled()
+  mute.heartbeat.stop()
+  busy.heartbeat.stop()
+})
