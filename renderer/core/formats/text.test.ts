@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isValidEmail, toTitleCase } from './text'
+import { collapseWhitespace, isValidEmail, toTitleCase } from './text'
 
 it.each([
   ['anna', true],
@@ -18,4 +18,8 @@ it.each([
 
 it('writes names in title case, but leaves abbreviations', () => {
   expect(toTitleCase('DR. SMITH and SONS NY élodie')).toBe('DR. Smith And Sons NY Élodie')
+})
+
+it('leaves one blank between words', () => {
+  expect(collapseWhitespace('\n Anna \t Peeters\u00a0 ')).toBe('Anna Peeters')
 })

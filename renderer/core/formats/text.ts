@@ -18,3 +18,8 @@ export function toTitleCase(text: string): string {
 function isAbbreviation(word: string): boolean {
   return (word.length < 4 && word === word.toUpperCase()) || (word.length <= 4 && word.endsWith('.'))
 }
+
+/** Every run of white space as one blank, none at the ends. */
+export function collapseWhitespace(text: string): string {
+  return text.trim().replace(/\s+/g, ' ')
+}

@@ -1,7 +1,8 @@
-import { Check, CircleAlert, Info, LoaderCircle, X } from 'lucide-react'
+import { Check, CircleAlert, Info, LoaderCircle } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ToastDisposition } from '@/core/events/process-updated'
+import { CloseButton, CloseButtonVariant } from '../button/close-button'
 import type { IconComponent } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './toast-content.module.css'
@@ -54,14 +55,13 @@ export function ToastContent({
         {children}
       </div>
       {showCloseButton && (
-        <button
-          type="button"
+        <CloseButton
+          variant={CloseButtonVariant.AlertWindow}
+          size="sm"
           className={styles.close}
           aria-label={t('voicemail.tooltip.close')}
           onClick={onClose}
-        >
-          <X size={18} aria-hidden />
-        </button>
+        />
       )}
     </div>
   )

@@ -1,0 +1,3 @@
+/** As `aria-sort` tells it. */
+export const SortDirection = { Ascending: 'ascending', Descending: 'descending' } as const
+export type SortDirection = (typeof SortDirection)[keyof typeof SortDirection]

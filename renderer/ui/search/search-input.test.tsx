@@ -1,0 +1,86 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { expect, it, vi } from 'vitest'
+import { SearchInput } from './search-input'
+import { getFormattedInput, isPhoneLikeInput, SearchValue } from './search-value'
+
+const field = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Search calls' })
+
+function KeptByPage({ onChange }: { onChange: (value: SearchValue) => void }) {
+  const [{ label }, setValue] = useState<SearchValue>(SearchValue.empty)
+  return (
+    <SearchInput
+      inputLabel="Search calls"
+      value={label}
+      onChange={value => {
+        setValue(value)
+        onChange(value)
+      }}
+    />
+  )
+}
+
+it.each([
+  ['(555) 123-4567', true],
+  ['+*#1 .2', true],
+  ['', false],
+  ['*#', false],
+  ['Ann 2', false],
+  ['김민준 2', false],
+  ['सीता २ 2', false],
+  ['రాముడు 2', false],
+])('tells whether %o is a number', (text, expected) => {
+  expect(isPhoneLikeInput(text)).toBe(expected)
+})
+
+it('looks a name up without the blanks around it', () => {
+  expect(getFormattedInput(' 김민준 2 ')).toEqual({ clean: '김민준 2', formatted: ' 김민준 2 ' })
+})
+
+it.each([
+  ['itself', (onChange: () => void) => <SearchInput inputLabel="Search calls" onChange={onChange} />],
+  ['by its page', (onChange: () => void) => <KeptByPage onChange={onChange} />],
+])(
+  'shows a number as numbers are written, kept %s, and lets it be mended in the middle',
+  async (_case, draw) => {
+    const onChange = vi.fn()
+    render(draw(onChange))
+    await userEvent.type(field(), '5551234567')
+    expect(field().value).toBe('(555) 123-4567')
+    expect(onChange).toHaveBeenLastCalledWith({ value: '5551234567', label: '(555) 123-4567' })
+
+    field().setSelectionRange(3, 3)
+    await userEvent.keyboard('{Backspace}9')
+    expect(field().value).toBe('(595) 123-4567')
+  },
+)
+
+it('clears, tells so and keeps the focus', async () => {
+  const onChange = vi.fn()
+  const onClear = vi.fn()
+  render(<SearchInput inputLabel="Search calls" onChange={onChange} onClear={onClear} />)
+  expect(screen.queryByRole('button')).toBeNull()
+  await userEvent.type(field(), 'ann')
+  await userEvent.click(screen.getByRole('button', { name: 'Clear search' }))
+  expect([field().value, document.activeElement]).toEqual(['', field()])
+  expect(onChange).toHaveBeenLastCalledWith(SearchValue.empty)
+  expect(onClear).toHaveBeenCalledOnce()
+  expect(screen.queryByRole('button')).toBeNull()
+})
+
+it('keeps what the page does not take over', async () => {
+  render(<SearchInput inputLabel="Search calls" value="ann" />)
+  await userEvent.type(field(), 'a')
+  expect(field().value).toBe('ann')
+})
+
+it.each([
+  ['hands a shared search on to the next field', { shareKey: 'calls' }, 'ann'],
+  ['forgets any other', {}, ''],
+])('%s', async (_case, properties, expected) => {
+  const { rerender } = render(<SearchInput key="list" inputLabel="Search calls" {...properties} />)
+  await userEvent.type(field(), 'ann')
+  rerender(<SearchInput key="table" inputLabel="Search calls" {...properties} />)
+  expect(field().value).toBe(expected)
+})

@@ -1,0 +1,72 @@
+import { Search } from 'lucide-react'
+import { type ComponentProps, type Ref, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
+import { CloseButton } from '../button/close-button'
+import { classNames } from '../theme/class-names'
+import styles from './search-input.module.css'
+import { getFormattedInput, SearchValue } from './search-value'
+import { useSearchValue } from './use-search-value'
+
+interface SearchInputProps extends Omit<ComponentProps<'div'>, 'onChange' | 'ref'> {
+  placeholder?: string
+  inputLabel: string
+  /** The label to show, where the caller keeps it; the field keeps it itself otherwise. */
+  value?: string | undefined
+  /** Fields with the same key keep the same search, also one after the other. */
+  shareKey?: string
+  onChange?: (value: SearchValue) => void
+  onClear?: () => void
+  /** The text field. */
+  ref?: Ref<HTMLInputElement>
+}
+
+export function SearchInput({
+  placeholder,
+  inputLabel,
+  value,
+  shareKey,
+  onChange,
+  onClear,
+  ref,
+  className,
+  ...attributes
+}: SearchInputProps) {
+  const { t } = useTranslation()
+  const { searchValue, setInputString } = useSearchValue({ shareKey })
+  const row = useRef<HTMLDivElement>(null)
+  const shown = value ?? searchValue.label
+
+  const type = (input: HTMLInputElement) => {
+    const { value: text, selectionStart } = input
+    const { clean, formatted } = getFormattedInput(text)
+    if (value === undefined) setInputString(text)
+    onChange?.(SearchValue.fromValueAndLabel(clean, formatted))
+    if (formatted === text || selectionStart === null) return
+    const caret = mapCaretAfterFormatting(text, selectionStart, formatted)
+    // Once the new text stands in the field: it throws the caret to the end.
+    queueMicrotask(() => input.value === formatted && input.setSelectionRange(caret, caret))
+  }
+  const clear = () => {
+    setInputString('')
+    onChange?.(SearchValue.empty)
+    onClear?.()
+    row.current?.querySelector('input')?.focus()
+  }
+  return (
+    <div {...attributes} ref={row} className={classNames(styles.search, className)}>
+      <Search className={styles.icon} size={16} aria-hidden />
+      <input
+        ref={ref}
+        type="text"
+        autoComplete="off"
+        className={styles.input}
+        aria-label={inputLabel}
+        placeholder={placeholder}
+        value={shown}
+        onChange={event => type(event.currentTarget)}
+      />
+      {shown && <CloseButton aria-label={t('global.clearSearch')} onClick={clear} />}
+    </div>
+  )
+}

@@ -1,0 +1,26 @@
+import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+
+/** A search as it is looked up, and as its field shows it. */
+export interface SearchValue {
+  value: string
+  label: string
+}
+
+export const SearchValue = {
+  empty: Object.freeze<SearchValue>({ value: '', label: '' }),
+  fromString: (text: string): SearchValue => ({ value: text, label: text }),
+  fromLabel: (label: string): SearchValue => ({ value: label, label }),
+  fromValueAndLabel: (value: string, label: string): SearchValue => ({ value, label }),
+}
+
+/** Digits and signs alone are a number; a letter of any script makes the text a name. */
+export function isPhoneLikeInput(text: string): boolean {
+  return /\d/.test(text) && !/\p{L}/u.test(text)
+}
+
+/** A number is looked up by its digits and shown as numbers are written; a name stays as typed. */
+export function getFormattedInput(text: string): { clean: string; formatted: string } {
+  if (!isPhoneLikeInput(text)) return { clean: text.trim(), formatted: text }
+  const clean = sanitizePhoneNumber(text)
+  return { clean, formatted: formatPhoneNumber(clean) }
+}
