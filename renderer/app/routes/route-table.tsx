@@ -86,7 +86,12 @@ const publicRoutes: RouteObject[] = [
   { path: AppRoute.OPEN_APP, ...notBuilt },
   { path: AppRoute.OPENED_IN_DESKTOP, ...notBuilt },
   { path: '/desktop-update', loader: () => redirect(`${AppRoute.OPEN_APP}?to=updates`) },
-  { path: AppRoute.ICONS, ...notBuilt },
+  {
+    path: AppRoute.ICONS,
+    lazy: async () => ({ Component: (await import('../icons/icons-page')).IconsPage }),
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+  },
   { path: '/popup', ...notBuilt },
   { path: '/popup-dev', loader: () => redirect('/popup?dev=true') },
   ...kitRoutes,

@@ -1,0 +1,45 @@
+import { fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, expect, it } from 'vitest'
+import { IconsPage } from './icons-page'
+import { loadSvgAssets, parseAssetPath } from './svg-assets'
+
+// Once fetched, they are there at once.
+beforeAll(async () => {
+  await loadSvgAssets()
+})
+
+it('finds icons and drawings by a part of their names', async () => {
+  render(<IconsPage />)
+  const search = screen.getByRole('textbox', { name: 'Search icons' })
+  const headings = () => screen.queryAllByRole('heading', { level: 2 }).map(({ textContent }) => textContent)
+  await screen.findByText('flag-us')
+  expect(headings()).toEqual(['Lucide Icons (76)', 'SVG Assets (15)'])
+  for (const [text, found] of [
+    ['  ', ['Lucide Icons (76)', 'SVG Assets (15)']],
+    ['pbs', ['SVG Assets (5)']],
+    ['Phone', ['Lucide Icons (4)']],
+    // Digits and dots alone are a telephone number.
+    ['1.25', []],
+    ['pbs-1.25', ['SVG Assets (1)']],
+  ] as const) {
+    fireEvent.change(search, { target: { value: text } })
+    expect(headings(), text).toEqual(found)
+  }
+  expect(screen.getByText('/icons')).toBeTruthy()
+})
+
+it('switches between light and dark', async () => {
+  render(<IconsPage />)
+  await userEvent.click(screen.getByRole('button', { name: 'Dark Mode' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Light Mode' }))
+  expect(screen.getByRole('button', { name: 'Dark Mode' })).toBeTruthy()
+})
+
+it.each([
+  ['../assets/svgs/flag-us.svg', { name: 'flag-us', folder: 'svgs' }],
+  ['icon-pbs-1.0x.tsx', { name: 'icon-pbs-1.0x', folder: '' }],
+  ['', { name: '', folder: '' }],
+])('takes %o apart', (path, parts) => {
+  expect(parseAssetPath(path)).toEqual(parts)
+})

@@ -1,0 +1,30 @@
+import type { ComponentType } from 'react'
+import type { ArtworkProps } from '@/ui/icons/artwork'
+
+export interface SvgAssetEntry {
+  name: string
+  folder: string
+  fullPath: string
+  Component: ComponentType<ArtworkProps>
+}
+
+const ASSETS = import.meta.glob<ComponentType<ArtworkProps>>('../../ui/icons/{flag,icon}-*.tsx', {
+  import: 'default',
+})
+
+/** Every drawing of our own, by folder and name; each is fetched by itself. */
+export async function loadSvgAssets(): Promise<SvgAssetEntry[]> {
+  const entries = await Promise.all(
+    Object.entries(ASSETS).map(async ([fullPath, load]) => ({
+      ...parseAssetPath(fullPath),
+      fullPath,
+      Component: await load(),
+    })),
+  )
+  return entries.sort((a, b) => a.folder.localeCompare(b.folder) || a.name.localeCompare(b.name))
+}
+
+export function parseAssetPath(path: string): { name: string; folder: string } {
+  const [name = '', folder = ''] = path.split('/').reverse()
+  return { name: name.replace(/\.(svg|tsx)$/, ''), folder }
+}
