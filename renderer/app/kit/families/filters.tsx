@@ -1,0 +1,71 @@
+import { Frown, Meh, Smile } from 'lucide-react'
+import { useState } from 'react'
+import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
+import { FilterButton } from '@/ui/filter/filter-button'
+import { countSelectedFilterItems, type FilterSection } from '@/ui/filter/filter-sections'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import { SearchInput } from '@/ui/search/search-input'
+import type { Samples } from '../samples'
+
+const choose = (items: string[], icons: IconComponent[] = []) =>
+  items.map((title, index) => ({
+    title,
+    data: title,
+    isSelected: false,
+    ...(icons[index] && { icon: icons[index] }),
+  }))
+
+const MOODS = choose(['Negative', 'Neutral', 'Positive'], [Frown, Meh, Smile])
+const DURATIONS = choose(['10 seconds', '1 minute', '5 minutes', '10 minutes'])
+
+const SECTIONS: FilterSection[] = [
+  { title: 'Direction', rows: [{ items: choose(['Inbound', 'Outbound', 'Internal']) }] },
+  { title: 'Outcome', rows: [{ items: choose(['Missed', 'Answered']) }] },
+  {
+    title: 'Sentiment',
+    rows: [
+      { title: 'Office', items: MOODS },
+      { title: 'Patient', items: MOODS },
+    ],
+  },
+  {
+    title: 'Duration',
+    rows: [
+      { title: 'Longer Than', items: DURATIONS },
+      { title: 'Shorter Than', items: DURATIONS },
+    ],
+  },
+]
+
+function Filters({ isCompact = false }) {
+  const [sections, setSections] = useState<readonly FilterSection[]>(SECTIONS)
+  return (
+    <FilterButton
+      filterData={sections}
+      activeFiltersCount={countSelectedFilterItems(sections)}
+      onFilterChangesApplied={setSections}
+      useQuickActionButton={isCompact}
+    />
+  )
+}
+
+export const samples: Samples = {
+  FilterButton: {
+    labelled: <Filters />,
+    compact: <Filters isCompact />,
+    loading: <FilterButton isLoading onFilterChangesApplied={() => undefined} />,
+  },
+  SearchInput: {
+    empty: <SearchInput inputLabel="Search calls" placeholder="Search a name or number" />,
+    typed: <SearchInput inputLabel="Search faxes" value="(555) 123-4567" />,
+  },
+  CountBadge: Object.fromEntries(
+    Object.entries(CountBadgeVariant).map(([name, variant]) => [
+      name,
+      <div key={name}>
+        <CountBadge count={12} variant={variant} /> <CountBadge count={3} variant={variant} size="sm" />{' '}
+        <CountBadge count={3} variant={variant} size="xs" /> <CountBadge variant={variant} size="dot" />
+      </div>,
+    ]),
+  ),
+}

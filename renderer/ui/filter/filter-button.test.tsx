@@ -1,0 +1,84 @@
+import { render, screen, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { FilterButton } from './filter-button'
+import { type FilterSection, listSelectedFilterItems } from './filter-sections'
+
+const SECTIONS: FilterSection[] = [
+  {
+    title: 'Duration',
+    rows: ['Longer Than', 'Shorter Than'].map(title => ({
+      title,
+      items: ['1 minute', '5 minutes'].map(item => ({ title: item, isSelected: false })),
+    })),
+  },
+]
+
+async function open() {
+  const onApply = vi.fn<(sections: readonly FilterSection[]) => void>()
+  const onClose = vi.fn()
+  const draw = () => (
+    <FilterButton
+      filterData={structuredClone(SECTIONS)}
+      activeFiltersCount={2}
+      onFilterChangesApplied={onApply}
+      onFilterModalClosed={onClose}
+    />
+  )
+  const { rerender } = render(draw())
+  await userEvent.click(screen.getByRole('button', { name: /^Filters/ }))
+  const dialog = await screen.findByRole('dialog', { name: 'Filters' })
+  const [longer] = within(dialog).getAllByRole('button', { name: '1 minute' })
+  if (!longer) throw new Error('no chip')
+  return {
+    chip: longer,
+    dialog: within(dialog),
+    onClose,
+    redraw: () => rerender(draw()),
+    applied: () => onApply.mock.calls.map(([sections]) => listSelectedFilterItems(sections).length),
+  }
+}
+
+const isPressed = (chip: HTMLElement) => chip.getAttribute('aria-pressed') === 'true'
+
+it('applies with Enter after a click, but leaves Enter to what the keyboard has reached', async () => {
+  const { chip, applied, onClose } = await open()
+  chip.focus()
+  await userEvent.keyboard('{Enter}')
+  expect([isPressed(chip), applied()]).toEqual([true, []])
+  await userEvent.click(chip)
+  await userEvent.click(chip)
+  await userEvent.keyboard('{Enter}')
+  expect([applied(), onClose.mock.calls.length]).toEqual([[1], 1])
+})
+
+it('keeps what was chosen while the page is drawn again, and drops it on leaving', async () => {
+  const { chip, dialog, redraw, applied, onClose } = await open()
+  await userEvent.click(chip)
+  redraw()
+  expect(isPressed(chip)).toBe(true)
+  await userEvent.click(dialog.getByRole('button', { name: 'Close' }))
+  expect([applied(), onClose.mock.calls.length]).toEqual([[], 1])
+  await userEvent.click(screen.getByRole('button', { name: /^Filters/ }))
+  expect(screen.queryByRole('button', { pressed: true })).toBeNull()
+})
+
+it('clears a section, with what it had switched off', async () => {
+  const { chip, dialog } = await open()
+  await userEvent.click(chip)
+  expect(dialog.getAllByRole('button', { name: '1 minute' })[1]).toHaveProperty('disabled', true)
+  await userEvent.click(dialog.getByRole('button', { name: 'Clear Duration' }))
+  expect(
+    dialog.getAllByRole('button', { name: '1 minute' }).map(button => button.matches(':disabled')),
+  ).toEqual([false, false])
+  expect(isPressed(chip)).toBe(false)
+})
+
+it.each([
+  [0, 'Filters'],
+  [1, 'Filters (1 filter applied)'],
+  [3, 'Filters (3 filters applied)'],
+])('tells as an icon that %d are applied', (count, name) => {
+  render(<FilterButton useQuickActionButton activeFiltersCount={count} onFilterChangesApplied={vi.fn()} />)
+  expect(screen.getByRole('button', { name })).toBeTruthy()
+})

@@ -1,0 +1,79 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useKeyPress } from '@/core/page/key-press'
+import { ButtonVariant, VantriButton } from '../button/vantri-button'
+import { ModalDialog } from '../dialog/modal-dialog'
+import { clearFilterSection, type FilterSection, toggleFilterItem } from './filter-sections'
+import { FilterSectionPanel } from './modal/filter-section-panel'
+import { findControl, usePressedControl } from './modal/pressed-control'
+
+interface FilterModalProps {
+  filterSections?: readonly FilterSection[]
+  isOpen: boolean
+  onFiltersApplied: (sections: readonly FilterSection[]) => void
+  onClose: () => void
+}
+
+/** Edits a copy of the sections; the page hears of it when the user applies it. */
+export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onClose }: FilterModalProps) {
+  const { t } = useTranslation()
+  // Begins anew when it opens and when the page offers something else, not when the page is merely drawn again.
+  const offer = isOpen && JSON.stringify(filterSections)
+  const [edited, setEdited] = useState({ offer, sections: filterSections })
+  if (offer !== edited.offer) setEdited({ offer, sections: isOpen ? filterSections : edited.sections })
+  const { sections } = edited
+  const change = (next: readonly FilterSection[]) => setEdited({ offer, sections: next })
+
+  const apply = () => {
+    onFiltersApplied(sections)
+    onClose()
+  }
+  const pressed = usePressedControl(isOpen)
+  useKeyPress({
+    filter: event => {
+      // The press that opened the dialog may still be held down.
+      if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
+      const control = findControl(event)
+      return control === null || control === pressed.current
+    },
+    onPress: event => {
+      event.preventDefault()
+      apply()
+    },
+  })
+  const rules = {
+    singleSelectSectionTitle: t('callFilters.sections.outcome'),
+    durationSectionTitle: t('callFilters.sections.duration'),
+    longerThanRowTitle: t('callFilters.duration.longerThan'),
+    shorterThanRowTitle: t('callFilters.duration.shorterThan'),
+  }
+  return (
+    <ModalDialog
+      open={isOpen}
+      onClose={onClose}
+      title={t('filterModal.header')}
+      size="xl"
+      footer={
+        <>
+          <VantriButton
+            variant={ButtonVariant.Default_100}
+            onClick={() => change(sections.map(clearFilterSection))}
+          >
+            {t('toolbar.clearAll')}
+          </VantriButton>
+          <VantriButton onClick={apply}>{t('filterModal.apply')}</VantriButton>
+        </>
+      }
+    >
+      {sections.map((section, sectionIndex) => (
+        <FilterSectionPanel
+          key={section.title}
+          section={section}
+          sectionIndex={sectionIndex}
+          onSectionFiltersCleared={() => change(sections.with(sectionIndex, clearFilterSection(section)))}
+          onFilterItemClicked={position => change(toggleFilterItem(sections, position, rules))}
+        />
+      ))}
+    </ModalDialog>
+  )
+}

@@ -1,0 +1,25 @@
+import type { FilterItem } from '../filter-sections'
+import styles from './filter-section-panel.module.css'
+
+interface FilterChipProps {
+  item: FilterItem
+  onClick: () => void
+}
+
+export function FilterChip({
+  item: { title, icon: Icon, isSelected, isDisabled },
+  onClick,
+}: FilterChipProps) {
+  return (
+    <button
+      type="button"
+      className={styles.chip}
+      aria-pressed={isSelected}
+      disabled={isDisabled}
+      onClick={onClick}
+    >
+      {Icon && <Icon width={16} height={16} aria-hidden />}
+      <span className={styles.chipTitle}>{title}</span>
+    </button>
+  )
+}
