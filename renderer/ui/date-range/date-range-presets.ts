@@ -7,6 +7,10 @@ export interface DateTimeRange {
   before?: Date | undefined
 }
 
+export function isReversed({ after, before }: DateTimeRange): boolean {
+  return after !== undefined && before !== undefined && after > before
+}
+
 /** Each builds the range as it is at `now`, which may be the present of another time zone, written as a local date. */
 export const DATE_RANGE_PRESETS = Object.freeze({
   empty: (): DateTimeRange => ({}),

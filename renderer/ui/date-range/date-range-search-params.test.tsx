@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
-import { useDateRangeSearchParams } from './date-range-search-params'
+import { readDateRange, useDateRangeSearchParams, writeDateRange } from './date-range-search-params'
 
 const at = (hours: number, minutes = 0) => new Date(2024, 4, 8, hours, minutes)
 const NIGHT = new Date(2024, 4, 8, 23, 59, 59, 999)
@@ -34,22 +34,20 @@ it.each<[string, DateTimeRange, string]>([
   ['the hours', { after: at(9), before: at(17) }, `aftr=${at(9).getTime()}&bfr=${at(17).getTime()}`],
   ['a range without an end', { after: at(9) }, `aftr=${at(9).getTime()}`],
   ['a range without a beginning', { before: at(17) }, `bfr=${at(17).getTime()}`],
-])('keeps %s through a new start', (_case, range, expected) => {
-  const page = open('?srch=ann&date_range=yesterday&aftr=1')
-  page.set(range)
-  const { search } = page.location()
-  expect(search).toBe(`?srch=ann&${expected}`)
-  expect(open(search).range()).toEqual(range)
+])('writes %s so that it is read again', (_case, range, expected) => {
+  const params = writeDateRange(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
+  expect(params.toString()).toBe(`srch=ann&${expected}`)
+  expect(readDateRange(params)).toEqual(range)
 })
 
 it.each([
   ['', undefined],
-  ['?date_range=last_7_days&aftr=5&bfr=6', DATE_RANGE_PRESETS.last7Days(at(15))],
-  ['?date_range=constructor', undefined],
-  ['?aftr=soon&bfr=', undefined],
-  [`?aftr=${at(9).getTime()}&bfr=${at(0).getTime()}`, { after: at(9), before: NIGHT }],
+  ['date_range=last_7_days&aftr=5&bfr=6', DATE_RANGE_PRESETS.last7Days(at(15))],
+  ['date_range=constructor', undefined],
+  ['aftr=soon&bfr=', undefined],
+  [`aftr=${at(9).getTime()}&bfr=${at(0).getTime()}`, { after: at(9), before: NIGHT }],
 ])('reads %o', (search, range) => {
-  expect(open(search).range()).toEqual(range)
+  expect(readDateRange(new URLSearchParams(search))).toEqual(range)
 })
 
 it('keeps the range while the address names none that it knows, and forgets an emptied one', async () => {

@@ -60,7 +60,7 @@ export function writeDateRange(params: URLSearchParams, range: DateTimeRange): U
 }
 
 /** A day alone, its midnight, stands for the whole of that day. */
-export function parseBeforeParam(text: string | null): Date | undefined {
+function parseBeforeParam(text: string | null): Date | undefined {
   const instant = parseInstant(text)
   return instant && instant.getTime() === startOfDay(instant).getTime() ? endOfDay(instant) : instant
 }

@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import { VantriButton } from '@/ui/button/vantri-button'
+import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { useDateRangeSearchParams } from '@/ui/date-range/date-range-search-params'
+import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
+import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
+import type { Samples } from '../samples'
+
+function InAddress() {
+  const [range, setRange] = useDateRangeSearchParams()
+  return <DateTimeRangeButton dateTimeRange={range} onValueChange={setRange} />
+}
+
+interface KeptRangeProps {
+  range?: DateTimeRange
+  isCompact?: boolean
+}
+
+function KeptRange({ range, isCompact = false }: KeptRangeProps) {
+  const [kept, setKept] = useState(range)
+  return (
+    <DateTimeRangeButton
+      dateTimeRange={kept}
+      onValueChange={setKept}
+      useQuickActionButton={isCompact}
+      useExtendedDates
+    />
+  )
+}
+
+function WholeDays() {
+  const [isOpen, setIsOpen] = useState(false)
+  const [range, setRange] = useState<DateTimeRange>({})
+  return (
+    <>
+      <VantriButton onClick={() => setIsOpen(true)}>Choose the days</VantriButton>
+      <p>
+        {range.after?.toLocaleString('en-US')} – {range.before?.toLocaleString('en-US')}
+      </p>
+      <ReportingDateTimeRangeModal
+        isOpen={isOpen}
+        dateTimeRange={range}
+        dateOnly
+        onClose={() => setIsOpen(false)}
+        onSet={setRange}
+      />
+    </>
+  )
+}
+
+const SPRING = { after: new Date(2026, 2, 20, 9), before: new Date(2026, 5, 21, 17) }
+
+export const samples: Samples = {
+  DateTimeRangeButton: {
+    'in the address': <InAddress />,
+    'with 60 and 90 days': <KeptRange />,
+    'a custom range': <KeptRange range={SPRING} />,
+    compact: <KeptRange isCompact />,
+  },
+  ReportingDateTimeRangeModal: {
+    'whole days': <WholeDays />,
+  },
+}

@@ -1,0 +1,93 @@
+import { type KeyboardEventHandler, useId } from 'react'
+import { isSameDay, startOfDay } from '@/core/formats/dates'
+import type { DateTimeRange } from '../date-range-presets'
+import { listWeeks } from './months'
+import styles from './range-calendar.module.css'
+
+const CALENDAR_LOCALE = 'en-US'
+const MONTH_YEAR_FORMAT = new Intl.DateTimeFormat(CALENDAR_LOCALE, { month: 'long', year: 'numeric' })
+const DAY_FORMAT = new Intl.DateTimeFormat(CALENDAR_LOCALE, { dateStyle: 'full' })
+const WEEKDAYS = [2, 3, 4, 5, 6, 7, 8].map(day => {
+  // 2 January 2000 was a Sunday.
+  const date = new Date(2000, 0, day)
+  return {
+    name: date.toLocaleDateString(CALENDAR_LOCALE, { weekday: 'long' }),
+    letter: date.toLocaleDateString(CALENDAR_LOCALE, { weekday: 'narrow' }),
+  }
+})
+
+interface CalendarMonthGridProps {
+  month: Date
+  range: DateTimeRange
+  /** The one day of the calendar that the Tab key leads to. */
+  reached: Date
+  today: Date
+  onKeyDown: KeyboardEventHandler
+  onChoose: (day: Date) => void
+}
+
+export function CalendarMonthGrid({
+  month,
+  range,
+  reached,
+  today,
+  onKeyDown,
+  onChoose,
+}: CalendarMonthGridProps) {
+  const titleId = useId()
+  return (
+    <div className={styles.month}>
+      <h3 id={titleId} className={styles.title} aria-live="polite">
+        {MONTH_YEAR_FORMAT.format(month)}
+      </h3>
+      {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: tells a screen reader to leave the arrow keys to it */}
+      <table role="grid" aria-labelledby={titleId} className={styles.grid} onKeyDown={onKeyDown}>
+        <thead>
+          <tr>
+            {WEEKDAYS.map(({ name, letter }) => (
+              <th key={name} scope="col" abbr={name}>
+                {letter}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {listWeeks(month).map(({ week, days }) => (
+            <tr key={week} aria-hidden={!days.some(Boolean)}>
+              {days.map((day, weekday) => {
+                const key = WEEKDAYS[weekday]?.name
+                if (!day) return <td key={key} aria-hidden />
+                const place = findPlace(range, day)
+                return (
+                  <td key={key} data-place={place}>
+                    <button
+                      type="button"
+                      tabIndex={isSameDay(day, reached) ? 0 : -1}
+                      aria-label={DAY_FORMAT.format(day)}
+                      aria-pressed={place !== undefined}
+                      aria-current={isSameDay(day, today) ? 'date' : undefined}
+                      onClick={() => onChoose(day)}
+                    >
+                      {day.getDate()}
+                    </button>
+                  </td>
+                )
+              })}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+}
+
+/** Where in the range a day stands; nothing outside of it. */
+function findPlace({ after, before }: DateTimeRange, day: Date) {
+  if (!after) return undefined
+  const isFirst = isSameDay(day, after)
+  if (!before || before < startOfDay(after)) return isFirst ? 'only' : undefined
+  if (isSameDay(after, before)) return isFirst ? 'only' : undefined
+  if (isFirst) return 'first'
+  if (isSameDay(day, before)) return 'last'
+  return day > after && day < before ? 'between' : undefined
+}

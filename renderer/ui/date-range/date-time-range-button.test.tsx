@@ -1,0 +1,107 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
+import { DateTimeRangeButton } from './date-time-range-button'
+
+const at = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes)
+const endOf = (day: number) => new Date(2024, 4, day, 23, 59, 59, 999)
+const { today, yesterday, last14Days, last60Days } = DATE_RANGE_PRESETS
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: at(10, 15, 20) })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const onValueChange = vi.fn<(range: DateTimeRange) => void>()
+
+interface PageProps {
+  range?: DateTimeRange
+  extended?: boolean
+}
+
+/** Keeps what the button reports, as pages do. */
+function Page({ range, extended = false }: PageProps) {
+  const [kept, setKept] = useState(range)
+  return (
+    <>
+      <DateTimeRangeButton
+        dateTimeRange={kept}
+        onValueChange={next => {
+          onValueChange(next)
+          setKept(next)
+        }}
+        useExtendedDates={extended}
+      />
+      <button type="button" onClick={() => setKept(yesterday())}>
+        Follow a link
+      </button>
+    </>
+  )
+}
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name })
+const choose = async (entry: string) => {
+  await userEvent.click(screen.getAllByRole('button')[0] ?? document.body)
+  await userEvent.click(screen.getByRole('menuitem', { name: entry }))
+}
+
+it.each<[string, PageProps, string, DateTimeRange]>([
+  ['today without a range', {}, 'Today', today(at(10))],
+  ['a preset', { range: last14Days(at(10)) }, 'Last 14 Days', last14Days(at(10))],
+  ['a preset to the minute', { range: { after: at(10), before: at(10, 23, 59) } }, 'Today', today(at(10))],
+  [
+    'some hours of today',
+    { range: { after: at(10, 9), before: at(10, 17) } },
+    'Custom Range',
+    { after: at(10, 9), before: at(10, 17) },
+  ],
+  ['what the menu lacks', { range: last60Days(at(10)) }, 'Custom Range', last60Days(at(10))],
+  [
+    'what the longer menu has',
+    { range: last60Days(at(10)), extended: true },
+    'Last 60 Days',
+    last60Days(at(10)),
+  ],
+])('begins with %s, and tells the page once', (_case, properties, label, reported) => {
+  onValueChange.mockClear()
+  render(<Page {...properties} />)
+  expect(button(label)).toBeTruthy()
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(reported)
+})
+
+it('reports what is chosen, and follows the page', async () => {
+  render(<Page />)
+  await choose('Last 7 Days')
+  expect(onValueChange).toHaveBeenLastCalledWith({ after: at(3), before: endOf(10) })
+  await userEvent.click(button('Follow a link'))
+  expect(button('Yesterday')).toBeTruthy()
+})
+
+it('keeps the range until another one is set', async () => {
+  render(<Page />)
+  await choose('Custom Range')
+  onValueChange.mockClear()
+  await userEvent.click(button('Clear'))
+  await userEvent.click(button('Close'))
+  expect(onValueChange).not.toHaveBeenCalled()
+  await userEvent.hover(button('Today'))
+  expect((await screen.findByRole('tooltip')).textContent).toContain(at(10).toLocaleString())
+})
+
+it('counts its days where the range counts', () => {
+  onValueChange.mockClear()
+  render(
+    <DateTimeRangeButton
+      dateTimeRange={undefined}
+      onValueChange={onValueChange}
+      getNow={() => at(11, 3)}
+      useQuickActionButton
+    />,
+  )
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith({ after: at(11), before: endOf(11) })
+  expect(button('Select Date Range')).toBeTruthy()
+})

@@ -1,0 +1,160 @@
+import { useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useKeyPress } from '@/core/page/key-press'
+import { isInOpenPopup } from '@/core/page/key-target'
+import { ButtonVariant, VantriButton } from '../button/vantri-button'
+import { ModalDialog } from '../dialog/modal-dialog'
+import { classNames } from '../theme/class-names'
+import { isEndNext } from './calendar/months'
+import { RangeCalendar } from './calendar/range-calendar'
+import { DATE_RANGE_PRESETS, type DateTimeRange, isReversed } from './date-range-presets'
+import styles from './date-time-range-modal.module.css'
+import { DateInput } from './fields/date-input'
+import { DateTimeSection } from './fields/date-time-section'
+import { type BoundDraft, readRange, toRangeDraft } from './fields/range-draft'
+import { type DateSegments, isDateTyped, type TimeSegments, toDateSegments } from './fields/segments'
+import { TimeInput } from './fields/time-input'
+
+/** On these the Enter key has a meaning of its own. */
+const DATE_RANGE_FOCUSABLE_SELECTOR = 'button, a[href], [role="button"], textarea'
+
+export interface DateTimeRangeModalProps {
+  isOpen: boolean
+  dateTimeRange: DateTimeRange | undefined
+  /** Whole days, chosen in a calendar or typed. */
+  dateOnly?: boolean
+  /** The present where the range counts, where that is not this machine's. */
+  getNow?: () => Date
+  /** In place of the language's own. */
+  placeholders?: Record<keyof (DateSegments & TimeSegments), string>
+  look?: 'app' | 'report'
+  onClose: () => void
+  onClear?: () => void
+  onSet: (range: DateTimeRange) => void
+}
+
+export function DateTimeRangeModal({
+  isOpen,
+  dateTimeRange,
+  dateOnly = false,
+  getNow = () => new Date(),
+  placeholders,
+  look = 'app',
+  onClose,
+  onClear,
+  onSet,
+}: DateTimeRangeModalProps) {
+  const { t } = useTranslation()
+  const formId = useId()
+  const form = useRef<HTMLFormElement>(null)
+  const [draft, setDraft] = useState(() => toRangeDraft(dateTimeRange ?? {}))
+  const [given, setGiven] = useState(dateTimeRange)
+  if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, given)) {
+    setGiven(dateTimeRange)
+    setDraft(toRangeDraft(dateTimeRange))
+  }
+  const range = readRange(draft, dateOnly)
+  const reversed = isReversed(range)
+
+  const submit = () => {
+    if (reversed) return
+    onSet(range)
+    onClose()
+  }
+  useKeyPress({
+    filter: event =>
+      isOpen &&
+      event.key === 'Enter' &&
+      // The press that opened the dialog may still be held down.
+      !(event.repeat || event.isComposing || event.defaultPrevented || isInOpenPopup(event)) &&
+      event.target instanceof Element &&
+      event.target.closest('[role="dialog"]')?.contains(form.current) === true &&
+      event.target.closest(DATE_RANGE_FOCUSABLE_SELECTOR) === null,
+    onPress: event => {
+      event.preventDefault()
+      form.current?.requestSubmit()
+    },
+  })
+
+  const drawBound = (bound: 'after' | 'before', label: string) => {
+    const { date, time } = draft[bound]
+    const change = (part: Partial<BoundDraft>) =>
+      setDraft(current => ({ ...current, [bound]: { ...current[bound], ...part } }))
+    return (
+      <DateTimeSection label={label} optionalText={t('dateTimeRangeModal.optional').trim()}>
+        <DateInput
+          label={label}
+          value={date}
+          placeholders={placeholders}
+          isActive={dateOnly && isEndNext(range) === (bound === 'before')}
+          onChange={value => change({ date: value })}
+        />
+        {!dateOnly && (
+          <TimeInput
+            label={label}
+            value={time}
+            placeholders={placeholders}
+            disabled={!isDateTyped(date)}
+            onChange={value => change({ time: value })}
+          />
+        )}
+      </DateTimeSection>
+    )
+  }
+  return (
+    <ModalDialog
+      open={isOpen}
+      onClose={onClose}
+      title={t('dateTimeRangeModal.selectDateRange')}
+      look={look}
+      size={dateOnly ? 'lg' : 'sm'}
+      footer={
+        <>
+          <VantriButton
+            variant={ButtonVariant.Default_100}
+            look={look}
+            onClick={() => {
+              setDraft(toRangeDraft({}))
+              onClear?.()
+            }}
+          >
+            {t('dateTimeRangeModal.clearButton')}
+          </VantriButton>
+          <VantriButton type="submit" form={formId} look={look} disabled={reversed}>
+            {t('dateTimeRangeModal.setDateRangeButton')}
+          </VantriButton>
+        </>
+      }
+    >
+      <form
+        ref={form}
+        id={formId}
+        className={classNames(styles.form, dateOnly && styles.besideEachOther)}
+        onSubmit={event => {
+          event.preventDefault()
+          submit()
+        }}
+      >
+        {drawBound('after', t('dateTimeRangeModal.after').trim())}
+        {drawBound('before', t('dateTimeRangeModal.before').trim())}
+        {dateOnly && (
+          <RangeCalendar
+            value={range}
+            today={getNow()}
+            onChange={({ after, before }) =>
+              setDraft(({ after: { time } }) => ({
+                after: { date: toDateSegments(after), time },
+                before: { date: toDateSegments(before), time },
+              }))
+            }
+          />
+        )}
+        {reversed && (
+          <p role="alert" className={styles.reversed}>
+            {t('dateTimeRangeModal.reversedRange')}
+          </p>
+        )}
+      </form>
+    </ModalDialog>
+  )
+}

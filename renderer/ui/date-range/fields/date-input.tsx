@@ -1,0 +1,62 @@
+import { useTranslation } from 'react-i18next'
+import { classNames } from '../../theme/class-names'
+import styles from './fields.module.css'
+import { SegmentInput } from './segment-input'
+import { type DateSegments, readDate, SEGMENT_RULES, toDateSegments } from './segments'
+
+interface DateInputProps {
+  /** Begins the name of each segment: "After month". */
+  label: string
+  value: DateSegments
+  /** In place of the language's own. */
+  placeholders?: Partial<DateSegments> | undefined
+  /** The next choice in the calendar goes here. */
+  isActive?: boolean
+  onChange: (value: DateSegments) => void
+}
+
+export function DateInput({ label, value, placeholders, isActive = false, onChange }: DateInputProps) {
+  const { t } = useTranslation()
+  const { month, day, year } = value
+  const isStarted = Boolean(month || day || year)
+  const change = (part: Partial<DateSegments>) => {
+    const typed = { ...value, ...part }
+    const date = readDate(typed)
+    onChange(date ? toDateSegments(date) : typed)
+  }
+  const separate = (isPassed: boolean) => (
+    <span className={classNames(styles.separator, isPassed && styles.passed)} aria-hidden>
+      /
+    </span>
+  )
+  return (
+    <div className={classNames(styles.frame, isActive && styles.active)}>
+      <SegmentInput
+        rule={SEGMENT_RULES.month}
+        aria-label={t('dateTimeRangeModal.monthLabel', { label })}
+        placeholder={placeholders?.month ?? t('form.placeholder.dateMonth')}
+        required={isStarted}
+        value={month}
+        onChange={text => change({ month: text })}
+      />
+      {separate(month.length === 2 || day.length === 2)}
+      <SegmentInput
+        rule={SEGMENT_RULES.day}
+        aria-label={t('dateTimeRangeModal.dayLabel', { label })}
+        placeholder={placeholders?.day ?? t('form.placeholder.dateDay')}
+        required={isStarted}
+        value={day}
+        onChange={text => change({ day: text })}
+      />
+      {separate(day.length === 2 || year.length === 4)}
+      <SegmentInput
+        rule={SEGMENT_RULES.year}
+        aria-label={t('dateTimeRangeModal.yearLabel', { label })}
+        placeholder={placeholders?.year ?? t('form.placeholder.dateYear')}
+        required={isStarted}
+        value={year}
+        onChange={text => change({ year: text })}
+      />
+    </div>
+  )
+}

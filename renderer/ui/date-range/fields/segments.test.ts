@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { leaveSegment, SEGMENT_RULES, typeSegment } from './segments'
+
+const THIS_YEAR = String(new Date().getFullYear())
+
+it.each<[keyof typeof SEGMENT_RULES, Record<string, string | undefined>]>([
+  ['month', { 1: '1', 2: '02', 13: '12', '00': '01', 123: undefined, x: undefined, '': '' }],
+  ['day', { 3: '3', 4: '04', 32: '31' }],
+  ['year', { 2: '2', 199: '199', 1999: '2000', 9999: THIS_YEAR }],
+  ['hours', { 1: '1', 2: '02', '00': '01', 13: '12' }],
+  ['minutes', { 5: '5', 6: '06', '00': '00', 75: '59' }],
+])('makes the %s out of what is typed', (name, texts) => {
+  const taken = Object.keys(texts).map(text => [text, typeSegment(SEGMENT_RULES[name], text)])
+  expect(Object.fromEntries(taken)).toEqual(texts)
+})
+
+it('completes a single digit that is left behind, but not a year', () => {
+  expect(leaveSegment(SEGMENT_RULES.month, '1')).toBe('01')
+  expect(leaveSegment(SEGMENT_RULES.month, '')).toBe('')
+  expect(leaveSegment(SEGMENT_RULES.year, '26')).toBe('26')
+})

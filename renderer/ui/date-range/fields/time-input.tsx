@@ -1,0 +1,89 @@
+import type { KeyboardEvent } from 'react'
+import { useTranslation } from 'react-i18next'
+import { classNames } from '../../theme/class-names'
+import styles from './fields.module.css'
+import { SegmentInput, selectText } from './segment-input'
+import { SEGMENT_RULES, type TimeSegments } from './segments'
+
+interface TimeInputProps {
+  /** Begins the name of each segment: "After hour". */
+  label: string
+  value: TimeSegments
+  /** In place of the language's own. */
+  placeholders?: Partial<Record<keyof TimeSegments, string>> | undefined
+  disabled?: boolean
+  onChange: (value: TimeSegments) => void
+}
+
+export function TimeInput({ label, value, placeholders, disabled = false, onChange }: TimeInputProps) {
+  const { t } = useTranslation()
+  const { hours, minutes, meridiem } = value
+  const isStarted = Boolean(hours || minutes)
+  // The grey "AM" of an empty segment is what an hour without one means; from the first digit on it says so.
+  const change = (part: Partial<TimeSegments>) => onChange({ ...value, meridiem: meridiem || 'AM', ...part })
+
+  const pressInMeridiem = (event: KeyboardEvent) => {
+    const other = meridiem === 'AM' ? 'PM' : 'AM'
+    const choices: Record<string, 'AM' | 'PM'> = {
+      arrowup: other,
+      arrowdown: other,
+      ' ': other,
+      home: 'AM',
+      end: 'PM',
+      a: 'AM',
+      p: 'PM',
+      backspace: 'AM',
+    }
+    const choice = choices[event.key.toLowerCase()]
+    if (!choice || event.ctrlKey || event.metaKey || event.altKey) return
+    event.preventDefault()
+    change({ meridiem: choice })
+  }
+  return (
+    <div className={styles.frame} data-disabled={disabled || undefined}>
+      <SegmentInput
+        rule={SEGMENT_RULES.hours}
+        aria-label={t('dateTimeRangeModal.hourLabel', { label })}
+        placeholder={placeholders?.hours ?? t('form.placeholder.timeHours')}
+        required={isStarted}
+        disabled={disabled}
+        value={hours}
+        onChange={text => change({ hours: text })}
+      />
+      <span className={classNames(styles.separator, isStarted && styles.passed)} aria-hidden>
+        :
+      </span>
+      <SegmentInput
+        rule={SEGMENT_RULES.minutes}
+        aria-label={t('dateTimeRangeModal.minuteLabel', { label })}
+        placeholder={placeholders?.minutes ?? t('form.placeholder.timeMinutes')}
+        required={isStarted}
+        disabled={disabled}
+        value={minutes}
+        onChange={text => change({ minutes: text })}
+      />
+      <input
+        type="text"
+        role="spinbutton"
+        inputMode="none"
+        autoComplete="off"
+        className={classNames(styles.segment, styles.meridiem)}
+        aria-label={t('dateTimeRangeModal.meridiemLabel', { label })}
+        aria-valuemin={0}
+        aria-valuemax={1}
+        aria-valuenow={meridiem ? Number(meridiem === 'PM') : undefined}
+        aria-valuetext={meridiem || undefined}
+        placeholder={placeholders?.meridiem ?? t('form.placeholder.timeMeridiem')}
+        disabled={disabled}
+        value={meridiem}
+        onChange={() => undefined}
+        onKeyDown={pressInMeridiem}
+        onFocus={event => {
+          selectText(event)
+          if (!meridiem) change({})
+        }}
+        onClick={selectText}
+      />
+    </div>
+  )
+}
