@@ -2,7 +2,6 @@
 import { EventEmitter, once } from 'node:events'
 import type { App, CommandLine, Dock } from 'electron'
 import { tellLauncher } from './launcher-link'
-import { createImage } from './native-image'
 import { getPath, setPath } from './paths'
 import { mayProceed } from './preventable'
 import { electronVersion, manifest, programFolder, settings } from './program'
@@ -68,7 +67,7 @@ class Application extends EventEmitter implements Pick<App, Offered> {
   getAppPath = () => programFolder
   getPath: App['getPath'] = name => getPath(name, this.name)
   setPath = setPath
-  getFileIcon = async () => createImage()
+  getFileIcon = async () => ({ isEmpty: () => true })
 
   // --- start and end --------------------------------------------------------------------------------------
 

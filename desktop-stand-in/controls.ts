@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Point, Rectangle } from 'electron'
 import { app } from './app'
 import { BrowserWindow } from './browser-window'
-import { clipboard, notifications, shortcuts, system } from './desktop'
+import { clipboard, nativeTheme, notifications, shortcuts, system } from './desktop'
 import { Menu, type MenuItem } from './menu'
 import { mayProceed } from './preventable'
 import { type DisplayPlace, screen } from './screen'
@@ -86,8 +86,13 @@ export const controls = {
   // displays and the system
   setDisplays: (places: DisplayPlace[]) => screen.setDisplays(places),
   movePointer: (point: Point) => screen.movePointer(point),
+  /** Counts for pages that load from now on. */
   setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {
     system.access.microphone = access
+  },
+  setDarkDesktop: (isDark: boolean) => {
+    system.isDark = isDark
+    nativeTheme.emit('updated')
   },
 
   // anything else that the system tells a program

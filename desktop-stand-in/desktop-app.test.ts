@@ -183,6 +183,22 @@ test('stands still while a message box waits for its answer', async () => {
   const echoed = main.evaluate(() => bridge.invoke('echo', 1).then(() => heard))
   box.choose('Go on')
   expect(await echoed).toEqual([1])
+  // The other kind of box lets everything go on.
+  const second = await app.nextBox()
+  expect(await main.evaluate(() => bridge.invoke('echo', 1))).toBe(1)
+  second.choose('Cancel')
+  await vi.waitFor(async () => expect(await main.evaluate(() => heard)).toEqual([1, 0]))
+})
+
+test('offers what a right click offers, and asks servers for the program', async () => {
+  await main.click('#mail', { button: 'right' })
+  await vi.waitFor(() => app.chooseContextMenuItem('Copy Mail'))
+  expect(await app.readClipboard()).toBe('mailto:someone@example.test')
+  expect(await main.evaluate(() => bridge.invoke('ask-api'))).toEqual([
+    '200 [null,"request"]',
+    '[null,"fetch"]',
+    'Error: net::ERR_NAME_NOT_RESOLVED',
+  ])
 })
 
 test('gives a second launch to the first, starts again when told to, and ends without waiting for anybody', async () => {

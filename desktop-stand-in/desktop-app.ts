@@ -68,6 +68,7 @@ export class DesktopApp {
   readonly setDisplays = this.#verb('setDisplays')
   readonly movePointer = this.#verb('movePointer')
   readonly setMicrophoneAccess = this.#verb('setMicrophoneAccess')
+  readonly setDarkDesktop = this.#verb('setDarkDesktop')
   readonly fire = this.#verb('fire')
   readonly fireOnWindow = this.#verb('fireOnWindow')
   /** Asks the program to quit, as a person does; `ended` tells when it has. */
@@ -94,7 +95,10 @@ export class DesktopApp {
     return this.#program.pid
   }
 
-  /** The page of a window, given by its id or a part of its address; the first window's by itself. */
+  /**
+   * The page of a window, given by its id or a part of its address; the first window's by itself. Playwright can't
+   * click in a window that was hidden, as nobody could.
+   */
   async page(which: number | string = ''): Promise<Page> {
     for (const start = Date.now(); Date.now() - start < PATIENCE_MS; await pause(50)) {
       // While the program starts again there is nobody to ask.

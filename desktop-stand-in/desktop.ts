@@ -6,7 +6,6 @@ import type {
   GlobalShortcut,
   NativeTheme,
   NotificationConstructorOptions,
-  PowerMonitor,
   Shell,
   SystemPreferences,
 } from 'electron'
@@ -74,7 +73,7 @@ export const system = {
     'microphone' | 'camera',
     'granted' | 'denied' | 'not-determined'
   >,
-  dark: false,
+  isDark: false,
 }
 
 export const systemPreferences = {
@@ -93,18 +92,11 @@ class Theme extends EventEmitter implements Pick<NativeTheme, 'themeSource' | 's
     this.emit('updated')
   }
   get shouldUseDarkColors() {
-    return this.#source === 'system' ? system.dark : this.#source === 'dark'
+    return this.#source === 'system' ? system.isDark : this.#source === 'dark'
   }
 }
 
 export const nativeTheme = new Theme()
-
-class Power extends EventEmitter implements Pick<PowerMonitor, 'getSystemIdleTime' | 'isOnBatteryPower'> {
-  getSystemIdleTime = () => 0
-  isOnBatteryPower = () => false
-}
-
-export const powerMonitor = new Power()
 
 // --- notifications ----------------------------------------------------------------------------------------
 

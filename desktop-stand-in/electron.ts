@@ -7,14 +7,12 @@ export {
   globalShortcut,
   Notification,
   nativeTheme,
-  powerMonitor,
   shell,
   systemPreferences,
 } from './desktop'
 export { dialog } from './dialog'
 export { ipcMain } from './ipc-main'
 export { Menu, MenuItem } from './menu'
-export { nativeImage } from './native-image'
 export { net } from './net'
 export { protocol } from './private-scheme'
 export { screen } from './screen'

@@ -22,6 +22,10 @@ async function send(url: string, options: RequestInit): Promise<Response> {
   }
 }
 
+async function* readChunks({ body }: Response): AsyncGenerator<Buffer> {
+  for await (const chunk of body ?? []) yield Buffer.from(chunk)
+}
+
 type OfferedRequest = 'setHeader' | 'getHeader' | 'removeHeader' | 'write' | 'abort'
 
 /** Tells of its `response` and its `error` as events. */
@@ -73,7 +77,7 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
     try {
       const body = this.#body.length > 0 ? Buffer.concat(this.#body) : null
       const response = await send(this.#url, { ...this.#options, headers: this.#headers, body })
-      const content = Readable.from(response.body ?? [])
+      const content = Readable.from(readChunks(response))
       const facts = {
         statusCode: response.status,
         statusMessage: response.statusText,
