@@ -1,5 +1,5 @@
 /** A page by its number, or dots that lead to one further away. */
-export type PageListEntry = number | { type: 'ellipsis'; targetPage: number }
+type PageListEntry = number | { type: 'ellipsis'; targetPage: number }
 
 /** The pages that the controls under a list offer: the first, the last, and those around the current one. */
 export function buildPageList(currentPage: number, totalPages: number): PageListEntry[] {

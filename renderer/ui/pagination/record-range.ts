@@ -2,7 +2,7 @@ import { type TranslationFunction, translateText } from '@/core/texts/translate-
 import type { PageSize } from './use-pagination'
 
 /** Which records of a list a page shows, counted from 1. */
-export interface RecordRange {
+interface RecordRange {
   start: number
   end: number
   total: number
@@ -27,6 +27,6 @@ export function describeRecordRange(
 }
 
 /** For a translation that came back with its placeholders: those without a value stay visible. */
-export function fillPlaceholdersKeepMissing(text: string, values: Record<string, unknown>): string {
+function fillPlaceholdersKeepMissing(text: string, values: Record<string, unknown>): string {
   return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
 }

@@ -9,7 +9,7 @@ import { classNames } from '../theme/class-names'
 import styles from './multi-select-list.module.css'
 import faceStyles from './select-face.module.css'
 
-export interface MultiSelectOption {
+interface MultiSelectOption {
   id: string
   label: string
   secondaryLabel?: string

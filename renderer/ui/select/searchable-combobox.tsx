@@ -1,7 +1,7 @@
 import { matchesSearch, type Row } from '../menu/row'
 import { Combobox, type ComboboxFace } from './combobox'
 
-export interface SearchableComboboxOption {
+interface SearchableComboboxOption {
   id: string
   label: string
   /** What is searched instead of the label. */

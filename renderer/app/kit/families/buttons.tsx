@@ -1,0 +1,51 @@
+import { ArrowRight, Phone } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ImageIconButton } from '@/ui/button/image-icon-button'
+import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
+import { ButtonVariant, ReportingButton, VantriButton } from '@/ui/button/vantri-button'
+import type { Samples } from '../samples'
+
+const disc = (color: string) =>
+  `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><circle cx="1" cy="1" r="1" fill="${color}"/></svg>`
+
+function forEach<Name extends string>(names: Record<string, Name>, draw: (name: Name) => ReactNode) {
+  return Object.fromEntries(Object.values(names).map(name => [name, draw(name)]))
+}
+
+export const samples: Samples = {
+  VantriButton: {
+    ...forEach(ButtonVariant, variant => <VantriButton variant={variant}>Call</VantriButton>),
+    disabled: <VantriButton disabled>Call</VantriButton>,
+    'with icons': (
+      <VantriButton leftIcon={Phone} rightIcon={ArrowRight}>
+        Call
+      </VantriButton>
+    ),
+    small: (
+      <VantriButton size="sm" leftIcon={Phone}>
+        Call
+      </VantriButton>
+    ),
+    'in reports': <ReportingButton>Export</ReportingButton>,
+  },
+  IconButton: {
+    ...forEach(IconButtonVariant, variant => (
+      <IconButton actionIcon={Phone} variant={variant} tooltipText="Call" />
+    )),
+    disabled: <IconButton actionIcon={Phone} tooltipText="Call" disabled />,
+    small: <IconButton actionIcon={Phone} tooltipText="Call" size="sm" />,
+  },
+  TextButton: {
+    plain: <TextButton>More</TextButton>,
+    ...forEach(TextButtonVariant, variant => (
+      <TextButton variant={variant} rightIcon={ArrowRight}>
+        More
+      </TextButton>
+    )),
+  },
+  ImageIconButton: {
+    'with a picture': <ImageIconButton title="Call" icon={disc('white')} hoverIcon={disc('gold')} />,
+    disabled: <ImageIconButton title="Call" icon={disc('white')} disabled />,
+  },
+}
