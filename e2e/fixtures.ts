@@ -2,23 +2,24 @@
 // in to it. Both end with the test.
 import { resolve } from 'node:path'
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 
 interface Stage {
   /** The build to look at: the release, or one that also has the page `/kit` (`vite build --mode kit`). */
   build: 'release' | 'kit'
-  /** Where softphones find a PBX. Its port is always the same: each file that has one takes its own address. */
-  pbxHost: string | undefined
+  /** Whether softphones find a PBX. */
+  hasPbx: boolean
   service: LocalService
 }
 
 export const test = base.extend<Stage>({
   build: ['release', { option: true }],
-  pbxHost: [undefined, { option: true }],
-  service: async ({ build, pbxHost }, use) => {
+  hasPbx: [false, { option: true }],
+  service: async ({ build, hasPbx }, use) => {
     const folder = build === 'kit' ? 'renderer-kit' : 'renderer'
     const pages = resolve(import.meta.dirname, '../dist', folder)
-    const service = await startLocalService(pbxHost ? { pages, pbxHost } : { pages })
+    const service = await startLocalService({ pages, ...(hasPbx && { pbxHost: pickLoopbackAddress() }) })
     await use(service)
     await service.stop()
   },

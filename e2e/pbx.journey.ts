@@ -4,7 +4,7 @@ import { openBarePhone, PHONE_ARGUMENTS } from './bare-phone/open'
 import { expect, test } from './fixtures'
 
 test.use({
-  pbxHost: '127.0.0.31',
+  hasPbx: true,
   launchOptions: { executablePath: findChromium(), args: PHONE_ARGUMENTS },
 })
 

@@ -7,6 +7,8 @@ import type { LocalService } from '../../local-service/service'
 /** The browser trusts the PBX's certificate, and a tone may sound without a click. */
 export const PHONE_ARGUMENTS = ['--ignore-certificate-errors', '--autoplay-policy=no-user-gesture-required']
 
+let script: Promise<string> | undefined
+
 /** Registers on the person's line; the microphone is a tone of so many hertz. */
 export async function openBarePhone(
   browser: Browser,
@@ -21,7 +23,8 @@ export async function openBarePhone(
   const page = await browser.newPage()
   // Any page of the service will do that allows scripts.
   await page.goto(`${service.webUrl}/version_info.json`)
-  await page.evaluate(await buildScript())
+  script ??= buildScript()
+  await page.evaluate(await script)
   await page.evaluate(([info, hertz]) => window.barePhone.register(info, hertz), [info, hertz] as const)
   return page
 }

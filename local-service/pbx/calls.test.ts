@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest'
 import { HOLD_HERTZ } from './conversation'
 import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 
-const { getService, register } = setUpPbx('127.0.0.21')
+const { getService, register } = setUpPbx()
 
 const registerTwo = () => Promise.all([register('anna', 500), register('jose', 800)])
 

@@ -83,14 +83,16 @@ export class Exchange {
     if (call.queueId) headers.push(['Queue-Id', call.queueId])
     if (call.isClickToCall) headers.push(['X-Click-To-Call', 'true'])
     if (call.isIntercom) headers.push(['Alert-Info', '<http://pbx.invalid>;info=intercom;answer-after=0'])
-    const search = { caller: phone, signal: phone.gone, onRinging: () => {}, headers }
+    const { gone } = phone
+    const search = { caller: phone, signal: gone, onRinging: () => {}, headers }
     try {
       const ring = this.find(extension.number, phone)
       const conversation = await ring(call.uuid ? { ...search, uuid: call.uuid } : search)
       conversation.join(phone)
       return 200
     } catch (error) {
-      phone.hangUp()
+      // By now the same phone may be in its next call.
+      if (phone.gone === gone) phone.hangUp()
       return getStatus(error)
     }
   }

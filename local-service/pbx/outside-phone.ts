@@ -5,6 +5,7 @@ import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
 const SILENCE = createTone([])
 
 export class OutsidePhone implements Party {
+  name = ''
   readonly isHolding = false
   conversation: Conversation | undefined
   /** What it does when it is called. */
@@ -22,7 +23,6 @@ export class OutsidePhone implements Party {
 
   constructor(
     readonly number: string,
-    readonly name: string,
     private readonly dial: Dial,
   ) {}
 

@@ -5,7 +5,7 @@ import { hasEnded, hears, setUpPbx, talk, until } from './test-phone'
 /** The uuid of his line. */
 const JOSE_LINE = 'eeeeeeee-0000-4000-8000-000000001002'
 
-const { getService, connect, register } = setUpPbx('127.0.0.23')
+const { getService, connect, register } = setUpPbx()
 
 it('registers whoever knows the password, or tells why not', async () => {
   const anna = await connect('anna')
@@ -20,7 +20,7 @@ it('registers whoever knows the password, or tells why not', async () => {
 
 it('does to the next request what it is told', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
-  const { faults } = getService().pbx
+  const { faults, requests } = getService().pbx
   faults.answer('INVITE', 486, { extension: '1001' })
   faults.silence('INVITE')
   faults.answer('INVITE', 407)
@@ -29,6 +29,7 @@ it('does to the next request what it is told', async () => {
   void anna.call('1002').status.then(() => {
     isAnswered = true
   })
+  await until(() => requests.filter(({ method }) => method === 'INVITE').length === 2)
   await talk(anna, '1002', jose)
   expect(isAnswered).toBe(false)
 })
@@ -37,8 +38,13 @@ it('is called and calls outside', async () => {
   const anna = await register('anna', 500)
   const jane = getService().pbx.outside('+12025550199', 'Jane Roe')
   jane.speak(800)
+  const givenUp = jane.call('anna')
+  await until(() => anna.invitations.length === 1)
+  jane.hangUp()
   const uuid = randomUUID()
   const answered = jane.call('anna', { uuid, queueId: '300', isIntercom: true })
+  expect(await givenUp).toBe(487)
+  await until(() => hasEnded(anna.invitations[0]))
   const invitation = await anna.pickUp()
   expect(await answered).toBe(200)
   expect(invitation.id.slice(0, 36)).toBe(uuid)

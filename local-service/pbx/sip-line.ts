@@ -15,6 +15,7 @@ import {
 } from './sip-message'
 
 const KEEP_ALIVE = '\r\n\r\n'
+const NO_LINE: SipResponse = { status: 503, reason: getReason(503), headers: [], body: '' }
 const COPIED_TO_ANSWERS = ['via', 'from', 'call-id', 'cseq']
 
 export function createTag(): string {
@@ -25,7 +26,7 @@ export function createTag(): string {
 export class ArrivedRequest {
   /** Names this side of the dialog that the request opens. */
   readonly tag: string
-  /** For good. */
+  /** For good: what only tells of progress does not count. */
   isAnswered = false
   private readonly cancelling = new AbortController()
 
@@ -118,14 +119,13 @@ export class SipLine {
     socket.on('close', () => {
       closing.abort()
       for (const invite of this.invites.values()) invite.cancel()
-      for (const { resolve } of this.awaited.values()) {
-        resolve({ status: 503, reason: getReason(503), headers: [], body: '' })
-      }
+      for (const { resolve } of this.awaited.values()) resolve(NO_LINE)
     })
   }
 
   /** Resolves with the final answer; 503 when the line closes before it comes. */
   request(request: SipRequest, { onProgress = () => {}, signal }: RequestOptions = {}): Promise<SipResponse> {
+    if (this.closed.aborted) return Promise.resolve(NO_LINE)
     const branch = `z9hG4bK${createTag()}`
     const sent = withVia(request, branch)
     return new Promise(resolve => {

@@ -44,21 +44,24 @@ export class SipPbx {
 
   /** Comes up, or back. */
   async start(): Promise<void> {
-    if (this.server) return
     const { certPem, keyPem } = await createSelfSignedCertificate({
       signature: SignatureAlgorithm.ecdsa_3,
       hash: HashAlgorithm.sha256_4,
     })
+    if (this.server) return
     const server = createServer({ cert: certPem, key: keyPem }, (_request, response) => {
       response
         .writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' })
         .end('This browser trusts the local PBX now. Back in the app, the phone connects by itself.')
     })
+    this.server = server
     await new Promise<void>((resolve, reject) => {
-      server.once('error', reject)
+      server.once('error', error => {
+        this.server = undefined
+        reject(error)
+      })
       server.listen(PORT, this.host, resolve)
     })
-    this.server = server
     const sockets = new WebSocketServer({ server, handleProtocols: () => 'sip' })
     sockets.on('connection', socket => {
       const line = new SipLine(socket, request => this.receive(request))
@@ -90,8 +93,9 @@ export class SipPbx {
   }
 
   /** Somebody with a number outside, the same one each time. */
-  outside(number: string, name = ''): OutsidePhone {
-    const phone = this.outsidePhones.get(number) ?? new OutsidePhone(number, name, this.ring)
+  outside(number: string, name?: string): OutsidePhone {
+    const phone = this.outsidePhones.get(number) ?? new OutsidePhone(number, this.ring)
+    phone.name = name ?? phone.name
     this.outsidePhones.set(number, phone)
     return phone
   }

@@ -17,6 +17,7 @@ import { RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } from '
 import WebSocket from 'ws'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { type LocalService, startLocalService } from '../service'
+import { pickLoopbackAddress } from './loopback'
 import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
 
 type IncomingResponse = Core.IncomingResponse
@@ -203,14 +204,14 @@ class TestPhone {
   }
 }
 
-/** Gives each test of a file a PBX at an address of the file's own, and people with phones. */
-export function setUpPbx(pbxHost: string) {
+/** Gives each test of a file a PBX of its own, and people with phones. */
+export function setUpPbx() {
   let running: LocalService
   let phones: TestPhone[]
 
   vi.setConfig({ testTimeout: 20_000 })
   beforeEach(async () => {
-    running = await startLocalService({ pbxHost })
+    running = await startLocalService({ pbxHost: pickLoopbackAddress() })
     phones = []
   })
   afterEach(async () => {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { HOLD_HERTZ, RING_HERTZ } from './conversation'
 import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 
-const { getService, register } = setUpPbx('127.0.0.22')
+const { getService, register } = setUpPbx()
 
 /** Anna (500 Hz) talks to José (800 Hz); Mia (1100 Hz) is there. */
 async function talkBesideMia() {

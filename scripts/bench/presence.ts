@@ -1,6 +1,7 @@
 // Whether people who talk notice that their phones ask again who is on the phone.
 import { chromium } from '@playwright/test'
 import { openBarePhone, PHONE_ARGUMENTS } from '../../e2e/bare-phone/open'
+import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
 import { findChromium } from '../chromium'
 import type { Figure } from './stage'
@@ -9,7 +10,7 @@ const ENTRIES = 100
 const ROUNDS = 10
 
 export async function measurePresence(): Promise<Figure[]> {
-  const service = await startLocalService({ pbxHost: '127.0.0.41' })
+  const service = await startLocalService({ pbxHost: pickLoopbackAddress() })
   const browser = await chromium.launch({ executablePath: findChromium(), args: PHONE_ARGUMENTS })
   try {
     const caller = await openBarePhone(browser, service, 'anna', 500)
