@@ -16,6 +16,7 @@ export function ClockSkewNotice({ onDismiss }: { onDismiss?: () => void }) {
           variant={IconButtonVariant.Default_000}
           size="xs"
           tooltipText={t('tooltips.dismiss')}
+          tooltipPlacement="left"
           onClick={onDismiss}
         />
       )}

@@ -14,14 +14,14 @@ export function LoginLayout({ children }: { children: ReactNode }) {
   const version = useAppVersion()
   return (
     <AuthScreenFrame className={classNames(styles.frame, background)}>
-      <ClockSkewBanner />
+      <ClockSkewBannerSlot />
       <main className={styles.content}>{children}</main>
       <p className={styles.version}>{`v${version}`.toLowerCase()}</p>
     </AuthScreenFrame>
   )
 }
 
-function ClockSkewBanner() {
+function ClockSkewBannerSlot() {
   const { isClockSkewed } = useClockSkew()
   return isClockSkewed && <ClockSkewNotice />
 }

@@ -59,14 +59,23 @@ export function initAnalytics(_context: AnalyticsContext): void {}
 export function resetAnalytics(): void {}
 
 /** Takes the full name of the event. Never throws. */
-function captureAnalyticsEvent(_name: string, _fields?: AnalyticsFields): void {}
+export function captureAnalyticsEvent(_name: string, _fields?: AnalyticsFields): void {}
+
+/** For whoever tracks much in one namespace. */
+export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
+  constructor(private readonly namespace: Namespace) {}
+
+  track(event: EventOf<Namespace>, fields?: AnalyticsFields): void {
+    captureAnalyticsEvent(`${this.namespace}_${event}`, fields)
+  }
+}
 
 export const telemetry = {
   track: <Namespace extends AnalyticsNamespace>(
     namespace: Namespace,
     event: EventOf<Namespace>,
     fields?: AnalyticsFields,
-  ): void => captureAnalyticsEvent(`${namespace}_${event}`, fields),
+  ): void => new AnalyticsTracker(namespace).track(event, fields),
   metric: (name: string, value: number, fields?: AnalyticsFields): void =>
     captureAnalyticsEvent(name, { ...fields, value }),
   error: captureException,

@@ -11,6 +11,14 @@ export const queryClient = new QueryClient({
   defaultOptions: { queries: { staleTime: FRESH_MS, retry: shouldRetry, retryDelay: queryRetryDelay } },
 })
 
+/** What the caller of a shared query may choose about it. */
+export interface QueryChoices {
+  enabled?: boolean
+  gcTime?: number
+  staleTime?: number
+  retry?: number | boolean
+}
+
 function shouldRetry(failureCount: number, failure: unknown): boolean {
   const status = findAnswers(failure)
     .map(answer => read(answer, 'status'))

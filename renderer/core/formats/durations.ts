@@ -1,5 +1,14 @@
 // Lengths of time in digits. Fractions of a second are dropped unless a function says otherwise.
 
+export const TimeConstants = {
+  secsOfMin: 60,
+  minsOfHour: 60,
+  minsOfDay: 24 * 60,
+  minsOfWeek: 7 * 24 * 60,
+  daysOfWeek: 7,
+  dayInMilliseconds: 24 * 60 * 60_000,
+} as const
+
 /** 0:05, 1:15, 1:00:00 */
 export function formatDuration(seconds: number): string {
   return trimClockLeadingZeros(formatSecondsClock(seconds))

@@ -2,7 +2,7 @@ import { render } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useDropzone } from 'react-dropzone'
 import { expect, it } from 'vitest'
-import { FileSizeLimit, isPreviewableImage, MmsAcceptedMimeTypes, readFileAsDataUrl } from './files'
+import { FileSizeLimit, MmsAcceptedMimeTypes, readFileAsDataUrl } from './files'
 
 function Picker() {
   const { acceptedFiles, fileRejections, getInputProps } = useDropzone({
@@ -36,5 +36,4 @@ it('reads a file for its preview', async () => {
     'data:text/plain;base64,SGk=',
   )
   expect(await readFileAsDataUrl(undefined)).toBeNull()
-  expect(['image/png', 'image/tiff'].map(isPreviewableImage)).toEqual([true, false])
 })

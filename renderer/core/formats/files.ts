@@ -4,6 +4,8 @@ export const FileSizeLimit = {
   MAX_FAX: 25 * 1024 * 1024,
   /** Of one attachment of a text message. */
   MAX_MMS: 1024 * 1024,
+  BytesOfMega: 1024 * 1024,
+  BytesOfKilo: 1024,
 } as const
 
 /** Types of attachments of a text message, with their file extensions, as file pickers take them. */
@@ -22,9 +24,12 @@ export const MmsAcceptedMimeTypes = {
 }
 
 /** Shown in place; other attachments are offered for download. */
-export function isPreviewableImage(mimeType: string): boolean {
-  return ['image/bmp', 'image/gif', 'image/jpeg', 'image/png'].includes(mimeType)
-}
+export const PreviewableImageMimeTypes: readonly string[] = [
+  'image/bmp',
+  'image/gif',
+  'image/jpeg',
+  'image/png',
+]
 
 export async function readFileAsDataUrl(file: Blob | null | undefined): Promise<string | null> {
   if (!file) return null

@@ -4,7 +4,7 @@ import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
 import { getApiEnvironment, getDataRegion } from '../platform/environment'
 
 /** Whose numbers are written without a country code. */
-function getDefaultPhoneCountry(): 'GB' | 'US' {
+export function getDefaultPhoneCountry(): 'GB' | 'US' {
   return getDataRegion(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }
 

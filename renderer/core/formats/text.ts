@@ -1,3 +1,6 @@
+/** Of the body of a text message, in characters. */
+export const MESSAGE_TEXT_MAX_LENGTH = 1000
+
 const LOCAL_PART = /(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|"[^"]+")/
 const DOMAIN = /(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})/
 const EMAIL = new RegExp(`^${LOCAL_PART.source}@${DOMAIN.source}$`)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ApiTransport } from '../http/transport'
 import { type ApiFamilies, createApiFamilies } from './api-families'
+import { DirectionFilter } from './list-filters'
 import { createPathTemplateClient } from './path-template-client'
 
 /** Answers every request with the same status and keeps what was asked. */
@@ -82,6 +83,11 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
       'GET',
       '/message-threads/?ordering=-last_message%2C-id&limit=25&offset=0&pbx_id=7&group_id=3&message_group_id=3',
     ],
+  ],
+  [
+    'faxes of both directions are asked for without one',
+    api => api.faxes.getFaxList({ pbxId: 7, direction: DirectionFilter.ALL }),
+    ['GET', '/faxes/?ordering=-id&pbx_id=7&limit=50'],
   ],
   [
     'personal snippets belong to no PBX',

@@ -10,6 +10,11 @@ export interface Extension {
   type: string
 }
 
+/** The `type` that the service gives a `Line`, a `CallQueue` … */
+export function toExtensionType<Type extends string>(type: Type): `Extension${Type}` {
+  return `Extension${type}`
+}
+
 /** How a softphone registers as the extension `sip:<username>@<domain>`, at one of the servers. */
 export interface SipConnectionInfo {
   domain: string

@@ -1,5 +1,6 @@
 import type { FaxDirection, FaxStatus } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import type { DirectionFilter } from './list-filters'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
@@ -20,7 +21,7 @@ interface FaxSearch extends ListQuery {
   pbxId?: number | undefined
   extensionId?: number | undefined
   unread?: string | undefined
-  direction?: FaxDirection | undefined
+  direction?: DirectionFilter | undefined
 }
 
 export interface FaxRoutes {
@@ -48,7 +49,16 @@ export function createFaxes(transport: ApiTransport) {
       options?: RequestOptions,
     ) =>
       find('GET /faxes/')(
-        { ordering, pbx_id: pbxId, offset, search, extension_id: extensionId, unread, limit, direction },
+        {
+          ordering,
+          pbx_id: pbxId,
+          offset,
+          search,
+          extension_id: extensionId,
+          unread,
+          limit,
+          direction: direction || undefined,
+        },
         options,
       ),
     getFax: call('GET /faxes/{id}/'),

@@ -7,7 +7,7 @@ import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './
 import type { TokenRefresh } from './token-refresh'
 
 export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
-  addBreadcrumb({ category: 'api-auth', message: 'Authentication failed', data: { type } })
+  addBreadcrumb({ category: 'api-auth', message: 'AUTH_RESULT_CALLBACK_INVOKED', data: { type, ok: false } })
   const mayPass =
     type !== 'invalid_authentication' &&
     !tokenRefresh.isRefreshTokenRejected() &&

@@ -1,19 +1,11 @@
 // The lines and other extensions of a PBX, as many screens list them.
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
+import { type QueryChoices, queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import type { Extension } from '@/core/service/extensions'
+import { type Extension, toExtensionType } from '@/core/service/extensions'
 import { nextPageOffset, type Page, previousPageOffset } from '@/core/service/paging'
 import { useApi } from './use-api'
 import { useUserSession } from './use-user-state'
-
-/** What a caller may choose about the query itself. */
-interface QueryChoices {
-  enabled?: boolean
-  gcTime?: number
-  staleTime?: number
-  retry?: number | boolean
-}
 
 const PAGE_SIZE = 100
 const MOST_LINES = 999
@@ -37,7 +29,7 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
     queryKey: ['extensions', pbxId, `type-${type}`, search],
     queryFn: async ({ pageParam: offset, signal }) => {
       if (pbxId === 0) return NO_EXTENSIONS
-      const filter = { type: type ? `Extension${type}` : undefined, search }
+      const filter = { type: type ? toExtensionType(type) : undefined, search }
       return takeAnswer(
         await extensions.listLegacy({ pbx_id: pbxId, offset, limit: PAGE_SIZE, ...filter }, { signal }),
       )

@@ -3,6 +3,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
+import { noop } from '@/core/page/noop'
 import { deployment } from '@/core/platform/deployment'
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { Extension } from '@/core/service/extensions'
@@ -44,7 +45,7 @@ export function loadSession(api: ApiFamilies, pbxId: number): Promise<void> {
   latestLoad = load
   store.set(isSessionLoadingAtom, true)
   // Whoever only watches the session need not catch this.
-  load.catch(() => {})
+  load.catch(noop)
   return load
 
   async function run(): Promise<void> {

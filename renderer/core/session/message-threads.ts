@@ -1,5 +1,6 @@
 // Text messages by thread, and the beginning of a new one.
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query'
+import type { QueryChoices } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
@@ -18,10 +19,12 @@ interface ThreadFilter {
   hasUnreadMessages?: boolean
 }
 
-export function useMessageThreads(filter: ThreadFilter) {
+export function useMessageThreads(filter: ThreadFilter, options?: QueryChoices) {
   const { messaging } = useApi()
   const { pbxId, offset = 0, search = '', groupId, hasUnreadMessages } = filter
   return useQuery({
+    retry: false,
+    ...options,
     queryKey: ['messageThreads', pbxId ?? 0, offset, search, groupId, hasUnreadMessages],
     queryFn: async ({ signal }) =>
       takeAnswer(
@@ -30,19 +33,19 @@ export function useMessageThreads(filter: ThreadFilter) {
           { signal },
         ),
       ),
-    retry: false,
   })
 }
 
 /** Without a thread nothing is asked for. */
-export function useMessageThread(threadId: number | undefined) {
+export function useMessageThread(threadId: number | undefined, options?: QueryChoices) {
   const { messaging } = useApi()
   return useQuery({
+    retry: false,
+    ...options,
     queryKey: ['messageThread', { threadId }],
     queryFn: threadId
       ? async ({ signal }) => takeAnswer(await messaging.getMessageThread(threadId, { signal }))
       : skipToken,
-    retry: false,
   })
 }
 
@@ -50,9 +53,12 @@ export function useMessageThread(threadId: number | undefined) {
 export function useThreadMessages(
   threadId: number | undefined,
   { offset, limit }: { offset?: number; limit?: number } = {},
+  options?: QueryChoices,
 ) {
   const { messaging } = useApi()
   return useQuery({
+    retry: false,
+    ...options,
     queryKey: ['threadMessages', threadId, offset, limit],
     queryFn: threadId
       ? async ({ signal }) =>
@@ -63,7 +69,6 @@ export function useThreadMessages(
             ),
           )
       : skipToken,
-    retry: false,
   })
 }
 

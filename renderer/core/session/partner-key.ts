@@ -1,12 +1,19 @@
 // The practice-software partner whose edition this is, or whose PBX.
 import { getBridge } from '@/core/platform/platform'
 
-/** The empty text stands for the standard edition. */
-const PARTNER_KEYS = ['halvoro', 'morvane', 'morvane-elvio', 'brisala', 'tiblen', ''] as const
-export type PartnerKey = (typeof PARTNER_KEYS)[number]
+export const PartnerKey = {
+  Halvoro: 'halvoro',
+  Morvane: 'morvane',
+  'Morvane-Elvio': 'morvane-elvio',
+  Brisala: 'brisala',
+  Tiblen: 'tiblen',
+  /** The standard edition. */
+  Default: '',
+} as const
+export type PartnerKey = (typeof PartnerKey)[keyof typeof PartnerKey]
 
 function isPartnerKey(value: unknown): value is PartnerKey {
-  return PARTNER_KEYS.some(key => key === value)
+  return Object.values(PartnerKey).some(key => key === value)
 }
 
 /** The edition of the desktop app counts before the partner of the PBX. */
@@ -15,7 +22,7 @@ export function resolvePartnerKey(
   pbxPartnerKey: string | null | undefined,
 ): PartnerKey {
   if (shellPartnerId && isPartnerKey(shellPartnerId)) return shellPartnerId
-  return isPartnerKey(pbxPartnerKey) ? pbxPartnerKey : ''
+  return isPartnerKey(pbxPartnerKey) ? pbxPartnerKey : PartnerKey.Default
 }
 
 export function hasShellPartnerId(): boolean {
@@ -27,7 +34,7 @@ export async function getPartnerIdFromShell(): Promise<PartnerKey | null> {
   try {
     const id = await getBridge()?.getPartnerId()
     if (id === undefined) return null
-    if (!id || id === 'default') return ''
+    if (!id || id === 'default') return PartnerKey.Default
     return isPartnerKey(id) ? id : null
   } catch (error) {
     console.warn('Cannot read the partner id from the shell:', error)
@@ -36,5 +43,5 @@ export async function getPartnerIdFromShell(): Promise<PartnerKey | null> {
 }
 
 export async function getPartnerId(): Promise<PartnerKey> {
-  return (await getPartnerIdFromShell()) ?? ''
+  return (await getPartnerIdFromShell()) ?? PartnerKey.Default
 }

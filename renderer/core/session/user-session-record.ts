@@ -91,9 +91,11 @@ function writeRecord(record: UserSessionData): void {
     lastGoodRecord = record
     lastWrittenAt = Date.now()
   }
-  if (!record.pbx && !record.sessionUser && !isSigningOut && hasStoredToken()) {
+  const fields = Object.keys(record)
+  const isHollow = !record.pbx && (!record.sessionUser || fields.length <= 1)
+  if (isHollow && !isSigningOut && hasStoredToken()) {
     const message = 'Detected auth/user-state mismatch: auth token exists but user-session-data is empty'
-    logger.warn(message, { fields: Object.keys(record) })
+    logger.warn(message, { fields })
   }
   try {
     const text = JSON.stringify(record)

@@ -1,5 +1,6 @@
 // Tells the analytics of calls on desk phones what the softphone tells of its own, once for each call.
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
+import { TimeConstants } from '@/core/formats/durations'
 
 interface DeskPhoneMoment {
   callUuid: string
@@ -14,7 +15,7 @@ interface CallOutcome {
 }
 
 const REPEATED_MS = 60_000
-const FORGOTTEN_MS = 24 * 60 * 60_000
+const FORGOTTEN_MS = TimeConstants.dayInMilliseconds
 
 export class DeskPhoneTelemetry {
   readonly #connectedAt = new Map<string, number>()

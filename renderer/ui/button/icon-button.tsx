@@ -3,6 +3,7 @@ import type { IconComponent, IconProps } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './icon-button.module.css'
 import { getNodeText } from './node-text'
+import type { TooltipLook } from './tooltip-bubble'
 import { useTooltip } from './use-tooltip'
 
 export const IconButtonVariant = {
@@ -28,6 +29,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   /** What the tooltip shows; also the button's name when it is given no other. */
   tooltipText?: ReactNode
   tooltipDisabled?: boolean
+  tooltipPlacement?: TooltipLook['placement']
   ariaLabel?: string
   /** A name that stands inside the button as hidden text, where `aria-label` would not be translated or found. */
   accessibleLabel?: string
@@ -41,6 +43,7 @@ export function IconButton({
   size = 'md',
   tooltipText,
   tooltipDisabled,
+  tooltipPlacement = 'top',
   ariaLabel,
   accessibleLabel,
   isActive,
@@ -53,6 +56,7 @@ export function IconButton({
   const { trigger, bubble } = useTooltip(attributes, {
     content: tooltipText,
     disabled: disabled || tooltipDisabled,
+    placement: tooltipPlacement,
     isDescription: explanation !== name,
   })
   return (

@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { useState } from 'react'
+import { noop } from '@/core/page/noop'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Dropdown } from '@/ui/select/dropdown'
@@ -92,6 +93,6 @@ export const samples: Samples = {
   },
   MultiSelectList: {
     open: <People />,
-    loading: <MultiSelectList isLoading options={[]} selectedIds={[]} onToggle={() => {}} />,
+    loading: <MultiSelectList isLoading options={[]} selectedIds={[]} onToggle={noop} />,
   },
 }

@@ -1,0 +1,2 @@
+/** The callback of whoever waits for nothing. */
+export function noop(): void {}

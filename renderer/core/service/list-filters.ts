@@ -1,0 +1,7 @@
+// What a list is narrowed to, as its filters keep it.
+
+export const BooleanFilter = { ALL: 'unknown', TRUE: 'true', FALSE: 'false' } as const
+export type BooleanFilter = (typeof BooleanFilter)[keyof typeof BooleanFilter]
+
+export const DirectionFilter = { ALL: '', INBOUND: 'inbound', OUTBOUND: 'outbound' } as const
+export type DirectionFilter = (typeof DirectionFilter)[keyof typeof DirectionFilter]
