@@ -1,14 +1,31 @@
-// The short notices at the top end of the window; `ui/toast` draws them.
+// The short notices of the window; `ui/toast` draws them.
 import { createToaster } from '@ark-ui/react/toast'
+import type { ReactNode } from 'react'
 
 const DEFAULT_TOAST_MS = 3_250
 
+/** The top end of the window: what came of something that the user did. */
 export const appToaster = createToaster({ placement: 'top-end', pauseOnPageIdle: true })
 
-export function showSuccessToast({ message }: { message: string }): void {
-  appToaster.create({ type: 'success', title: message, duration: DEFAULT_TOAST_MS })
+/** The bottom start: what the app would like to know, when the user has a moment. */
+export const bottomStartToaster = createToaster({ placement: 'bottom-start', pauseOnPageIdle: true })
+
+/** What a toast carries as its `meta`. */
+export interface ToastMeta {
+  closable?: boolean
+  /** Draws the whole toast, in place of the usual card. */
+  customRender?: (toast: { onClose: () => void }) => ReactNode
 }
 
-export function showErrorToast({ message }: { message: string }): void {
-  appToaster.create({ type: 'error', title: message, duration: DEFAULT_TOAST_MS })
+interface Notice {
+  message: string
+  description?: string | undefined
+}
+
+export function showSuccessToast({ message, description }: Notice): void {
+  appToaster.create({ type: 'success', title: message, description, duration: DEFAULT_TOAST_MS })
+}
+
+export function showErrorToast({ message, description }: Notice): void {
+  appToaster.create({ type: 'error', title: message, description, duration: DEFAULT_TOAST_MS })
 }

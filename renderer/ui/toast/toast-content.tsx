@@ -1,4 +1,4 @@
-import { Check, CircleAlert, Info, LoaderCircle } from 'lucide-react'
+import { Check, CircleAlert, Info } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ToastDisposition } from '@/core/events/process-updated'
@@ -7,12 +7,12 @@ import type { IconComponent } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './toast-content.module.css'
 
-const LOOKS: Record<ToastDisposition, { icon: IconComponent; className?: string | undefined }> = {
+const LOOKS: Record<ToastDisposition, { icon?: IconComponent; className?: string | undefined }> = {
   [ToastDisposition.Success]: { icon: Check, className: styles.success },
   [ToastDisposition.Error]: { icon: CircleAlert, className: styles.error },
   [ToastDisposition.Warning]: { icon: CircleAlert, className: styles.warning },
   [ToastDisposition.Info]: { icon: Info },
-  [ToastDisposition.Loading]: { icon: LoaderCircle },
+  [ToastDisposition.Loading]: {},
 }
 
 interface ToastContentProps extends Omit<ComponentProps<'div'>, 'title'> {
@@ -45,10 +45,7 @@ export function ToastContent({
       className={classNames(styles.card, colour, closeOnClick && styles.clickable, className)}
       onClick={closeOnClick ? onClose : undefined}
     >
-      <Icon
-        className={classNames(styles.icon, status === ToastDisposition.Loading && styles.loading)}
-        aria-hidden
-      />
+      {Icon ? <Icon className={styles.icon} aria-hidden /> : <span className={styles.ring} />}
       <div className={styles.texts}>
         {title && <div className={styles.title}>{title}</div>}
         {description && <div className={styles.description}>{description}</div>}

@@ -1,7 +1,9 @@
-import { Toast, Toaster } from '@ark-ui/react/toast'
+import { Toast, Toaster, type ToastOptions } from '@ark-ui/react/toast'
+import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { ToastDisposition } from '@/core/events/process-updated'
-import { appToaster } from '@/core/page/toasts'
+import { appToaster, bottomStartToaster, type ToastMeta } from '@/core/page/toasts'
+import { tellOutcomes } from './process-notice'
 import { ToastContent } from './toast-content'
 import styles from './toasters.module.css'
 
@@ -14,22 +16,35 @@ const DISPOSITIONS = new Map<string | undefined, ToastDisposition>([
 
 /** Shows the toasts of the page, above everything else. Each window mounts it once. */
 export function Toasters() {
+  useEffect(tellOutcomes, [])
   return createPortal(
-    <Toaster toaster={appToaster}>
-      {({ id, type, title, description, action, closable }) => (
-        <Toast.Root className={styles.toast}>
-          <ToastContent
-            status={DISPOSITIONS.get(type) ?? ToastDisposition.Info}
-            title={title && <Toast.Title>{title}</Toast.Title>}
-            description={description && <Toast.Description>{description}</Toast.Description>}
-            showCloseButton={closable}
-            onClose={() => appToaster.dismiss(id)}
-          >
-            {action && <Toast.ActionTrigger className={styles.action}>{action.label}</Toast.ActionTrigger>}
-          </ToastContent>
-        </Toast.Root>
-      )}
-    </Toaster>,
+    [appToaster, bottomStartToaster].map(toaster => (
+      <Toaster key={toaster.attrs.placement} toaster={toaster}>
+        {toast => (
+          <Toast.Root className={styles.toast}>
+            <ToastBody {...toast} onClose={() => toaster.dismiss(toast.id)} />
+          </Toast.Root>
+        )}
+      </Toaster>
+    )),
     document.body,
+  )
+}
+
+function ToastBody({ onClose, ...toast }: ToastOptions & { onClose: () => void }) {
+  const { closable = toast.closable, customRender }: ToastMeta = toast.meta ?? {}
+  if (customRender) return customRender({ onClose })
+  const { type, title, description, action } = toast
+  return (
+    <ToastContent
+      status={DISPOSITIONS.get(type) ?? ToastDisposition.Info}
+      title={title && <Toast.Title>{title}</Toast.Title>}
+      description={description && <Toast.Description>{description}</Toast.Description>}
+      showCloseButton={closable}
+      closeOnClick={!closable && type !== 'loading'}
+      onClose={onClose}
+    >
+      {action && <Toast.ActionTrigger className={styles.action}>{action.label}</Toast.ActionTrigger>}
+    </ToastContent>
   )
 }

@@ -1,5 +1,8 @@
 import { ToastDisposition } from '@/core/events/process-updated'
+import { appToaster, bottomStartToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { VantriButton } from '@/ui/button/vantri-button'
 import { ToastContent } from '@/ui/toast/toast-content'
+import { Toasters } from '@/ui/toast/toasters'
 import type { Samples } from '../samples'
 
 export const samples: Samples = {
@@ -9,5 +12,46 @@ export const samples: Samples = {
     warning: <ToastContent status={ToastDisposition.Warning} title="The line is weak" showCloseButton />,
     info: <ToastContent status={ToastDisposition.Info} title="PBX changed to:" description="Smile" />,
     loading: <ToastContent status={ToastDisposition.Loading} title="Sending" />,
+  },
+  Toasters: {
+    outcome: (
+      <>
+        <VantriButton onClick={() => showSuccessToast({ message: 'Voicemail moved' })}>Succeed</VantriButton>{' '}
+        <VantriButton onClick={() => showErrorToast({ message: 'Not moved', description: 'Try again.' })}>
+          Fail
+        </VantriButton>
+        <Toasters />
+      </>
+    ),
+    'with an action': (
+      <VantriButton
+        onClick={() =>
+          appToaster.create({
+            title: 'Switchboard deleted',
+            duration: Number.POSITIVE_INFINITY,
+            closable: true,
+            action: { label: 'Undo', onClick: () => showSuccessToast({ message: 'Switchboard restored' }) },
+          })
+        }
+      >
+        Delete a switchboard
+      </VantriButton>
+    ),
+    'drawn by itself': (
+      <VantriButton
+        onClick={() =>
+          bottomStartToaster.create({
+            id: 'kit',
+            meta: {
+              customRender: ({ onClose }: { onClose: () => void }) => (
+                <VantriButton onClick={onClose}>Thanks!</VantriButton>
+              ),
+            },
+          })
+        }
+      >
+        Ask for feedback
+      </VantriButton>
+    ),
   },
 }

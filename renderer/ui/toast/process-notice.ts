@@ -1,0 +1,55 @@
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { appI18n } from '@/core/texts/app-i18n'
+
+/** What each operation says when it went well, and when it did not. Most have something to say in one case only. */
+const MESSAGES = {
+  copyLinkToClipboard: ['global.toast.copyLinkSuccess'],
+  copyToClipboard: ['global.toast.copySuccess', 'global.toast.copyError'],
+  switchedExtension: ['global.toast.extensionSwitched'],
+  switchedPbx: ['global.toast.pbxChanged'],
+  send: ['faxPage.toast.sendSuccess', 'faxPage.toast.sendError'],
+  delete: ['faxPage.toast.deleteSuccess', 'faxPage.toast.deleteError'],
+  contactNumberCopiedToClipboard: [
+    'contactsPage.toast.copyNumberSuccess',
+    'contactsPage.toast.copyNumberError',
+  ],
+  call_declined: [null, 'call.toast.callDeclined'],
+  call_ended: [null, 'call.toast.callEnded'],
+  call_held: ['call.toast.callHeld'],
+  call_parked: ['call.toast.callParked', 'call.toast.callParkFailed'],
+  call_target_undialable: [null, 'call.toast.callTargetUndialable'],
+  call_transferred: ['call.toast.callTransferred', 'call.toast.callTransferFailed'],
+  call_unavailable: [null, 'call.toast.callUnavailable'],
+  moveVoicemail: ['voicemail.move.success', 'voicemail.move.error'],
+  moveVoicemailAsUnread: ['voicemail.move.successMarkAsUnread', 'voicemail.move.error'],
+  deleteVoicemail: ['global.toast.deleteSuccess', 'global.toast.deleteError'],
+  markAsUnread: ['global.toast.markUnreadSuccess', 'global.toast.markUnreadError'],
+} as const satisfies Record<
+  ProcessUpdatedPayload['operation'] | 'moveVoicemailAsUnread',
+  readonly (string | null)[]
+>
+
+/** Tells the user how operations end, wherever they were started. Returns how to stop. */
+export function tellOutcomes(): () => void {
+  return EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tellOutcome })
+}
+
+function tellOutcome(process: ProcessUpdatedPayload): void {
+  const { disposition, context, message: description } = process
+  const [success, failure] = findMessages(process)
+  // As `replace`: a plain `context` would ask for another text of that name.
+  const values = { replace: typeof context === 'string' ? { context } : context }
+  if (disposition === ToastDisposition.Success && success) {
+    showSuccessToast({ message: appI18n.t(success, values), description })
+  } else if (disposition === ToastDisposition.Error && failure) {
+    showErrorToast({ message: appI18n.t(failure, values), description })
+  }
+}
+
+function findMessages(process: ProcessUpdatedPayload) {
+  return process.operation === 'moveVoicemail' && process.context?.markAsUnread
+    ? MESSAGES.moveVoicemailAsUnread
+    : MESSAGES[process.operation]
+}
