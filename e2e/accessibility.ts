@@ -5,16 +5,34 @@ import type { AxeResults, RunOptions } from 'axe-core'
 
 const engine = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-/**
- * What a person with a disability would stumble over on this page, or on a part of it, as it stands; each fault
- * with its places.
- */
-export async function findSeriousFaults(page: Page, part = 'html'): Promise<string[]> {
+/** What a person with a disability would stumble over in this part of the page; each fault with its places. */
+export function findSeriousFaults(page: Page, within = 'html'): Promise<string[]> {
+  return findFaults(page, within, { resultTypes: ['violations'] })
+}
+
+/** Texts that are too pale in one of the themes, by day or by night. The page is left in the last of them. */
+export async function findPaleTexts(page: Page, within = 'html'): Promise<string[]> {
+  // Without it, colours would still be changing.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  const faults: string[] = []
+  for (const theme of ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']) {
+    for (const colorMode of ['light', 'dark']) {
+      await page
+        .locator('html')
+        .evaluate((html, look) => Object.assign(html.dataset, look), { theme, colorMode })
+      const found = await findFaults(page, within, { runOnly: ['color-contrast'] })
+      faults.push(...found.map(fault => `${theme}, ${colorMode}: ${fault}`))
+    }
+  }
+  return faults
+}
+
+async function findFaults(page: Page, within: string, options: RunOptions): Promise<string[]> {
   // Evaluated, not added to the page as a script: its security policy would refuse that.
-  await page.evaluate(engine)
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(engine)
   const { violations } = await page.evaluate<AxeResults, [string, RunOptions]>(
     ([selector, settings]) => Reflect.get(window, 'axe').run(selector, settings),
-    [part, { resultTypes: ['violations'] }],
+    [within, options],
   )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')

@@ -1,12 +1,14 @@
 import type { Page } from '@playwright/test'
-import { findSeriousFaults } from './accessibility'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 test.use({ build: 'kit' })
 test.beforeEach(({ page }) => page.goto('/kit/dialogs'))
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const dialogs = (page: Page) => page.locator('[role=dialog], [role=alertdialog]')
+const ONE_OF_EACH_LOOK = ['Add a spot', 'Edit the room', 'Choose a range', 'Delete']
+const OPEN = ':is([role=dialog], [role=alertdialog])'
+const dialogs = (page: Page) => page.locator(OPEN)
 
 /** Nothing may be left of a closed dialog: an invisible layer would swallow every click. */
 async function expectPlainPage(page: Page) {
@@ -20,7 +22,29 @@ async function expectPlainPage(page: Page) {
   ).toEqual({ layers: 0, hidden: 0, style: null })
 }
 
-test('Escape leaves three dialogs one by one, and the focus goes back step by step', async ({ page }) => {
+const spots = (page: Page) => page.getByRole('combobox', { name: 'Parking Spot' })
+
+/** Opens the list of the field that has the focus, and closes that alone. */
+async function closeListByEscape(page: Page) {
+  const levels = await dialogs(page).count()
+  await expect(spots(page)).toBeFocused()
+  await page.keyboard.press('ArrowDown')
+  await expect(page.getByRole('option', { name: 'Parking 2' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+  await expect(spots(page)).toBeFocused()
+  await expect(dialogs(page)).toHaveCount(levels)
+}
+
+test('Escape closes a list, then its dialog, and the focus is back on the opener', async ({ page }) => {
+  await button(page, 'Add a spot').click()
+  await closeListByEscape(page)
+  await page.keyboard.press('Escape')
+  await expectPlainPage(page)
+  await expect(button(page, 'Add a spot')).toBeFocused()
+})
+
+test('the same is true three dialogs deep, step by step', async ({ page }) => {
   const openers = ['First level', 'Second level', 'Third level']
   await button(page, 'First level').focus()
   for (const [index, name] of openers.entries()) {
@@ -28,7 +52,7 @@ test('Escape leaves three dialogs one by one, and the focus goes back step by st
     await page.keyboard.press('Enter')
     await expect(dialogs(page)).toHaveCount(index + 1)
   }
-  await expect(page.getByRole('textbox', { name: 'Label' })).toBeFocused()
+  await closeListByEscape(page)
   for (const [index, name] of openers.toReversed().entries()) {
     await page.keyboard.press('Escape')
     await expect(dialogs(page)).toHaveCount(2 - index)
@@ -46,11 +70,11 @@ test('every way out of a dialog leads back to its opener, until it is told to st
     () => button(page, 'Close').click(),
   ]
   for (const leave of ways) {
-    await button(page, 'Add a spot').click()
+    await button(page, 'Choose a range').click()
     await expect(page.getByRole('textbox')).toBeFocused()
     await leave()
     await expectPlainPage(page)
-    await expect(button(page, 'Add a spot')).toBeFocused()
+    await expect(button(page, 'Choose a range')).toBeFocused()
   }
   await button(page, 'Renew').click()
   await expect(button(page, 'Sign in again')).toBeFocused()
@@ -89,7 +113,7 @@ test('a question that follows another one has a first focus of its own', async (
 })
 
 test('the tooltip of the close button takes an Escape of its own', async ({ page }) => {
-  await button(page, 'Add a spot').press('Enter')
+  await button(page, 'Choose a range').press('Enter')
   await expect(page.getByRole('textbox')).toBeFocused()
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('tooltip', { name: 'Close' })).toBeVisible()
@@ -100,19 +124,15 @@ test('the tooltip of the close button takes an Escape of its own', async ({ page
   await expectPlainPage(page)
 })
 
-for (const mode of ['light', 'dark']) {
-  test(`every open dialog is accessible, ${mode}`, async ({ page }) => {
-    await page.goto(`/kit/dialogs?mode=${mode}`)
-    const openers = await page.locator('figure').getByRole('button').allTextContents()
-    for (const name of openers.filter(opener => opener !== 'Renew')) {
-      await button(page, name).click()
-      await expect(dialogs(page)).toBeVisible()
-      await dialogs(page).evaluate(dialog =>
-        Promise.all(dialog.getAnimations().map(({ finished }) => finished)),
-      )
-      expect(await findSeriousFaults(page), name).toEqual([])
-      await page.keyboard.press('Escape')
-      await expect(dialogs(page)).toHaveCount(0)
-    }
-  })
-}
+test('every open dialog is accessible, and legible in every theme and colour mode', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  const openers = await page.locator('figure').getByRole('button').allTextContents()
+  for (const name of openers.filter(opener => opener !== 'Renew')) {
+    await button(page, name).click()
+    await expect(dialogs(page)).toBeVisible()
+    expect(await findSeriousFaults(page, OPEN), name).toEqual([])
+    if (ONE_OF_EACH_LOOK.includes(name)) expect(await findPaleTexts(page, OPEN), name).toEqual([])
+    await page.keyboard.press('Escape')
+    await expect(dialogs(page)).toHaveCount(0)
+  }
+})

@@ -8,6 +8,7 @@ import { Modal } from '@/ui/dialog/modal'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
 import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
 import type { Samples } from '../samples'
 
 interface OpenerProps {
@@ -26,7 +27,15 @@ function Opener({ label, children }: OpenerProps) {
 }
 
 const footer = <VantriButton>Save</VantriButton>
+const spots = ['Parking 1', 'Parking 2', 'Parking 3'].map(spot => ({ value: spot, content: spot }))
 const field = <VantriInput aria-label="Label" placeholder="Parking 1" />
+const form = (
+  <>
+    <Dropdown aria-label="Parking Spot" items={spots} selectedIndex={0} />
+    <br />
+    {field}
+  </>
+)
 const longText = 'The call list loads faster, and a voicemail can be moved to another extension. '.repeat(40)
 
 export const samples: Samples = {
@@ -35,7 +44,7 @@ export const samples: Samples = {
       <Opener label="Add a spot">
         {dialog => (
           <ModalDialog {...dialog} title="Add Parking Spot" footer={footer}>
-            {field}
+            {form}
           </ModalDialog>
         )}
       </Opener>
@@ -100,7 +109,7 @@ export const samples: Samples = {
                   <Opener label="Third level">
                     {third => (
                       <ModalDialog {...third} title="Third" size="sm">
-                        {field}
+                        {form}
                       </ModalDialog>
                     )}
                   </Opener>

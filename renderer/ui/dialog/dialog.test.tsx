@@ -1,0 +1,145 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { ConfirmDialog } from './confirm-dialog'
+import { ConfirmModal } from './confirm-modal'
+import { askToConfirm, closeConfirmation } from './confirmation'
+import { ModalDialog } from './modal-dialog'
+import { setModalState, useIsAnyModalOpen, useModalState } from './modal-state'
+import { UnsavedChangesDialog } from './unsaved-changes-dialog'
+
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+
+/** Only then does a dialog listen to the keyboard. */
+const expectFocusInside = () =>
+  waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true))
+
+describe('a dialog', () => {
+  const onClose = vi.fn()
+  beforeEach(() => onClose.mockClear())
+
+  it('leaves Escape to a list that is open, in it or beside it', async () => {
+    const dialog = (isExpanded: boolean) => (
+      <ModalDialog open title="Add" onClose={onClose}>
+        <input aria-label="Spot" role="combobox" aria-expanded={isExpanded} aria-controls="spots" />
+        <button type="button">Help</button>
+      </ModalDialog>
+    )
+    const { rerender } = render(dialog(true))
+    await expectFocusInside()
+    screen.getByRole('combobox').focus()
+    await userEvent.keyboard('{Escape}')
+    screen.getByRole('button', { name: 'Help' }).focus()
+    await userEvent.keyboard('{Escape}')
+    expect(onClose).not.toHaveBeenCalled()
+    rerender(dialog(false))
+    await userEvent.keyboard('{Escape}')
+    expect(onClose).toHaveBeenCalledOnce()
+  })
+
+  it('lets nobody leave while it is told to stay', async () => {
+    render(
+      <ConfirmDialog
+        open
+        title="Delete?"
+        message="For good."
+        cancelLabel="Cancel"
+        confirmLabel="Delete"
+        isLoading
+        onClose={onClose}
+        onConfirm={onClose}
+      />,
+    )
+    await userEvent.keyboard('{Escape}')
+    for (const name of ['Close', 'Cancel', 'Delete']) await press(name)
+    expect(onClose).not.toHaveBeenCalled()
+  })
+})
+
+it('asks before unsaved changes are lost', async () => {
+  const blocker = { state: 'blocked', proceed: vi.fn(), reset: vi.fn() }
+  const { rerender } = render(<UnsavedChangesDialog blocker={blocker} />)
+  await press('Stay on page')
+  await press('Discard changes')
+  expect([blocker.reset, blocker.proceed].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+  rerender(<UnsavedChangesDialog blocker={{ state: 'unblocked' }} />)
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+})
+
+describe('a question', () => {
+  const onConfirm = vi.fn()
+  const onCancel = vi.fn()
+  const ask = (options = {}) =>
+    act(() => askToConfirm({ message: 'Sure?', confirmText: 'Yes', onConfirm, onCancel, ...options }))
+  const expectNoQuestion = () => waitFor(() => expect(screen.queryByText('Sure?')).toBeNull())
+
+  beforeEach(() => {
+    onConfirm.mockClear()
+    onCancel.mockClear()
+    render(<ConfirmModal />)
+  })
+  afterEach(() => act(() => closeConfirmation()))
+
+  it('is not asked again once the user has wished so and confirmed', async () => {
+    ask({ dontShowAgainKey: 'switch-pbx', cancelText: 'No' })
+    await userEvent.click(screen.getByRole('checkbox'))
+    await press('No')
+    await expectNoQuestion()
+    ask({ dontShowAgainKey: 'switch-pbx' })
+    expect(screen.getByRole('checkbox')).toHaveProperty('checked', false)
+    await userEvent.click(screen.getByRole('checkbox'))
+    await press('Yes')
+    await expectNoQuestion()
+    expect(onConfirm).toHaveBeenCalledOnce()
+
+    ask({ dontShowAgainKey: 'switch-pbx' })
+    expect(onConfirm).toHaveBeenCalledTimes(2)
+    expect(screen.queryByText('Sure?')).toBeNull()
+  })
+
+  it('without a way to cancel is still left by Escape', async () => {
+    ask()
+    await expectFocusInside()
+    await userEvent.keyboard('{Escape}')
+    expect([onCancel, onConfirm].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+    await expectNoQuestion()
+  })
+
+  it('stays after the answer if whoever asked wants to close it', async () => {
+    ask({ closeAfterConfirm: false })
+    await press('Yes')
+    expect(onConfirm).toHaveBeenCalledOnce()
+    expect(screen.getByRole('dialog').dataset.state).toBe('open')
+    act(() => closeConfirmation())
+    await expectNoQuestion()
+  })
+
+  it('leads the focus on where the place that asked is gone', async () => {
+    const next = document.body.appendChild(document.createElement('button'))
+    ask({ getFocusTargetAfterConfirm: () => next })
+    await press('Yes')
+    await waitFor(() => expect(document.activeElement).toBe(next))
+    next.remove()
+  })
+})
+
+function Page() {
+  const { open, number } = useModalState('faxModal')
+  return `${open} ${number} ${useIsAnyModalOpen()}`
+}
+
+it('opens a dialog of the page by its key, and tells the keys of the page to wait', () => {
+  const { container } = render(<Page />)
+  act(() => setModalState('speedDialModal', { open: true }))
+  expect(container.textContent).toBe('false undefined false')
+  act(() => {
+    setModalState('faxModal', { open: true, number: '555' })
+    setModalState('speedDialModal', { open: false })
+  })
+  expect(container.textContent).toBe('true 555 true')
+  act(() => setModalState('faxModal', { open: false }))
+  expect(container.textContent).toBe('false undefined false')
+  act(() => askToConfirm({ message: 'Sure?', confirmText: 'Yes' }))
+  expect(container.textContent).toBe('false undefined true')
+  act(() => closeConfirmation())
+})
