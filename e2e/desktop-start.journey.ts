@@ -35,7 +35,7 @@ test('a second launch hands its link to the first, brings it forward and ends', 
   const app = await install()
   const page = await app.page()
   await app.leaveProgram()
-  expect(await app.launchAgain('tel:+15551234567')).toBe(0)
+  expect(await app.launchAgain('tel:+15551234567')).toMatchObject({ code: 0 })
   await expect.poll(() => readTold(page)).toEqual(['deep-link tel:+15551234567'])
   expect(await app.windows()).toMatchObject([{ focused: true }])
 })
