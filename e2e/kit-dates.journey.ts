@@ -8,6 +8,9 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Select Date Range' })
 
+/** The button whose range stands in the address of the page. */
+const inAddress = (page: Page) => page.getByRole('figure', { name: 'in the address' }).getByRole('button')
+
 /** Presses these keys one after the other; everything else is typed. */
 async function press(page: Page, ...keys: string[]) {
   for (const key of keys) {
@@ -21,8 +24,7 @@ const digitsOf = (day: Date) => `${pad(day.getMonth() + 1)}${pad(day.getDate())}
 
 test('a range of today’s hours survives a new start, and being sent on', async ({ page, context }) => {
   await page.goto('/kit/dates')
-  const opener = page.getByRole('button', { name: 'Today' }).first()
-  await opener.focus()
+  await inAddress(page).focus()
   await press(page, 'Enter', 'End', 'Enter')
   await expect(field(page, 'After month')).toBeFocused()
   const today = digitsOf(new Date())
@@ -30,8 +32,8 @@ test('a range of today’s hours survives a new start, and being sent on', async
   await expect(dialog(page)).toHaveCount(0)
 
   const expectHours = async (shown: Page) => {
-    const chosen = button(shown, 'Custom Range').first()
-    await chosen.hover()
+    await expect(inAddress(shown)).toHaveText('Custom Range')
+    await inAddress(shown).hover()
     await expect(shown.getByRole('tooltip')).toContainText(/9:00:00.AM.*5:00:00.PM/)
   }
   await expectHours(page)
@@ -84,7 +86,7 @@ test('days are chosen by keyboard alone, and Enter sets the range only where it 
 
 test('a half typed date asks for its rest', async ({ page }) => {
   await page.goto('/kit/dates')
-  await page.getByRole('button', { name: 'Today' }).first().click()
+  await inAddress(page).click()
   await page.getByRole('menuitem', { name: 'Custom Range' }).click()
   await button(page, 'Clear').click()
   await field(page, 'Before month').click()
@@ -101,7 +103,7 @@ for (const mode of ['light', 'dark']) {
   test(`the dialogs are accessible and fit a narrow window, ${mode}`, async ({ page }) => {
     await page.setViewportSize({ width: 480, height: 700 })
     await page.goto(`/kit/dates?mode=${mode}`)
-    await page.getByRole('button', { name: 'Today' }).first().click()
+    await inAddress(page).click()
     await page.getByRole('menuitem', { name: 'Custom Range' }).click()
     await expectSound(page)
     await page.keyboard.press('Escape')

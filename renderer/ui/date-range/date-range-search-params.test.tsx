@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react'
-import { MemoryRouter, useLocation, useNavigate } from 'react-router'
+import { MemoryRouter, useLocation, useNavigate, useNavigationType } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
 import { readDateRange, useDateRangeSearchParams, writeDateRange } from './date-range-search-params'
@@ -16,7 +16,12 @@ afterEach(() => {
 
 function open(search: string) {
   const { result } = renderHook(
-    () => ({ state: useDateRangeSearchParams(), location: useLocation(), navigate: useNavigate() }),
+    () => ({
+      state: useDateRangeSearchParams(),
+      location: useLocation(),
+      navigate: useNavigate(),
+      navigation: useNavigationType(),
+    }),
     {
       wrapper: ({ children }) => <MemoryRouter initialEntries={[`/calls${search}`]}>{children}</MemoryRouter>,
     },
@@ -24,6 +29,7 @@ function open(search: string) {
   return {
     range: () => result.current.state[0],
     location: () => result.current.location,
+    navigation: () => result.current.navigation,
     set: (range: DateTimeRange) => act(() => result.current.state[1](range)),
     follow: (address: string) => act(async () => result.current.navigate(address)),
   }
@@ -58,9 +64,13 @@ it('keeps the range while the address names none that it knows, and forgets an e
   expect([page.range(), page.location().search]).toEqual([{}, ''])
 })
 
-it('adds no step back for a range that the address names already', () => {
-  const page = open('?date_range=today')
+it('adds a step back only where that leads to another range', () => {
+  const page = open('')
+  page.set(DATE_RANGE_PRESETS.today())
+  expect(page.navigation()).toBe('REPLACE')
   const { key } = page.location()
   page.set(DATE_RANGE_PRESETS.today())
   expect(page.location().key).toBe(key)
+  page.set(DATE_RANGE_PRESETS.yesterday())
+  expect(page.navigation()).toBe('PUSH')
 })

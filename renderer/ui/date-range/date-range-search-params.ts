@@ -27,8 +27,8 @@ export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: 
   const setDateRange = (range: DateTimeRange) => {
     setState({ named, range })
     const next = writeDateRange(params, range)
-    // The same address again would only be one more step back.
-    if (next.toString() !== params.toString()) setParams(next)
+    // Neither the same address again nor one without a range is worth a step back.
+    if (next.toString() !== params.toString()) setParams(next, { replace: !readDateRange(params) })
   }
   return [state.range, setDateRange]
 }

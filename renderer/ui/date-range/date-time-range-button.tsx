@@ -14,6 +14,11 @@ const PRESETS = ['today', 'yesterday', 'last7Days', 'last14Days', 'last30Days'] 
 const EXTENDED_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
 type Entry = (typeof EXTENDED_PRESETS)[number] | 'customRange'
 
+interface Choice {
+  entry: Entry
+  range: DateTimeRange
+}
+
 interface DateTimeRangeButtonProps {
   /** The range that the page applies. */
   dateTimeRange: DateTimeRange | undefined
@@ -42,16 +47,19 @@ export function DateTimeRangeButton({
   const { t } = useTranslation()
   const presets = useExtendedDates ? EXTENDED_PRESETS : PRESETS
   const [isModalOpen, setIsModalOpen] = useState(false)
-  const [chosen, setChosen] = useState(() => recognise(dateTimeRange))
+  const isGiven = Boolean(dateTimeRange?.after || dateTimeRange?.before)
+  const [chosen, setChosen] = useState<Choice>(() =>
+    isGiven ? recognise(dateTimeRange) : { entry: 'today', range: {} },
+  )
 
   /** The entry that a range belongs to, with the range as that entry gives it now. */
-  function recognise(range: DateTimeRange = {}): { entry: Entry; range: DateTimeRange } {
+  function recognise(range: DateTimeRange = {}): Choice {
     const preset = findPreset(range, presets, getNow())
     return preset
       ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getNow()) }
       : { entry: 'customRange', range }
   }
-  const apply = (next: { entry: Entry; range: DateTimeRange }) => {
+  const apply = (next: Choice) => {
     setChosen(next)
     onValueChange(next.range)
   }
@@ -61,7 +69,7 @@ export function DateTimeRangeButton({
   }
 
   const begin = useEffectEvent(() => {
-    if (dateTimeRange?.after || dateTimeRange?.before) apply(recognise(dateTimeRange))
+    if (isGiven) apply(recognise(dateTimeRange))
     else choose('today')
   })
   const adopt = useEffectEvent(() => {

@@ -48,7 +48,7 @@ function WholeDays() {
   )
 }
 
-const SPRING = { after: new Date(2026, 2, 20, 9), before: new Date(2026, 5, 21, 17) }
+const SPRING = { after: new Date(2026, 2, 20, 8, 30), before: new Date(2026, 5, 21, 18) }
 
 export const samples: Samples = {
   DateTimeRangeButton: {
