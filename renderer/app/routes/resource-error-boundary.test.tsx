@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { createBrowserRouter, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
@@ -18,7 +18,8 @@ it.each([
     { path: '/faxes', element: 'All faxes' },
     { path: '/faxes/*', element: <Broken failure={failure} />, errorElement: <ResourceErrorBoundary /> },
   ]
-  render(<RouterProvider router={createMemoryRouter(routes, { initialEntries: ['/faxes/9/pages'] })} />)
+  history.replaceState(null, '', '/faxes/9/pages')
+  render(<RouterProvider router={createBrowserRouter(routes)} />)
   expect((await screen.findByRole('alert')).textContent).toContain(message)
   await userEvent.click(screen.getByRole('button', { name: 'Take me back' }))
   expect(await screen.findByText('All faxes')).toBeDefined()

@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useLocation, useNavigate, useRouteError } from 'react-router'
+import { useNavigate, useRouteError } from 'react-router'
+import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import styles from './resource-error-boundary.module.css'
@@ -10,14 +11,13 @@ export function ResourceErrorBoundary() {
   const error = useRouteError()
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const [, area = ''] = useLocation().pathname.split('/')
   return (
     <div className={styles.panel}>
       <ErrorState
         icon={<CircleAlert strokeWidth={1} aria-hidden />}
         title={readMessage(error) || t('resourceErrorBoundary.defaultMessage')}
         action={
-          <VantriButton onClick={() => navigate(`/${area}`, { replace: true })}>
+          <VantriButton onClick={() => navigate(getCurrentRouteRoot(), { replace: true })}>
             {t('resourceErrorBoundary.takeMeBack')}
           </VantriButton>
         }

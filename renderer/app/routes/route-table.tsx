@@ -9,6 +9,7 @@ import { IndexRedirect } from './index-redirect'
 import { movedFromAdmin, movedFromSettings, movedToAdmin } from './moved-addresses'
 import { requireAuthLoader } from './require-auth'
 import { ResourceErrorBoundary } from './resource-error-boundary'
+import { RouteLoadingFallback } from './route-loading-fallback'
 
 const loadPbxChoice = () => import('../pbx-choice/select-pbx-page')
 const loadSignedInRoot = () => import('./signed-in-root')
@@ -89,7 +90,7 @@ const publicRoutes: RouteObject[] = [
   {
     path: AppRoute.ICONS,
     lazy: async () => ({ Component: (await import('../icons/icons-page')).IconsPage }),
-    hydrateFallbackElement: <StartingScreen />,
+    hydrateFallbackElement: <RouteLoadingFallback />,
     ...errorPage,
   },
   { path: '/popup', ...notBuilt },

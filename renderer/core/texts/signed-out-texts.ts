@@ -8,6 +8,7 @@ import {
   pbxPicker,
   pbxPrompt,
   resourceErrorBoundary,
+  router,
 } from '../../../locales/en.json'
 
 export const signedOutTexts = {
@@ -18,4 +19,5 @@ export const signedOutTexts = {
   pbxPicker,
   pbxPrompt,
   resourceErrorBoundary,
+  router,
 }
