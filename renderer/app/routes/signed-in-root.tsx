@@ -1,13 +1,14 @@
 // The signed-in part begins here: what it alone needs is loaded with this file.
 import '@/core/texts/all-texts'
 import { useTranslation } from 'react-i18next'
-import { Navigate, Outlet, useLocation, useNavigate } from 'react-router'
+import { Navigate, useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { hasLoadedSession } from '@/core/session/load-session'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useUserState } from '@/core/session/use-user-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
+import { HomePage } from '../layout/home-page'
 import { StartingScreen } from '../start/starting-screen'
 import { WholeWindow } from '../start/whole-window'
 import { leadBack } from './lead-back'
@@ -21,7 +22,7 @@ export function SignedInRoot() {
   // Signed out: the page is about to load anew, and nothing may be shown of a session that is gone.
   if (!isUserLoggedIn) return <StartingScreen />
   // A kept session serves while it is loaded anew, and when that fails.
-  if (isReady) return <Outlet />
+  if (isReady) return <HomePage />
   if (pbxId === undefined) return <Navigate to={choice} replace />
   if (isLoading || !hasLoadedSession()) return <StartingScreen />
   return <FailedSession choice={choice} onRetry={() => getUserSessionDependencies({ id: pbxId })} />

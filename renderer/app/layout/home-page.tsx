@@ -1,0 +1,55 @@
+// Stands around every screen of a signed-in user, and stays while they come and go.
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Outlet } from 'react-router'
+import { getBridge } from '@/core/platform/platform'
+import { useUserSession } from '@/core/session/use-user-state'
+import { Toasters } from '@/ui/toast/toasters'
+import { BannerStack } from '../banners/banner-stack'
+import { GlobalDialogs } from '../global-dialogs/global-dialogs'
+import { LinkWatch } from '../links/link-watch'
+import { MainNavigation } from '../navigation/main-navigation'
+import { PbxSwitchWatch } from '../pbx-switching/pbx-switch-watch'
+import { TopBanner } from '../top-banner/top-banner'
+import styles from './home-page.module.css'
+import { PAGE_HEADING_ID, PRODUCT_TITLE, usePageTitle } from './page-title'
+import { SkipLink } from './skip-link'
+
+const MAIN_CONTENT_ID = 'main-content'
+
+export function HomePage() {
+  const { t } = useTranslation()
+  useEffect(() => {
+    getBridge()?.send('update-menus-after-auth', { enableAuthedMenuItems: true })
+  }, [])
+  return (
+    <>
+      <SkipLink targetId={MAIN_CONTENT_ID}>{t('nav.skipToMainContent')}</SkipLink>
+      <PbxSwitchWatch />
+      <LinkWatch />
+      <Toasters />
+      <div className={styles.window}>
+        <BannerStack />
+        <TopBanner />
+        <div className={styles.row}>
+          <MainNavigation />
+          <PageArea />
+        </div>
+      </div>
+      <GlobalDialogs />
+    </>
+  )
+}
+
+function PageArea() {
+  const pbxName = useUserSession(session => session.pbx?.name)
+  const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
+  return (
+    <main id={MAIN_CONTENT_ID} tabIndex={-1} className={styles.page}>
+      <h1 id={PAGE_HEADING_ID} tabIndex={-1} className="visually-hidden">
+        {pageName ?? PRODUCT_TITLE}
+      </h1>
+      <Outlet />
+    </main>
+  )
+}

@@ -1,0 +1,79 @@
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation } from 'react-router'
+import { takeFocusReturnTarget } from '@/core/page/focus-return'
+
+export const PRODUCT_TITLE = 'Vantri Vavov'
+export const PAGE_HEADING_ID = 'page-heading'
+
+/** The areas of the app by the first part of their address. */
+const NAV_TITLE_KEYS = {
+  calls: 'nav.calls',
+  'missed-calls': 'nav.missedCalls',
+  voicemails: 'nav.voicemail',
+  messaging: 'nav.text',
+  faxes: 'nav.fax',
+  contacts: 'nav.contacts',
+  'call-analytics': 'nav.callAnalytics',
+  'web-phone': 'nav.webPhone',
+  reporting: 'nav.reporting',
+  settings: 'nav.settings',
+  hotels: 'nav.hotels',
+  status: 'nav.status',
+  admin: 'baseSettings.admin',
+} as const
+type NavSection = keyof typeof NAV_TITLE_KEYS
+
+const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
+
+interface PageTitleOptions {
+  pbxName: string | undefined
+  mainContentId: string
+}
+
+/** Keeps the window's title and the keyboard with the area that is shown. */
+export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pageName: string | undefined } {
+  const { t } = useTranslation()
+  const section = getNavSection(useLocation().pathname)
+  const pageName = section && t(NAV_TITLE_KEYS[section])
+  useEffect(() => {
+    document.title = buildDocumentTitle(pageName, pbxName)
+    return () => {
+      document.title = PRODUCT_TITLE
+    }
+  }, [pageName, pbxName])
+
+  const shownSection = useRef(section)
+  useEffect(() => {
+    if (shownSection.current === section) return
+    shownSection.current = section
+    moveFocus(mainContentId)
+  }, [section, mainContentId])
+  return { pageName }
+}
+
+export function getNavSection(pathname: string): NavSection | undefined {
+  const first = pathname.split('/').find(Boolean)
+  return first !== undefined && isNavSection(first) ? first : undefined
+}
+
+export function buildDocumentTitle(pageName: string | undefined, pbxName: string | undefined): string {
+  const place = [pageName, pbxName].filter(Boolean).join(' – ')
+  return place ? `${place} | ${PRODUCT_TITLE}` : PRODUCT_TITLE
+}
+
+function isNavSection(segment: string): segment is NavSection {
+  return Object.hasOwn(NAV_TITLE_KEYS, segment)
+}
+
+/** To the new page's heading, which a screen reader then says, unless the page has taken the focus itself. */
+function moveFocus(mainContentId: string): void {
+  const target = takeFocusReturnTarget()
+  target?.focus({ preventScroll: true })
+  const focused = document.activeElement
+  if (target && focused === target) return
+  const main = document.getElementById(mainContentId)
+  if (focused && (main?.contains(focused) || focused.closest(DIALOG))) return
+  const heading = document.getElementById(PAGE_HEADING_ID) ?? main
+  heading?.focus({ preventScroll: true })
+}

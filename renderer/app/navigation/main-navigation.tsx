@@ -1,0 +1,3 @@
+export function MainNavigation() {
+  return null
+}

@@ -1,0 +1,4 @@
+/** The bar above the navigation and the page. */
+export function TopBanner() {
+  return null
+}
