@@ -126,6 +126,7 @@ test('a menu stays inside the window, however narrow', async ({ page }) => {
   for (const opener of await page.locator('figure [aria-haspopup]').all()) {
     await opener.press('Enter')
     await expect(popups(page).first()).toBeInViewport({ ratio: 1 })
+    expect((await popups(page).first().boundingBox())?.width).toBeGreaterThan(100)
     await press(page, 'Escape')
   }
 })

@@ -38,7 +38,7 @@ export function ImageIconButton({
   textColor = 'var(--brand-contrast)',
   textHoverColor = 'var(--brand-contrast)',
   textActiveColor = 'var(--bg-subtle)',
-  textDisabledColor = 'var(--brand-contrast)',
+  textDisabledColor = 'var(--fg-muted)',
   noPadding,
   disabled = false,
   children,

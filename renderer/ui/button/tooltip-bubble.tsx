@@ -3,6 +3,7 @@ import { Tooltip } from '@ark-ui/react/tooltip'
 import { type HTMLAttributes, type ReactNode, type RefObject, useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { classNames } from '../theme/class-names'
+import { showOnTop } from '../theme/show-on-top'
 import styles from './tooltip.module.css'
 
 /** A pointer that only passes by opens nothing. */
@@ -46,7 +47,7 @@ export default function TooltipBubble({
 
   if (!isDue && !hasKeyboardFocus) return null
   const bubble = (
-    <Tooltip.Positioner>
+    <Tooltip.Positioner ref={showOnTop}>
       <Tooltip.Content {...contentProps} className={classNames(styles.bubble, contentProps?.className)}>
         {showArrow && (
           <Tooltip.Arrow className={styles.arrow}>

@@ -1,6 +1,7 @@
 import { usePopover } from '@ark-ui/react/popover'
 import type { ReactNode, RefObject, SyntheticEvent } from 'react'
 import { classNames } from '../theme/class-names'
+import { showOnTop } from '../theme/show-on-top'
 import styles from './popup.module.css'
 
 /** On which side of its anchor a menu stands, and with which edges in line. */
@@ -76,18 +77,14 @@ export function Popup({
     },
     onOpenChange: () => onClose('outside'),
   })
-  const layer = popover.getPositionerProps()
   // What stands inside has the role.
   const { role: _role, tabIndex: _tabIndex, ...panel } = popover.getContentProps()
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps events from what stands behind
     <div
-      {...layer}
+      {...popover.getPositionerProps()}
       ref={showOnTop}
-      popover="manual"
       className={styles.layer}
-      // Seen also where there is no top layer.
-      style={{ ...layer.style, display: 'flex' }}
       onClick={keepInside}
       onKeyDown={keepInside}
     >
@@ -96,11 +93,6 @@ export function Popup({
       </div>
     </div>
   )
-}
-
-/** Nothing that clips or covers its surroundings reaches the browser's top layer. */
-function showOnTop(element: HTMLElement | null) {
-  element?.showPopover?.()
 }
 
 function keepInside(event: SyntheticEvent) {

@@ -1,10 +1,5 @@
 // The rows of a menu or of a list to choose from. Only those in view are drawn, and the active one wherever it is.
-import {
-  defaultRangeExtractor,
-  observeElementRect,
-  useVirtualizer,
-  type VirtualItem,
-} from '@tanstack/react-virtual'
+import { defaultRangeExtractor, observeElementRect, useVirtualizer } from '@tanstack/react-virtual'
 import {
   type HTMLAttributes,
   type MouseEvent,
@@ -77,7 +72,12 @@ export function RowList({
       return [...drawn, active.index].sort((one, other) => one - other)
     },
   })
-  const drawn = virtualizer.getVirtualItems()
+  const virtualItems = virtualizer.getVirtualItems()
+  const drawn = virtualItems.map(({ index, start }, at) => ({
+    index,
+    // What is left out above it.
+    space: start - (virtualItems[at - 1]?.end ?? 0),
+  }))
 
   useLayoutEffect(() => {
     if (hasFocus) scroller.current?.focus({ preventScroll: true })
@@ -89,7 +89,7 @@ export function RowList({
     if (isEndDrawn && rows.length > 0) reachEnd()
   }, [isEndDrawn, rows.length])
 
-  const drawRow = ({ index, start }: VirtualItem) => {
+  const drawRow = ({ index, space }: DrawnRow) => {
     const row = rows[index]
     if (!row) return null
     const isFirstOfSection = row.section !== undefined && row.section !== rows[index - 1]?.section
@@ -99,7 +99,7 @@ export function RowList({
         ref={virtualizer.measureElement}
         data-menu-index={index}
         className={styles.slot}
-        style={{ transform: `translateY(${start}px)` }}
+        style={{ marginTop: space }}
       >
         {isFirstOfSection && (
           <p className={styles.heading} aria-hidden>
@@ -163,9 +163,14 @@ function keepFocus(event: MouseEvent) {
   event.preventDefault()
 }
 
-function groupBySection(items: VirtualItem[], sectionOf: (index: number) => string | undefined) {
-  const groups: { section: string | undefined; items: VirtualItem[] }[] = []
-  for (const item of items) {
+interface DrawnRow {
+  index: number
+  space: number
+}
+
+function groupBySection(drawn: DrawnRow[], sectionOf: (index: number) => string | undefined) {
+  const groups: { section: string | undefined; items: DrawnRow[] }[] = []
+  for (const item of drawn) {
     const section = sectionOf(item.index)
     const group = groups.at(-1)
     if (group && group.section === section) group.items.push(item)
