@@ -162,7 +162,13 @@ function composeSwitches({ profile, headless, debugging, switches }: BrowserOpti
     'use-mock-keychain': '',
     'autoplay-policy': 'no-user-gesture-required',
     ...(headless
-      ? { headless: 'new', 'no-startup-window': '', 'use-fake-device-for-media-stream': '' }
+      ? {
+          headless: 'new',
+          'no-startup-window': '',
+          'use-fake-device-for-media-stream': '',
+          // One process less to start.
+          'enable-features': 'NetworkServiceInProcess2',
+        }
       : { app: EMPTY_PAGE, 'test-type': '', 'keep-alive-for-test': '' }),
     ...(debugging && { 'remote-debugging-port': '0' }),
     ...(process.getuid?.() === 0 && { 'no-sandbox': '' }),
