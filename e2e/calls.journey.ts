@@ -82,6 +82,8 @@ test('a muted caller stays muted through hold, and is heard again after it', asy
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
 
+  for (const key of ['1', '#']) await anna.do('sendDtmf', callUuid, key)
+  expect(caller.digits).toBe('1#')
   await anna.do('muteCall', callUuid, true)
   await expect.poll(() => caller.hears(500)).toBe(false)
   await anna.do('holdCall', callUuid)
@@ -243,4 +245,41 @@ test('calls that the user does not want never ring, and an intercom call is mark
   await anna.do('answerCall')
   expect(await second.call('anna')).toBe(486)
   await anna.expectCalls('CONNECTED')
+})
+
+test('a line that has died without a word is replaced before anybody calls in vain', async ({
+  openPhone,
+  service,
+}) => {
+  const anna = await openPhone('anna', 500, page => page.clock.install())
+  await anna.page.clock.runFor(15_000)
+  service.pbx.pause()
+  await anna.page.clock.runFor(30_000)
+  await expect(async () => {
+    expect(await anna.do('status')).toBe('READY')
+    void service.pbx.outside('+15550101001').call('anna')
+    await anna.expectCalls('RINGING')
+  }).toPass()
+})
+
+test('a call that cannot be answered for want of a microphone rings on', async ({ openPhone, service }) => {
+  const caller = service.pbx.outside('+15550101001')
+  const anna = await openPhone('anna', 500)
+  await anna.page.evaluate(() => {
+    const { getUserMedia } = navigator.mediaDevices
+    navigator.mediaDevices.getUserMedia = async () => {
+      navigator.mediaDevices.getUserMedia = getUserMedia
+      throw new DOMException('Another program has it.', 'NotReadableError')
+    }
+  })
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+
+  // Whoever leaves the page leaves the call.
+  await anna.page.goto('about:blank')
+  await expect.poll(() => caller.gone.aborted).toBe(true)
 })

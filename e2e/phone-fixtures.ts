@@ -51,7 +51,7 @@ export class Phone {
 interface Stage {
   service: LocalService
   /** Opens a page for this person, who speaks a tone of so many hertz, and waits until the phone is ready. */
-  openPhone: (username: string, hertz: number) => Promise<Phone>
+  openPhone: (username: string, hertz: number, prepare?: (page: Page) => Promise<void>) => Promise<Phone>
 }
 
 export const test = base.extend<Stage>({
@@ -64,13 +64,14 @@ export const test = base.extend<Stage>({
 
   openPhone: async ({ browser, service }, use) => {
     const contexts: BrowserContext[] = []
-    await use(async (username, hertz) => {
+    await use(async (username, hertz, prepare) => {
       const context = await browser.newContext({ ignoreHTTPSErrors: true, permissions: ['microphone'] })
       contexts.push(context)
       const page = await context.newPage()
       await page.addInitScript(voice => {
         window.voice = voice
       }, hertz)
+      await prepare?.(page)
       await page.goto(service.webUrl)
       const phone = new Phone(page)
       await phone.do('begin', service.people.signIn(username), PBX_ID)

@@ -18,6 +18,7 @@ import { useSipHandler } from '@/telephony/phone/use-sip-handler'
 const AUDIO_ELEMENT_ID = 'callAudio'
 const FFT_SIZE = 4096
 const AUDIBLE_DB = -60
+const LISTENING_MS = 10
 
 const api = createApiFamilies(getLegacyApiClient().getHttpTransport())
 
@@ -52,21 +53,46 @@ const phone = {
   asked: () => getPendingInvitation()?.callUuid,
   presences: () => Object.fromEntries(getDefaultStore().get(presencesAtom)),
 
-  /** How loud a tone of so many hertz comes out of the speaker, in decibels. */
-  async hears(hertz: number): Promise<boolean> {
-    const element = document.getElementById(AUDIO_ELEMENT_ID)
-    const stream = element instanceof HTMLAudioElement ? element.srcObject : null
-    if (!(stream instanceof MediaStream) || stream.getAudioTracks().length === 0) return false
+  /** Whether a tone of so many hertz comes out of the speaker, now or within the time given. */
+  async hears(hertz: number, patienceMs = 300): Promise<boolean> {
     const context = new AudioContext()
-    const analyser = new AnalyserNode(context, { fftSize: FFT_SIZE, smoothingTimeConstant: 0 })
-    context.createMediaStreamSource(stream).connect(analyser)
-    await new Promise(resolve => setTimeout(resolve, 250))
-    const levels = new Float32Array(analyser.frequencyBinCount)
-    analyser.getFloatFrequencyData(levels)
-    await context.close()
-    const bin = Math.round((hertz * FFT_SIZE) / context.sampleRate)
-    return Math.max(...levels.slice(bin - 1, bin + 2)) > AUDIBLE_DB
+    const deadline = performance.now() + patienceMs
+    let playing: MediaStream | undefined
+    let analyser: AnalyserNode | undefined
+    let beganAt = 0
+    try {
+      while (performance.now() < deadline) {
+        const stream = findPlayingSound()
+        if (stream !== playing) {
+          playing = stream
+          beganAt = performance.now()
+          analyser = stream && new AnalyserNode(context, { fftSize: FFT_SIZE, smoothingTimeConstant: 0 })
+          if (stream && analyser) context.createMediaStreamSource(stream).connect(analyser)
+        }
+        // The beginning of a tone sounds like every other.
+        const isFilled = performance.now() - beganAt > (FFT_SIZE / context.sampleRate) * 1000
+        if (analyser && isFilled && measure(analyser, hertz) > AUDIBLE_DB) return true
+        await new Promise(resolve => setTimeout(resolve, LISTENING_MS))
+      }
+      return false
+    } finally {
+      await context.close()
+    }
   },
+}
+
+function findPlayingSound(): MediaStream | undefined {
+  const element = document.getElementById(AUDIO_ELEMENT_ID)
+  const stream = element instanceof HTMLAudioElement ? element.srcObject : null
+  return stream instanceof MediaStream && stream.getAudioTracks().length > 0 ? stream : undefined
+}
+
+/** In decibels. */
+function measure(analyser: AnalyserNode, hertz: number): number {
+  const levels = new Float32Array(analyser.frequencyBinCount)
+  analyser.getFloatFrequencyData(levels)
+  const bin = Math.round((hertz * FFT_SIZE) / analyser.context.sampleRate)
+  return Math.max(...levels.slice(bin - 1, bin + 2))
 }
 
 export type TestPhone = typeof phone

@@ -1,6 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { useAtom } from 'jotai'
 import { RESET } from 'jotai/utils'
+import { useEffect } from 'react'
+import { AuthEventType } from '@/core/events/auth-events'
+import { EmitterService } from '@/core/events/event-bus'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useApi } from '@/core/session/use-api'
@@ -30,6 +33,15 @@ export function useLastOutboundPhoneNumber(): [
       takeAnswer(await phoneNumbers.getPhoneNumber(stored?.id ?? 0, {}, { signal })),
     enabled: stored !== null,
   })
+  // Whoever signs in next has numbers of their own.
+  useEffect(
+    () =>
+      EmitterService.subscribe({
+        eventType: AuthEventType.USER_LOGGED_OUT,
+        callback: () => setStored(RESET),
+      }),
+    [setStored],
+  )
   const callerId = stored !== null && data?.pbx_id === pbxId ? data : undefined
   return [callerId ?? null, choice => setStored(choice ?? RESET), isLoading]
 }
