@@ -85,11 +85,18 @@ test('every way out of a dialog leads back to its opener, until it is told to st
   await expectPlainPage(page)
 })
 
-test('what the page has to say is heard while a dialog is open', async ({ page }) => {
-  await button(page, 'Add a spot').click()
+test('what the page has to say reaches everybody while a dialog is open', async ({ page }) => {
+  await page.goto('/kit')
+  await button(page, 'Delete a switchboard').click()
+  await button(page, 'Choose a range').click()
   await expect(page.locator('#root')).toHaveAttribute('aria-hidden', 'true')
   await expect(page.locator('[aria-live=assertive]')).toHaveCount(1)
-  await expect(page.locator('[aria-hidden=true] [aria-live]')).toHaveCount(0)
+  await expect(page.locator('[aria-hidden=true] [aria-live=assertive]')).toHaveCount(0)
+
+  const toast = page.getByRole('status', { name: 'Switchboard deleted' })
+  await toast.getByRole('button', { name: 'Close' }).click()
+  await expect(toast).toHaveCount(0)
+  await expect(page.getByRole('dialog')).toHaveAttribute('data-state', 'open')
 })
 
 test('a destructive question opens on Cancel and is told whole', async ({ page }) => {
