@@ -16,7 +16,7 @@ interface Process<Domain, Operation, Context = undefined> {
   operation: Operation
   /** The names that the words need. */
   context?: Context
-  /** Shown below the title where the operation allows it. */
+  /** Shown below the title. */
   message?: string
 }
 
