@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 
-export interface ConfirmModalOptions {
+interface ConfirmModalOptions {
   title?: string
   message: ReactNode
   confirmText: string

@@ -10,7 +10,7 @@ import { UnsavedChangesDialog } from './unsaved-changes-dialog'
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
-/** Only then does a dialog listen to the keyboard. */
+/** Only then does a dialog listen to the keyboard, and know where the focus has to go back. */
 const expectFocusInside = () =>
   waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true))
 
@@ -117,6 +117,7 @@ describe('a question', () => {
   it('leads the focus on where the place that asked is gone', async () => {
     const next = document.body.appendChild(document.createElement('button'))
     ask({ getFocusTargetAfterConfirm: () => next })
+    await expectFocusInside()
     await press('Yes')
     await waitFor(() => expect(document.activeElement).toBe(next))
     next.remove()

@@ -10,9 +10,9 @@ interface Opening {
 }
 
 /** Whom to call: a number, or one that is known to be somebody's. */
-export type Callee = string | { contactNumber?: { number: string } | undefined; contact: object }
+type Callee = string | { contactNumber?: { number: string } | undefined; contact: object }
 
-export interface ModalStates {
+interface ModalStates {
   callModal: Opening & { callee?: Callee; overrideCallMode?: ClickToCallMode }
   extensionModal: Opening
   /** `resendId` is the fax to send again. */
