@@ -49,7 +49,7 @@ interface AnchoredMenuProps<Value> {
   /** Which values are chosen: the menu is then a list to choose from, not of things to do. */
   isSelected?: ((value: Value) => boolean) | undefined
   /** Any number of values may be chosen. */
-  isMultiple?: boolean
+  isMultiple?: boolean | undefined
   search?: MenuSearch | undefined
   header?: ReactNode
   headerWrapperVariant?: 'divided'

@@ -8,6 +8,7 @@ import { FilterMenu } from './filter-menu'
 import { IconMenuButton } from './icon-menu-button'
 import { MenuButton } from './menu-button'
 import { MenuListItem } from './menu-list-item'
+import { useMenu } from './use-menu'
 
 const onSelect = vi.fn()
 const onItemSelect = vi.fn()
@@ -80,6 +81,37 @@ it('closes by a press outside, and stays closed when its owner says so', async (
   onMenuOpenChange.mockReturnValue(false)
   await user.click(screen.getByRole('button'))
   expect(screen.queryByRole('menu')).toBeNull()
+})
+
+function Choice() {
+  const { trigger, menu } = useMenu({
+    items,
+    onSelect,
+    isMultiple: true,
+    isSelected: value => value === 'call',
+  })
+  return (
+    <>
+      <button type="button" {...trigger}>
+        Ways
+      </button>
+      {menu}
+    </>
+  )
+}
+
+it('stays open while several values are chosen', async () => {
+  onSelect.mockClear()
+  render(<Choice />)
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('button', { name: 'Ways' }))
+  await user.keyboard('{Enter}{End}{Enter}')
+  expect(onSelect.mock.calls).toEqual([
+    ['call', 0],
+    ['text', 3],
+  ])
+  expect(screen.getByRole('option', { selected: true }).textContent).toBe('Call')
+  expect(focused()).toBe('Textfree')
 })
 
 it('tells each press of a filter', async () => {

@@ -3,6 +3,8 @@ import { type HTMLAttributes, useLayoutEffect, useRef } from 'react'
 import type { Row } from './row'
 import styles from './row-list.module.css'
 
+const LIST = '[role=menu], [role=listbox]'
+
 interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
   role: 'menuitem' | 'option'
   row: Row
@@ -20,9 +22,8 @@ export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ..
   }, [hasFocus])
   const isDrawn = useRef(false)
   useLayoutEffect(() => {
-    // One step leads to the nearest edge; a row from far away has its neighbours on both sides.
-    const block = isDrawn.current ? 'nearest' : 'center'
-    if (isInView) element.current?.parentElement?.scrollIntoView?.({ block })
+    const slot = element.current?.parentElement
+    if (slot && isInView) reveal(slot, !isDrawn.current)
     isDrawn.current = true
   }, [isInView])
   const isOption = role === 'option'
@@ -48,10 +49,17 @@ export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ..
   )
 }
 
+/** One step leads to the nearest edge; a row from far away has its neighbours on both sides. */
+function reveal(slot: HTMLElement, isFromFar: boolean): void {
+  slot.scrollIntoView?.({ block: 'nearest' })
+  const list = slot.closest(LIST)
+  if (!list || !isFromFar) return
+  const [row, view] = [slot.getBoundingClientRect(), list.getBoundingClientRect()]
+  list.scrollTop += row.top - view.top - (view.height - row.height) / 2
+}
+
 /** A pointer over a list does not take the focus from something else on the page. */
 function isFocusAround(row: HTMLElement | null): boolean {
   const { activeElement, body } = document
-  return (
-    activeElement === body || Boolean(row?.closest('[role=menu], [role=listbox]')?.contains(activeElement))
-  )
+  return activeElement === body || Boolean(row?.closest(LIST)?.contains(activeElement))
 }

@@ -13,6 +13,8 @@ interface UseMenuOptions<Value> extends MenuTriggerProps<Value> {
   /** The item that is reached when the menu opens. */
   initialFocusIndex?: number | undefined
   isSelected?: ((value: Value) => boolean) | undefined
+  /** Any number of values may be chosen: the menu stays open. */
+  isMultiple?: boolean
   search?: MenuSearch | undefined
   onScrollEndReached?: (() => void) | undefined
   triggerId?: string | undefined
@@ -66,7 +68,7 @@ export function useMenu<Value>({
         options={menuOptions}
         onSelect={(value, index) => {
           onSelect?.(value, index)
-          leave()
+          if (!menu.isMultiple) leave()
         }}
         onClose={reason => (reason === 'outside' ? change(false) : leave())}
       />
