@@ -1,24 +1,89 @@
-/** What is switched on and off from afar, for each user. */
+// What is switched on and off from afar, for each user. The flags come with the analytics client: until it has
+// loaded them, and on a deployment without one, everything is off.
+import { atom, getDefaultStore } from 'jotai'
+import { useAtomSlice } from '../storage/atom-slice'
+
 export const FeatureFlag = {
   PosthogCaptureEnabled: 'posthog-capture-enabled',
   ReportingQueueMetrics: 'reporting-queue-metrics',
   ReleaseNotifications: 'release-notifications-ui',
   OrphanedCallCleanup: 'orphaned-call-cleanup',
+  AiAgentCreateWizard: 'ai-agent-create-wizard',
   WebphoneSingleCallAudioBypass: 'webphone-single-call-audio-bypass',
+  DesktopLeanPopup: 'desktop-lean-popup',
   Announcements: 'announcements',
+  Pordo3IframeCalls: 'pordo3-iframe-calls',
+  Pordo3CallsExportCsv: 'pordo3-calls-export-csv',
+  Pordo3IframeCallDetail: 'pordo3-iframe-call-detail',
+  Pordo3IframeCompanies: 'pordo3-iframe-companies',
+  Pordo3IframeUsers: 'pordo3-iframe-users',
+  Pordo3IframeCompanyOverview: 'pordo3-iframe-company-overview',
   PasswordResetCsEnabled: 'password-reset-cs-enabled',
 } as const
 export type FeatureFlag = (typeof FeatureFlag)[keyof typeof FeatureFlag]
 
-interface FeatureFlagState {
+export interface FeatureFlagState {
   /** The flags of this user have been loaded. */
   isReady: boolean
   isEnabled: boolean
+  /** What the flag carries while it is on. The same object as long as it says the same. */
+  payload: unknown
 }
 
-const NOT_LOADED: FeatureFlagState = { isReady: false, isEnabled: false }
+/** The part of the analytics client that knows the flags. */
+export interface FlagSource {
+  onFeatureFlags: (
+    callback: (flags: string[], variants: object, context?: { errorsLoading?: boolean }) => void,
+  ) => () => void
+  getFeatureFlagResult: (
+    flag: string,
+    options: { send_event: boolean },
+  ) => { enabled: boolean; payload?: unknown } | undefined
+  reloadFeatureFlags: () => void
+}
 
-/** Every flag is off until the flags are loaded, which waits for the analytics client. */
-export function useFeatureFlag(_flag: FeatureFlag): FeatureFlagState {
-  return NOT_LOADED
+type FlagStates = Partial<Record<FeatureFlag, FeatureFlagState>>
+
+const NOT_LOADED: FeatureFlagState = { isReady: false, isEnabled: false, payload: undefined }
+
+const store = getDefaultStore()
+const flagStatesAtom = atom<FlagStates>({})
+let source: FlagSource | undefined
+let leaveSource = () => {}
+
+export function useFeatureFlag(flag: FeatureFlag): FeatureFlagState {
+  return useAtomSlice(flagStatesAtom, states => states[flag] ?? NOT_LOADED)
+}
+
+/** The same outside of components. */
+export function readFeatureFlag(flag: FeatureFlag): FeatureFlagState {
+  return store.get(flagStatesAtom)[flag] ?? NOT_LOADED
+}
+
+/** Asks for the flags anew. The client does so by itself, though more rarely the longer nobody works. */
+export function reloadFeatureFlags(): void {
+  source?.reloadFeatureFlags()
+}
+
+/** From now on these flags count, or none. */
+export function setFlagSource(next: FlagSource | undefined): void {
+  leaveSource()
+  source = next
+  store.set(flagStatesAtom, {})
+  leaveSource =
+    next?.onFeatureFlags((_flags, _variants, context) => {
+      // What was known stays when it cannot be asked for.
+      if (!context?.errorsLoading) store.set(flagStatesAtom, states => readStates(next, states))
+    }) ?? (() => {})
+}
+
+function readStates(client: FlagSource, before: FlagStates): FlagStates {
+  const states: FlagStates = {}
+  for (const flag of Object.values(FeatureFlag)) {
+    const { enabled = false, payload } = client.getFeatureFlagResult(flag, { send_event: false }) ?? {}
+    const state = { isReady: true, isEnabled: enabled, payload: enabled ? payload : undefined }
+    const known = before[flag]
+    states[flag] = known && JSON.stringify(known) === JSON.stringify(state) ? known : state
+  }
+  return states
 }
