@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/chromium'
+import { chromiumOptions } from './scripts/chromium'
 
 export default defineConfig({
   testDir: 'e2e',
@@ -10,15 +10,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: process.env.CI ? 6 : 4,
   use: {
-    launchOptions: {
-      executablePath: findChromium(),
-      args: [
-        '--disable-background-networking',
-        '--disable-component-update',
-        '--disable-sync',
-        '--disable-quic',
-      ],
-    },
+    launchOptions: chromiumOptions(),
     screenshot: 'only-on-failure',
     trace: 'retain-on-failure',
   },

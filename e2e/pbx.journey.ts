@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
-import { findChromium } from '../scripts/chromium'
+import { chromiumOptions } from '../scripts/chromium'
 import { openBarePhone, PHONE_ARGUMENTS } from './bare-phone/open'
 import { expect, test } from './fixtures'
 
 test.use({
   hasPbx: true,
-  launchOptions: { executablePath: findChromium(), args: PHONE_ARGUMENTS },
+  launchOptions: chromiumOptions(PHONE_ARGUMENTS),
 })
 
 test('two pages hear each other through the PBX', async ({ browser, service }) => {

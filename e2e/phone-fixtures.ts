@@ -2,7 +2,7 @@
 import { resolve } from 'node:path'
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import { type LocalService, startLocalService } from '../local-service/service'
-import { findChromium } from '../scripts/chromium'
+import { chromiumOptions } from '../scripts/chromium'
 import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
 import type { TestPhone } from './phone-page/phone-page'
 
@@ -81,17 +81,7 @@ export const test = base.extend<Stage>({
     await Promise.all(contexts.map(context => context.close()))
   },
 
-  launchOptions: [
-    {
-      executablePath: findChromium(),
-      args: [
-        '--autoplay-policy=no-user-gesture-required',
-        // The PBX finds the page by its address on this machine.
-        '--disable-features=WebRtcHideLocalIpsWithMdns',
-      ],
-    },
-    { scope: 'worker' },
-  ],
+  launchOptions: [chromiumOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
 })
 
 /** Every PBX has the same port, and other runs may have theirs on this machine. */

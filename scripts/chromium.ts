@@ -1,14 +1,40 @@
-import { execFileSync } from 'node:child_process'
+// How Playwright starts the machine's own Chromium: nothing is downloaded, nothing is asked of the internet.
+import { findChromium } from '../desktop-stand-in/chromium/executable'
 
-/** The machine's own Chromium: nothing is downloaded. */
-export function findChromium(): string {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM
-  for (const name of ['chromium', 'chromium-browser', 'google-chrome']) {
-    try {
-      return execFileSync('which', [name], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim()
-    } catch {
-      // The next name may be there.
-    }
+// Of several lists Chromium heeds the last: these are Playwright's own that matter here, and before them
+// what takes half of the time to come up.
+const UNUSED_FEATURES = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'AimEnabled',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'Translate',
+  // The local PBX finds a page by its address on this machine.
+  'WebRtcHideLocalIpsWithMdns',
+]
+
+/** What `chromium.launch` takes; `args` are added to the usual ones. */
+export function chromiumOptions(args: string[] = []): { executablePath: string; args: string[] } {
+  const executablePath = findChromium()
+  if (!executablePath)
+    throw new Error('No Chromium on this machine: install one or name it in CHROMIUM_PATH.')
+  return {
+    executablePath,
+    args: [
+      `--disable-features=${UNUSED_FEATURES.join(',')}`,
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      '--disable-quic',
+      ...args,
+    ],
   }
-  throw new Error('No Chromium on this machine: install one or name it in CHROMIUM.')
 }

@@ -20,7 +20,7 @@ if (!existsSync(installedLock) || readFileSync(installedLock, 'utf8') !== lock) 
 
 const browsers = ['chromium', 'chromium-browser', 'google-chrome']
 const isOnPath = name => spawnSync(name, ['--version'], { stdio: 'ignore' }).status === 0
-const hasBrowser = () => Boolean(process.env.CHROMIUM) || browsers.some(isOnPath)
+const hasBrowser = () => Boolean(process.env.CHROMIUM_PATH) || browsers.some(isOnPath)
 
 // Only a machine that can install without asking anybody gets one; elsewhere the start prints the web address.
 if (

@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import { type CDPSession, chromium, type Page } from '@playwright/test'
 import { build } from 'vite'
 import { startLocalService } from '../../local-service/service'
-import { findChromium } from '../chromium'
+import { chromiumOptions } from '../chromium'
 import { type Figure, median } from './stage'
 
 const home = resolve(import.meta.dirname, '../..')
@@ -21,7 +21,7 @@ export async function measureCalls(): Promise<Figure[]> {
     pbxHost: '127.0.0.51',
   })
   const args = ['--ignore-certificate-errors', '--autoplay-policy=no-user-gesture-required']
-  const browser = await chromium.launch({ executablePath: findChromium(), args })
+  const browser = await chromium.launch(chromiumOptions(args))
   try {
     const page = await browser.newPage()
     await page.goto(service.webUrl)

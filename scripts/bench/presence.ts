@@ -3,7 +3,7 @@ import { chromium } from '@playwright/test'
 import { openBarePhone, PHONE_ARGUMENTS } from '../../e2e/bare-phone/open'
 import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
-import { findChromium } from '../chromium'
+import { chromiumOptions } from '../chromium'
 import type { Figure } from './stage'
 
 const ENTRIES = 100
@@ -11,7 +11,7 @@ const ROUNDS = 10
 
 export async function measurePresence(): Promise<Figure[]> {
   const service = await startLocalService({ pbxHost: pickLoopbackAddress() })
-  const browser = await chromium.launch({ executablePath: findChromium(), args: PHONE_ARGUMENTS })
+  const browser = await chromium.launch(chromiumOptions(PHONE_ARGUMENTS))
   try {
     const caller = await openBarePhone(browser, service, 'anna', 500)
     const callee = await openBarePhone(browser, service, 'jose', 800)

@@ -6,7 +6,7 @@ import { resolve } from 'node:path'
 import { type Browser, chromium } from '@playwright/test'
 import { build } from 'vite'
 import { type LocalService, startLocalService } from '../../local-service/service'
-import { findChromium } from '../chromium'
+import { chromiumOptions } from '../chromium'
 
 export interface Figure {
   what: string
@@ -33,7 +33,7 @@ export async function withStage<Result>(measure: (stage: Stage) => Promise<Resul
   await buildEmptyPage(empty)
   const service = await startLocalService({ pages: bundle })
   const emptyHost = await startLocalService({ pages: resolve(empty, 'dist') })
-  const browser = await chromium.launch({ executablePath: findChromium() })
+  const browser = await chromium.launch(chromiumOptions())
   try {
     return await measure({ browser, service, emptyPage: `${emptyHost.webUrl}/`, bundle })
   } finally {
