@@ -1,5 +1,6 @@
 // Every address of the main window. A screen that can fail has its own error page, so that the frame around it
 // stays in use.
+import type { ComponentType } from 'react'
 import { Navigate, type RouteObject, redirect } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { NotBuiltPage } from '../not-built/not-built-page'
@@ -21,6 +22,13 @@ export async function prefetchScreens(): Promise<void> {
 
 const errorPage = { errorElement: <ResourceErrorBoundary /> }
 const notBuilt = { element: <NotBuiltPage />, ...errorPage }
+
+type HotelRoutes = typeof import('../hotels/hotel-routes')
+
+function hotelPage(path: string, choose: (pages: HotelRoutes) => ComponentType): RouteObject {
+  const lazy = async () => ({ Component: choose(await import('../hotels/hotel-routes')) })
+  return { path, lazy, ...errorPage }
+}
 
 const signedInRoutes: RouteObject[] = [
   { index: true, element: <IndexRedirect />, ...errorPage },
@@ -46,10 +54,16 @@ const signedInRoutes: RouteObject[] = [
     ],
   },
   { path: 'settings/*', ...notBuilt, children: [...movedFromSettings, { path: ':setting', ...notBuilt }] },
-  { path: 'hotels', ...notBuilt },
-  { path: 'hotels/settings', ...notBuilt },
-  { path: 'hotels/wakeup', ...notBuilt },
-  { path: 'hotels/wakeup-history', ...notBuilt },
+  {
+    lazy: async () => ({ Component: (await import('../hotels/hotels-page-frame')).HotelsPageFrame }),
+    ...errorPage,
+    children: [
+      hotelPage('hotels', pages => pages.HotelsDashboardRoute),
+      hotelPage('hotels/settings', pages => pages.HotelSettingsRoute),
+      hotelPage('hotels/wakeup', pages => pages.HotelsWakeupRoute),
+      hotelPage('hotels/wakeup-history', pages => pages.HotelsWakeupHistoryRoute),
+    ],
+  },
   { path: 'status', ...notBuilt },
   { path: 'status/advanced', ...notBuilt },
   { path: 'admin/*', ...notBuilt },

@@ -54,10 +54,12 @@ const pbx = (industry_type: string) => ({
   industry_type,
 })
 
+const userRoles = { roles: [], is_staff: false, is_superuser: false }
+
 it.each<[string, string, UserSessionData, string]>([
   ['no PBX', '/calls/5?tab=a', {}, '/select-pbx?returnUrl=%2Fcalls%2F5%3Ftab%3Da'],
   ['a practice', '/', { pbxId: 7, pbx: pbx('dental') }, '/calls'],
-  ['a hotel', '/', { pbxId: 7, pbx: pbx(' Hospitality ') }, '/hotels'],
+  ['a hotel', '/', { pbxId: 7, pbx: pbx(' Hospitality '), userRoles }, '/hotels'],
 ])('leads a user with %s on', async (_who, address, session, target) => {
   const where = open(address, session)
   await expect.poll(where).toBe(target)

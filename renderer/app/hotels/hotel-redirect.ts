@@ -1,0 +1,24 @@
+import { AppRoute } from '@/core/page/app-route'
+import type { Pbx } from '@/core/service/pbxes'
+import { isHospitalityPbx } from '@/core/session/hospitality'
+import {
+  getFirstAllowedHotelRoute,
+  type HotelAccessKind,
+  type HotelPermissions,
+  hasHotelAccess,
+} from '@/hospitality/hotel-permissions'
+
+interface Visit {
+  pbx: Pick<Pbx, 'industry_type'> | undefined
+  requiredAccess: HotelAccessKind
+  permissions: HotelPermissions
+  currentPathname: string
+}
+
+/** Where a visitor of a hotel page is sent instead; nobody for whom the page is there. */
+export function resolveHotelRedirect({ pbx, requiredAccess, permissions, currentPathname }: Visit) {
+  if (!isHospitalityPbx(pbx)) return AppRoute.CALLS
+  if (hasHotelAccess(permissions, requiredAccess)) return undefined
+  const route = getFirstAllowedHotelRoute(permissions)
+  return route && route !== currentPathname ? route : AppRoute.CALLS
+}

@@ -1,0 +1,101 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { appToaster } from '@/core/page/toasts'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
+import { hotelToastAdapter } from '@/hospitality/hotel-toasts'
+import {
+  HotelSettingsRoute,
+  HotelsDashboardRoute,
+  HotelsWakeupHistoryRoute,
+  HotelsWakeupRoute,
+} from './hotel-routes'
+import { HotelsPageFrame } from './hotels-page-frame'
+
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+
+beforeEach(() => {
+  get.mockResolvedValue({ ok: true, status: 200, data: { default_time_zone: 'Greenwich Mean Time (UK)' } })
+})
+afterEach(() => {
+  queryClient.clear()
+  getDefaultStore().set(userSessionDataAtom, {})
+})
+
+const PEOPLE = {
+  'a receptionist': { type: 'Portal Restricted' },
+  'a manager': { type: 'Portal Unrestricted' },
+  'an administrator': { type: 'Administrator' },
+}
+
+function open(path: string, who: keyof typeof PEOPLE, industry_type = ' HOSPITALITY') {
+  const session: Pick<UserSessionData, 'pbxId' | 'userRoles'> & { pbx: object } = {
+    pbxId: 9,
+    pbx: { id: 9, industry_type },
+    userRoles: { roles: [{ name: 'person', ...PEOPLE[who] }], is_staff: false, is_superuser: false },
+  }
+  localStorage.setItem('user-session-data', JSON.stringify(session))
+  getDefaultStore().set(userSessionDataAtom, JSON.parse(JSON.stringify(session)))
+  const router = createMemoryRouter(
+    [
+      {
+        element: <HotelsPageFrame />,
+        children: [
+          { path: '/hotels', element: <HotelsDashboardRoute /> },
+          { path: '/hotels/settings', element: <HotelSettingsRoute /> },
+          { path: '/hotels/wakeup', element: <HotelsWakeupRoute /> },
+          { path: '/hotels/wakeup-history', element: <HotelsWakeupHistoryRoute /> },
+        ],
+      },
+      { path: '/calls', element: 'Calls' },
+    ],
+    { initialEntries: [path] },
+  )
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  return () => router.state.location.pathname
+}
+
+it.each([
+  ['a receptionist', '/hotels/wakeup-history', '/hotels', ['Dashboard']],
+  ['a manager', '/hotels/settings', '/hotels', ['Dashboard', 'Wake-Up Scheduling']],
+  ['a manager', '/hotels/wakeup', '/hotels/wakeup', ['Dashboard', 'Wake-Up Scheduling']],
+  [
+    'an administrator',
+    '/hotels/wakeup-history',
+    '/hotels/wakeup-history',
+    ['Dashboard', 'Settings', 'Wake-Up Scheduling', 'Wake-Up History'],
+  ],
+] as const)('leads %s who opens %s to %s', async (who, path, target, links) => {
+  const where = open(path, who)
+  await screen.findByText('Not built yet')
+  expect(where()).toBe(target)
+  expect(screen.getAllByRole('link').map(link => link.textContent)).toEqual(links)
+  expect(screen.getAllByRole('link', { current: 'page' })).toHaveLength(1)
+})
+
+it('has no rooms to show where the PBX is no hotel', () => {
+  expect(open('/hotels', 'an administrator', 'dental')()).toBe('/calls')
+})
+
+it('says so where the hotel has no time of its own, except on the page that needs none', async () => {
+  get.mockResolvedValue({ ok: true, status: 200, data: { default_time_zone: ' ' } })
+  open('/hotels', 'an administrator')
+  expect(await screen.findByText(/Could not load PBX timezone/)).toBeDefined()
+  screen.getByRole('link', { name: 'Settings' }).click()
+  expect(await screen.findByText('Not built yet')).toBeDefined()
+})
+
+it('keeps its notices for five seconds and lets them be closed, unless told otherwise', () => {
+  const create = vi.spyOn(appToaster, 'create').mockReturnValue('id')
+  hotelToastAdapter.create({ title: 'Room 12 is clean' })
+  hotelToastAdapter.create({ title: 'Saved', duration: 1_000 })
+  expect(create.mock.calls).toMatchObject([[{ duration: 5_000, closable: true }], [{ duration: 1_000 }]])
+})
