@@ -1,0 +1,55 @@
+import { useEffect, useMemo, useRef, useState } from 'react'
+
+interface ChangeOptions {
+  /** Milliseconds until the change shows. */
+  delay?: number
+  /** Milliseconds in which a later change takes the place of this one. The delay follows them. */
+  debounceTimeout?: number
+  /** Called once the change shows. */
+  callback?: () => void
+}
+
+type Timer = ReturnType<typeof setTimeout>
+
+/** Whether something is open, where it opens or closes late. */
+export function useDisclosure({ initialState = false }: { initialState?: boolean } = {}) {
+  const [isOpen, setIsOpen] = useState(initialState)
+  const timers = useRef({ waiting: new Set<Timer>(), latest: undefined as Timer | undefined })
+  useEffect(() => {
+    const { waiting } = timers.current
+    return () => {
+      for (const timer of waiting) clearTimeout(timer)
+    }
+  }, [])
+
+  const changes = useMemo(() => {
+    const wait = (milliseconds: number | undefined, next: () => void) => {
+      if (!milliseconds) return next()
+      const { waiting } = timers.current
+      const timer = setTimeout(() => {
+        waiting.delete(timer)
+        next()
+      }, milliseconds)
+      waiting.add(timer)
+      timers.current.latest = timer
+    }
+    const change = (next: (isOpen: boolean) => boolean, options: ChangeOptions = {}) => {
+      const { delay, debounceTimeout, callback } = options
+      if (debounceTimeout !== undefined) clearTimeout(timers.current.latest)
+      wait(debounceTimeout, () =>
+        wait(delay, () => {
+          setIsOpen(next)
+          callback?.()
+        }),
+      )
+    }
+    return {
+      open: (options?: ChangeOptions) => change(() => true, options),
+      close: (options?: ChangeOptions) => change(() => false, options),
+      toggle: (options?: ChangeOptions) => change(current => !current, options),
+      reset: (options?: ChangeOptions) => change(() => initialState, options),
+      set: (isNowOpen: boolean, options?: ChangeOptions) => change(() => isNowOpen, options),
+    }
+  }, [initialState])
+  return { isOpen, isClosed: !isOpen, isReset: isOpen === initialState, ...changes }
+}

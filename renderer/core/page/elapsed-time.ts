@@ -1,0 +1,19 @@
+import { useEffect, useState } from 'react'
+import { formatDuration } from '../formats/durations'
+
+/** Since that moment, drawn anew every second; 0 without one. */
+export function useElapsedSeconds(start: Date | null | undefined): number {
+  const startedAt = start?.getTime()
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    if (startedAt === undefined) return
+    const timer = setInterval(() => setNow(Date.now()), 1000)
+    return () => clearInterval(timer)
+  }, [startedAt])
+  return startedAt === undefined ? 0 : Math.max(0, now - startedAt) / 1000
+}
+
+/** The same as 0:05 or 1:00:00. */
+export function useElapsedTime(start: Date | null | undefined): string {
+  return formatDuration(useElapsedSeconds(start))
+}

@@ -1,0 +1,38 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useDisclosure } from './disclosure'
+import { useElapsedTime } from './elapsed-time'
+
+beforeEach(() => void vi.useFakeTimers({ now: 1_000_000_000_000 }))
+afterEach(() => void vi.useRealTimers())
+
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds))
+
+it('counts the time since a moment, and begins anew with another one', () => {
+  const start = new Date(Date.now() - 3_598_000)
+  const { result, rerender } = renderHook(useElapsedTime, { initialProps: start })
+  expect(result.current).toBe('59:58')
+  pass(2_000)
+  expect(result.current).toBe('1:00:00')
+  rerender(new Date())
+  expect(result.current).toBe('0:00')
+  pass(5_400)
+  expect(result.current).toBe('0:05')
+})
+
+it('opens and closes late, and a debounced change takes the place of the last one', () => {
+  const { result, unmount } = renderHook(() => useDisclosure())
+  const callback = vi.fn()
+  act(() => result.current.open({ delay: 100, callback }))
+  act(() => result.current.close({ debounceTimeout: 50, delay: 100 }))
+  pass(149)
+  expect(callback).not.toHaveBeenCalled()
+  act(() => result.current.toggle({ callback }))
+  expect(result.current).toMatchObject({ isOpen: true, isClosed: false, isReset: false })
+  pass(1)
+  expect(result.current).toMatchObject({ isOpen: false, isReset: true })
+  act(() => result.current.set(true, { delay: 10, callback }))
+  unmount()
+  pass(1_000)
+  expect(callback).toHaveBeenCalledTimes(1)
+})
