@@ -58,6 +58,19 @@ export function createRoutes(surroundings: Surroundings) {
       if (!number) throw new Refusal(404, { message: 'Not found.' })
       return number
     },
+    'GET /message-groups/': ({ person, address }) =>
+      listPage(ofPerson(person, data.messageGroups), address, { searched: ['name'] }),
+    'GET /faxes/': ({ person, address }) => {
+      const unread = address.searchParams.get('unread')
+      const faxes = ofPerson(person, data.faxes)
+      return listPage(unread ? faxes.filter(fax => String(fax.read_at === null) === unread) : faxes, address)
+    },
+    'GET /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter }) => {
+      const pbxId = Number(parameter('pbxId'))
+      if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+      const settings = data.systemSettings.find(entry => entry.pbx_id === pbxId)
+      return settings ?? { default_time_zone: 'America/New_York' }
+    },
     'GET /app/v1/voip-profiles/': ({ person, address }) =>
       listPage(ofPerson(person, data.voipProfiles), address),
 

@@ -1,7 +1,10 @@
 // Who and what the local service knows when it starts. Everybody signs in with the same password.
 import type { Extension } from '@/core/service/extensions'
+import type { FaxRecord } from '@/core/service/faxes'
+import type { UserMessageGroup } from '@/core/service/messaging'
 import type { Pbx } from '@/core/service/pbxes'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { SystemSettings } from '@/core/service/system-settings'
 import type { GatewayAgentStatus } from '@/core/service/user-agents'
 import type { UserRoles } from '@/core/service/users'
 import type { VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
@@ -38,6 +41,10 @@ export interface Seed {
   /** What the administrators let agents be, besides in and out of the queues. */
   agentStatuses: (GatewayAgentStatus & { id: string; pbx_id: number })[]
   phoneNumbers: PhoneNumber[]
+  messageGroups: (UserMessageGroup & OfPbx)[]
+  faxes: (FaxRecord & OfPbx)[]
+  /** Where a PBX has none, it lies in New York. */
+  systemSettings: (SystemSettings & { pbx_id: number })[]
   voipProfiles: (VoipProfile & OfPbx & { subject_type: VoipProfileType })[]
 }
 
@@ -71,14 +78,14 @@ export function createSeed(): Seed {
       person(7, 'thousands', 'Theo', 'Sands', branches, { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
     ],
     extensions: [
-      line(1001, DENTAL, '1001', 'Anna Peeters', 1),
+      { ...line(1001, DENTAL, '1001', 'Anna Peeters', 1), voicemail_status: { unread_count: 4 } },
       line(1002, DENTAL, '1002', 'José Núñez', 2),
       line(1003, DENTAL, '1003', 'Mia Hart', 3),
       line(1004, DENTAL, '1004', 'Front desk', null),
       { ...line(1005, DENTAL, '200', 'Everyone', null), type: 'ExtensionRingGroup' },
       { ...line(1006, DENTAL, '300', 'Appointments', null), type: 'ExtensionCallQueue' },
       { ...line(1011, DENTAL, '400', 'Staff meeting', null), type: 'ExtensionConferenceRoom' },
-      line(1007, ORTHODONTICS, '101', 'Reception', 2),
+      { ...line(1007, ORTHODONTICS, '101', 'Reception', 2), voicemail_status: { unread_count: 12 } },
       line(1008, ORTHODONTICS, '102', 'Dr. Müller', null),
       line(1009, HOTEL, '0', 'Reception', 4),
       line(1010, HOTEL, '12', 'Room 12', null),
@@ -97,6 +104,20 @@ export function createSeed(): Seed {
       phoneNumber(2, DENTAL, 'Emergencies', '+12025550102', '(202) 555-0102'),
       phoneNumber(3, ORTHODONTICS, 'Main number', '+12025550111', '(202) 555-0111'),
       phoneNumber(4, HOTEL, 'Reception', '+442079460958', '020 7946 0958'),
+    ],
+    messageGroups: [
+      messageGroup(1, DENTAL, 'Front desk', '+12025550101', '(202) 555-0101', 2),
+      messageGroup(2, DENTAL, 'Reminders', '+12025550102', '(202) 555-0102', 1),
+      messageGroup(3, ORTHODONTICS, 'Reception', '+12025550111', '(202) 555-0111', 0),
+    ],
+    faxes: [
+      fax(1, DENTAL, { read_at: '2026-03-02T15:04:00Z' }),
+      fax(2, DENTAL),
+      fax(3, DENTAL, { direction: 'outbound', read_at: '2026-03-03T09:30:00Z' }),
+    ],
+    systemSettings: [
+      { pbx_id: ORTHODONTICS, default_time_zone: 'Central Time (US & Canada)' },
+      { pbx_id: HOTEL, default_time_zone: 'Greenwich Mean Time (UK)' },
     ],
     voipProfiles: [
       { id: 1, pbx_id: DENTAL, full_name: 'Night assistant', subject_type: 'bot' },
@@ -178,6 +199,22 @@ function line(
 
 function phoneNumber(id: number, pbx_id: number, name: string, number: string, number_for_display: string) {
   return { id, pbx_id, name, number, number_for_display }
+}
+
+function messageGroup(
+  id: number,
+  pbx_id: number,
+  name: string,
+  number: string,
+  number_for_display: string,
+  unread_indicator_count: number,
+) {
+  const phone_numbers = [{ number, number_for_display, is_primary_sms: true }]
+  return { id, pbx_id, name, phone_numbers, unread_indicator_count }
+}
+
+function fax(id: number, pbx_id: number, rest: Partial<FaxRecord> = {}): FaxRecord & OfPbx {
+  return { id, pbx_id, direction: 'inbound', status: 'succeeded', read_at: null, ...rest }
 }
 
 /** The same record has the same uuid in every run. */

@@ -8,6 +8,8 @@ export interface Extension {
   number: string
   name: string
   type: string
+  /** Of a line whose voicemails the user may hear. */
+  voicemail_status?: { unread_count: number }
 }
 
 /** The `type` that the service gives a `Line`, a `CallQueue` … */

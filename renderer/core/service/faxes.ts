@@ -4,10 +4,11 @@ import type { DirectionFilter } from './list-filters'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
-interface FaxRecord {
+export interface FaxRecord {
   id: number
   direction: FaxDirection
   status: FaxStatus
+  read_at: string | null
 }
 
 interface FaxQuery extends ListQuery {

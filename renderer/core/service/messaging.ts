@@ -2,6 +2,15 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
+/** An inbox for texts that several users share, with numbers of its own. */
+export interface UserMessageGroup {
+  id: number
+  name: string
+  phone_numbers: { number: string; number_for_display: string; is_primary_sms: boolean }[]
+  /** The threads that this user has yet to read. */
+  unread_indicator_count: number
+}
+
 export interface MessageThread {
   id: number
   group_id: number
@@ -35,7 +44,7 @@ interface SnippetQuery extends ListQuery {
 }
 
 export interface MessagingRoutes {
-  'GET /message-groups/': { query: { pbx_id?: number | undefined } }
+  'GET /message-groups/': { query: { pbx_id?: number | undefined }; answer: Page<UserMessageGroup> }
   'GET /app/v1/message-groups/': { query: { pbx_id?: number | undefined } }
   'PUT /message-groups/{id}/mark-as-read/': unknown
   'GET /message-threads/': {
