@@ -113,6 +113,7 @@ export class PhoneConnection {
 
   #renew(): void {
     this.#stopWaiting()
+    this.#triedAt = Date.now()
     // A new client would end the calls of this one, which has all that it needs to register.
     if (this.#client?.isConnected() && hasSoftphoneCalls()) this.#client.register()
     else void this.#connect()
@@ -126,7 +127,6 @@ export class PhoneConnection {
   async #connect(): Promise<void> {
     const attempt = ++this.#attempt
     this.#isTrying = true
-    this.#triedAt = Date.now()
     void this.#candidate?.dispose()
     this.#candidate = undefined
     try {
@@ -137,6 +137,7 @@ export class PhoneConnection {
       ])
       if (attempt !== this.#attempt) return
       this.#info = info
+      const isInUse = () => client === this.#client && client.isConnected()
       const client: SipClient = new SipClient(
         {
           connectionInfo: info,
@@ -148,8 +149,8 @@ export class PhoneConnection {
           ...this.options.callEvents,
           onTransportConnected: () => this.#adopt(client),
           onTransportDisconnected: error => this.#lose(client, error),
-          onRegistrationChange: state => this.#followRegistration(state),
-          onRegistrationRejected: reason => this.#fail(new Error(reason)),
+          onRegistrationChange: state => isInUse() && this.#followRegistration(state),
+          onRegistrationRejected: reason => isInUse() && this.#fail(new Error(reason)),
         },
       )
       this.#candidate = client
@@ -177,8 +178,14 @@ export class PhoneConnection {
   #adopt(client: SipClient): void {
     logger.info('SIP transport connected')
     const previous = this.#client
-    this.#client = client
     this.#candidate = undefined
+    if (previous?.isConnected() && hasSoftphoneCalls()) {
+      // A call has begun meanwhile.
+      void client.dispose()
+      previous.register()
+      return
+    }
+    this.#client = client
     store.set(sipInstanceAtom, client)
     store.set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
     void previous?.dispose()

@@ -1,24 +1,16 @@
 // One call of the softphone: its session with the PBX and its connection for the sound.
-import {
-  Invitation,
-  type Inviter,
-  type Notification,
-  RequestPendingError,
-  type SessionReferOptions,
-  SessionState,
-  type URI,
-} from 'sip.js'
+import { Invitation, type Inviter, SessionState, type URI } from 'sip.js'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
 import { CallMedia } from './call-media'
+import { askInCall, isRequestPending, TransferReport } from './call-requests'
 import { CallSetupTrace } from './call-setup-trace'
 import { offerHold } from './hold-offer'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
-import { wait, withDeadline } from './timing'
+import { wait } from './timing'
 
 export type SipSessionState = `${SessionState}`
-type RequestDelegate = NonNullable<SessionReferOptions['requestDelegate']>
 
 interface SipCallOptions {
   logger: Logger
@@ -27,28 +19,14 @@ interface SipCallOptions {
   onStateChange: (call: SipCall, state: SipSessionState) => void
 }
 
-const ANSWER_TIMEOUT_MS = 35_000
 const HOLD_RETRY_DELAY_MS = 1_000
-/** Whether the other phone is busy shows at once; whether somebody answers it may take long. */
-const TRANSFER_REPORT_MS = 3_000
 const DTMF_DURATION_MS = 250
-const REQUEST_PENDING = 491
-
-/** The other side said no. */
-class RefusedError extends Error {
-  constructor(
-    readonly statusCode: number | undefined,
-    reason: string | undefined,
-  ) {
-    super(`Refused: ${statusCode} ${reason}`)
-  }
-}
 
 export class SipCall {
   readonly direction: 'inbound' | 'outbound'
   readonly #setup: CallSetupTrace | undefined
-  readonly #over: Promise<void>
-  #end = () => {}
+  readonly #end: Promise<void>
+  #noteEnd = () => {}
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
   #wasEstablished = false
@@ -69,8 +47,8 @@ export class SipCall {
         this.#wasCanceledByCaller = true
       },
     }
-    this.#over = new Promise(resolve => {
-      this.#end = resolve
+    this.#end = new Promise(resolve => {
+      this.#noteEnd = resolve
     })
     let previous = session.state
     session.stateChange.addListener(state => {
@@ -117,7 +95,8 @@ export class SipCall {
       await session.accept()
       return this.isEstablished
     } catch (error) {
-      this.#trackFailure(SipClientAnalyticsEvent.AnswerFailure)
+      if (this.wasEndedHere) return false
+      this.#trackByUuid(SipClientAnalyticsEvent.AnswerFailure)
       throw error
     } finally {
       this.#isAnswering = false
@@ -132,7 +111,7 @@ export class SipCall {
     } catch (error) {
       this.#warn('rejectCall caught an error', error)
       const { SessRejectBusyFailure, RejectFailure } = SipClientAnalyticsEvent
-      this.#trackFailure(reason === 'busy' ? SessRejectBusyFailure : RejectFailure)
+      this.#trackByUuid(reason === 'busy' ? SessRejectBusyFailure : RejectFailure)
     }
   }
 
@@ -153,34 +132,21 @@ export class SipCall {
         await this.#offerHold(isOnHold)
       })
     } catch (error) {
-      if (!isRequestPending(error)) this.#trackFailure(SipClientAnalyticsEvent.HoldFailure)
+      if (!isRequestPending(error)) this.#trackByUuid(SipClientAnalyticsEvent.HoldFailure)
       throw error
     }
   }
 
-  /**
-   * Resolves once the PBX has taken the other side over; it then ends the call here. Fails when it refuses, or
-   * tells soon that nobody could be reached.
-   */
+  /** Resolves once the PBX has taken the other side over; it then ends the call here. */
   async transfer(target: URI): Promise<void> {
-    this.#trackFailure(SipClientAnalyticsEvent.TransferRequest)
+    this.#trackByUuid(SipClientAnalyticsEvent.TransferRequest)
+    const report = new TransferReport()
+    const { onNotify } = report
     try {
-      let report: (status: number) => void = () => {}
-      const outcome = new Promise<void>((resolve, reject) => {
-        report = status => {
-          if (status >= 300) reject(new RefusedError(status, 'the transfer failed'))
-          else if (status >= 200) resolve()
-        }
-      })
-      outcome.catch(() => {})
-      const onNotify = (notification: Notification) => {
-        void notification.accept()
-        report(readFragmentStatus(notification.request.body))
-      }
       await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
-      await Promise.race([outcome, this.#over, wait(TRANSFER_REPORT_MS)])
+      await report.waitForOutcome(this.#end)
     } catch (error) {
-      this.#trackFailure(SipClientAnalyticsEvent.TransferFailure)
+      this.#trackByUuid(SipClientAnalyticsEvent.TransferFailure)
       throw error
     }
   }
@@ -190,7 +156,7 @@ export class SipCall {
     try {
       await this.#ask(requestDelegate => this.session.refer(other.session, { requestDelegate }))
     } catch (error) {
-      this.#trackFailure(SipClientAnalyticsEvent.AttendedTransferFailure)
+      this.#trackByUuid(SipClientAnalyticsEvent.AttendedTransferFailure)
       throw error
     }
   }
@@ -206,7 +172,7 @@ export class SipCall {
     try {
       await this.#ask(requestDelegate => this.session.info({ requestDelegate, requestOptions: { body } }))
     } catch (error) {
-      this.#trackFailure(SipClientAnalyticsEvent.DtmfFailure)
+      this.#trackByUuid(SipClientAnalyticsEvent.DtmfFailure)
       throw error
     }
   }
@@ -291,7 +257,7 @@ export class SipCall {
 
   #release(): void {
     this.#monitor?.stop()
-    this.#end()
+    this.#noteEnd()
   }
 
   async #offerHold(isOnHold: boolean): Promise<void> {
@@ -309,17 +275,8 @@ export class SipCall {
     }
   }
 
-  /** Sends a request and waits for its answer. */
-  async #ask(send: (delegate: RequestDelegate) => Promise<unknown>): Promise<void> {
-    const answer = new Promise<void>((resolve, reject) => {
-      const onReject: RequestDelegate['onReject'] = ({ message }) =>
-        reject(new RefusedError(message.statusCode, message.reasonPhrase))
-      send({ onAccept: () => resolve(), onReject, onRedirect: onReject }).catch(reject)
-    })
-    const end = this.#over.then(() => {
-      throw new Error('The call has ended.')
-    })
-    await withDeadline(Promise.race([answer, end]), ANSWER_TIMEOUT_MS)
+  #ask(send: Parameters<typeof askInCall>[1]): Promise<void> {
+    return askInCall(this.#end, send)
   }
 
   get #connection(): RTCPeerConnection | undefined {
@@ -346,24 +303,11 @@ export class SipCall {
     })
   }
 
-  #trackFailure(event: SipClientAnalyticsEvent): void {
+  #trackByUuid(event: SipClientAnalyticsEvent): void {
     telemetry.track(AnalyticsNamespace.SIP_CLIENT, event, { call_uuid: this.callUuid })
   }
 
   #warn(message: string, error: unknown): void {
     this.options.logger.warn(message, { callUuid: this.callUuid, error })
   }
-}
-
-/** From `SIP/2.0 486 Busy Here`. */
-function readFragmentStatus(fragment: string): number {
-  return Number(/^SIP\/2\.0 (\d{3})/.exec(fragment)?.[1])
-}
-
-/** Another change of the call is under way, here or on the other side. */
-function isRequestPending(error: unknown): boolean {
-  return (
-    error instanceof RequestPendingError ||
-    (error instanceof RefusedError && error.statusCode === REQUEST_PENDING)
-  )
 }

@@ -137,7 +137,7 @@ export class SipClient {
       telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.RegFailure, {
         registration_id: registrationId,
       })
-      this.options.logger.error('Registration failed', error)
+      this.options.logger.warn('Registration failed', { error })
     })
   }
 
@@ -281,13 +281,15 @@ export class SipClient {
   }
 
   #followCall(call: SipCall, state: SipSessionState): void {
+    // The PBX may ring once more under the same name before the first ringing has ended.
+    if (this.#calls.get(call.callUuid) !== call) return
     if (call.hasEnded) {
       const now = Date.now()
       for (const [callUuid, endedAt] of this.#endedAt) {
         if (now - endedAt >= RECENTLY_ENDED_MS) this.#endedAt.delete(callUuid)
       }
       this.#endedAt.set(call.callUuid, now)
-      if (this.#calls.get(call.callUuid) === call) this.#calls.delete(call.callUuid)
+      this.#calls.delete(call.callUuid)
     }
     this.events.onCallStateChange(call, state)
   }
