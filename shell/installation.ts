@@ -16,7 +16,8 @@ export const version = manifest.version ?? app.getVersion()
 export const partner = getPartner(manifest)
 export const buildChannel = findBuildChannel(manifest, app.isPackaged)
 export const isForTests = isTestBuild(manifest, app.isPackaged)
-export const isDebugMode = !app.isPackaged || process.argv.includes('--debug')
+/** On in every run from source, unless it is to be like a person's: windows then open their developer tools. */
+export const isDebugMode = process.argv.includes(app.isPackaged ? '--debug' : '--no-debug') === app.isPackaged
 export const deployment = composeDeployment(
   manifest.deployment,
   app.isPackaged ? undefined : process.env.VANTRI_DEPLOYMENT,

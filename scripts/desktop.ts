@@ -1,0 +1,56 @@
+// Opens the desktop app on this machine: on Electron where its program is there or can be had, else on Chromium.
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { createBuilder } from 'vite'
+import { findChromium } from '../desktop-stand-in/chromium/executable'
+
+const home = resolve(import.meta.dirname, '..')
+const entry = resolve(home, 'dist/shell/main.mjs')
+
+/** Shows the pages of this address; undefined where the machine has no screen, or nothing to show them with. */
+export async function openDesktopApp(webUrl: string): Promise<ChildProcess | undefined> {
+  if (!hasScreen()) return undefined
+  const electron = findElectron()
+  if (!electron && !findChromium()) return undefined
+  await buildShell()
+  const standIn = [
+    resolve(home, 'node_modules/tsx/dist/cli.mjs'),
+    resolve(home, 'desktop-stand-in/launch.ts'),
+  ]
+  const [command, ...args] = electron ? [electron] : [process.execPath, ...standIn]
+  const deployment = {
+    pages: webUrl,
+    startupMessages: new URL('/startup-messages.json', webUrl).href,
+    serverTime: webUrl,
+  }
+  return spawn(command, [...args, entry, '--no-debug'], {
+    cwd: home,
+    env: { ...process.env, VANTRI_DEPLOYMENT: JSON.stringify(deployment) },
+    stdio: 'inherit',
+  })
+}
+
+export async function buildShell(): Promise<void> {
+  const builder = await createBuilder({
+    configFile: resolve(home, 'shell/build.config.ts'),
+    logLevel: 'warn',
+  })
+  await builder.buildApp()
+}
+
+function hasScreen(): boolean {
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY ?? process.env.WAYLAND_DISPLAY)
+}
+
+/** The package comes without its program, and fetches it when it is first wanted. */
+function findElectron(): string | undefined {
+  const folder = resolve(home, 'node_modules/electron')
+  const find = () => {
+    const note = resolve(folder, 'path.txt')
+    const program = existsSync(note) && resolve(folder, 'dist', readFileSync(note, 'utf8'))
+    return program && existsSync(program) ? program : undefined
+  }
+  const fetchProgram = () => spawnSync(process.execPath, [resolve(folder, 'install.js')], { stdio: 'ignore' })
+  return find() ?? (fetchProgram().status === 0 ? find() : undefined)
+}
