@@ -7,7 +7,7 @@ import { expect, readTold, test } from './desktop-fixtures'
 test('starts with one window on the sign-in page, and serves nothing but its own files', async ({
   install,
 }) => {
-  const app = await install({ page: 'real', manifest: { buildEnv: 'beta' } })
+  const app = await install({ page: 'built', manifest: { buildEnv: 'beta' } })
   const page = await app.page()
   await expect(page.getByRole('button', { name: 'Log In' })).toBeVisible()
   await expect(page.getByText('v1.1.4')).toBeVisible()

@@ -1,10 +1,11 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
 import { measureCalls } from './bench/calls'
 import { measurePresence } from './bench/presence'
+import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
 import { withStage } from './bench/stage'
 
-const MEASUREMENTS = [measureSignIn, measureCalls, measurePresence]
+const MEASUREMENTS = [measureSignIn, measureCalls, measurePresence, measureShell]
 
 await withStage(async stage => {
   for (const measure of MEASUREMENTS) {

@@ -76,7 +76,7 @@ export function showPopup(): void {
 
 export async function hidePopup(): Promise<void> {
   const main = getMainWindow()
-  if (popup && main) {
+  if (popup?.isVisible() && main) {
     if (popup.isFocused()) popup.blur()
     // The system gives the focus to the next window of the program, unless that cannot have it.
     const keepsBack = !main.isFocused()

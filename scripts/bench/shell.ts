@@ -1,0 +1,194 @@
+// The desktop shell: how soon it loads its page, what live calls cost it and how soon the popup shows one.
+import { mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop-app'
+import { answerBundleRequest, BUNDLE_ORIGIN } from '../../shell/bundle'
+import { buildShell } from '../desktop'
+import { installApp } from '../installed-app'
+import { type Figure, median, type Stage } from './stage'
+
+const STARTS = 5
+const WRITES_PER_SECOND = 100
+const SECONDS = 5
+const POPUPS = 15
+const READS = 15
+
+/** Nobody answers there, and nobody refuses. */
+const SILENT_HOST = 'http://192.0.2.1/'
+
+/**
+ * Starts the shell by a script that looks on, and tells what the shell's own code took of the processor: first
+ * until it opened a page, then whenever it is asked. What the stand-in does for it is no work of the shell.
+ */
+const OBSERVER = `
+import { Session } from 'node:inspector/promises'
+import { BrowserWindow, ipcMain } from 'electron'
+const session = new Session()
+session.connect()
+await session.post('Profiler.enable')
+await session.post('Profiler.start')
+
+async function readOwnWork() {
+  const { profile } = await session.post('Profiler.stop')
+  await session.post('Profiler.start')
+  const own = new Set()
+  const nodes = new Map(profile.nodes.map(node => [node.id, node]))
+  const mark = (node, isCalledByShell) => {
+    const { url } = node.callFrame
+    const isOwn = url === '' || url.startsWith('node:') ? isCalledByShell : url.endsWith('/shell/main.mjs')
+    if (isOwn) own.add(node.id)
+    for (const id of node.children ?? []) mark(nodes.get(id), isOwn)
+  }
+  mark(profile.nodes[0], false)
+  const time = profile.samples.reduce((sum, id, index) => sum + (own.has(id) ? profile.timeDeltas[index] : 0), 0)
+  return time / 1000
+}
+
+const { loadURL } = BrowserWindow.prototype
+BrowserWindow.prototype.loadURL = function (...values) {
+  BrowserWindow.prototype.loadURL = loadURL
+  readOwnWork().then(time => console.log('own work: ' + time))
+  return loadURL.apply(this, values)
+}
+ipcMain.handle('work', async () => ({ own: await readOwnWork(), all: process.cpuUsage() }))
+await import('./main.mjs')
+`
+
+const PAGE =
+  '<!doctype html><title>Measured page</title><script>vantri.popupWindow.sendCallPopSetting("{}")</script>'
+
+export async function measureShell(stage: Stage): Promise<Figure[]> {
+  await buildShell()
+  const home = await mkdtemp(join(tmpdir(), 'measured-'))
+  const start = async (manifest: Record<string, unknown> = {}): Promise<DesktopApp> => {
+    const { entry, resources } = await installApp(home, { page: PAGE, service: stage.service, manifest })
+    const observer = join(dirname(entry), 'observer.mjs')
+    await writeFile(observer, OBSERVER)
+    return startDesktopApp({ entry: observer, resources, appData: home })
+  }
+  try {
+    return [
+      compare('shell before its first page', await timeStarts(start), 150),
+      compare('the same without a network', await timeStarts(() => start({ deployment: OFFLINE })), 150),
+      compare('largest file of the bundle', await timeBundle(stage.bundle), 5),
+      ...(await measureCalls(await start())),
+    ]
+  } finally {
+    await rm(home, { recursive: true, maxRetries: 5 })
+  }
+}
+
+const OFFLINE = { startupMessages: SILENT_HOST, serverTime: SILENT_HOST }
+
+function compare(what: string, time: number, limit: number): Figure {
+  return { what, value: `${time.toFixed(1)} ms`, limit: `${limit} ms`, isWithin: time <= limit }
+}
+
+async function timeStarts(start: () => Promise<DesktopApp>): Promise<number> {
+  const times: number[] = []
+  for (let round = 0; round < STARTS; round++) {
+    const app = await start()
+    await app.page()
+    times.push(Number(/own work: ([\d.]+)/.exec(app.output)?.[1]))
+    await app.kill()
+  }
+  return median(times)
+}
+
+/** Asks for the largest file. */
+async function timeBundle(root: string): Promise<number> {
+  const names = await readdir(join(root, 'assets'))
+  const files = await Promise.all(
+    names.map(async name => ({ name, size: (await stat(join(root, 'assets', name))).size })),
+  )
+  const [largest] = files.sort((a, b) => b.size - a.size)
+  const times: number[] = []
+  for (let round = 0; round < READS; round++) {
+    const began = performance.now()
+    await answerBundleRequest(`${BUNDLE_ORIGIN}/assets/${largest?.name}`, { root, isVerbose: false })
+    times.push(performance.now() - began)
+  }
+  return median(times)
+}
+
+const percent = (share: number) => `${(share * 100).toFixed(1)} %`
+
+async function measureCalls(app: DesktopApp): Promise<Figure[]> {
+  const main = await app.page()
+  const popup = await app.page('/popup')
+  const { own, all } = await measureWrites(main)
+  const delay = await timePopup(main, popup)
+  await app.kill()
+  return [
+    {
+      what: `${WRITES_PER_SECOND} writes a second of a list of 50 calls`,
+      value: `${percent(own)} of a core, ${percent(all)} with the stand-in`,
+      limit: '5 %',
+      isWithin: own <= 0.05,
+    },
+    compare('popup visible after the call is written', delay, 150),
+  ]
+}
+
+/** The shares of a core that a second of writes takes: the shell's own, and with the stand-in's copying. */
+async function measureWrites(main: Page) {
+  const readWork = () => main.evaluate(() => Object(window.vantri).invoke('work'))
+  const before = await readWork()
+  await main.evaluate(writeCalls, [WRITES_PER_SECOND * SECONDS, SECONDS])
+  const after = await readWork()
+  const all = after.all.user + after.all.system - before.all.user - before.all.system
+  return { own: after.own / (SECONDS * 1000), all: all / (SECONDS * 1_000_000) }
+}
+
+/** Runs in the page: spreads the writes evenly over the seconds, each with another change. */
+async function writeCalls([writes = 0, seconds = 0]: number[]): Promise<void> {
+  const calls = Array.from({ length: 50 }, () => ({
+    callUuid: crypto.randomUUID(),
+    status: 'CONNECTED',
+    number: '+15551234567',
+    name: 'Ann Lee',
+    startTime: new Date(),
+    isOnHold: false,
+    isMuted: false,
+    callSource: 'softphone',
+    direction: 'outbound',
+  }))
+  const began = performance.now()
+  for (let write = 1; write <= writes; write++) {
+    Object(calls[write % 50]).isMuted = write % 100 < 50
+    Object(window.vantri).sharedVariables.setValue('CallList', calls)
+    await new Promise(resolve =>
+      setTimeout(resolve, began + (write * seconds * 1000) / writes - performance.now()),
+    )
+  }
+}
+
+/** From the write of a ringing call in the one window until the other one's page knows that it is seen. */
+async function timePopup(main: Page, popup: Page): Promise<number> {
+  const call = { callUuid: 'a', status: 'RINGING', direction: 'inbound', callSource: 'softphone' }
+  const times: number[] = []
+  // A page whose window was never shown takes itself for visible.
+  await write(main, [call])
+  for (let round = 0; round < POPUPS; round++) {
+    await write(main, [])
+    // A hidden page draws no frames to poll with.
+    await popup.waitForFunction(() => document.visibilityState === 'hidden', undefined, { polling: 50 })
+    const seen = popup.evaluate(
+      () =>
+        new Promise<number>(resolve =>
+          document.addEventListener('visibilitychange', () => resolve(Date.now()), { once: true }),
+        ),
+    )
+    const written = await write(main, [call])
+    times.push((await seen) - written)
+  }
+  return median(times)
+}
+
+const write = (page: Page, calls: object[]) =>
+  page.evaluate(list => {
+    Object(window.vantri).sharedVariables.setValue('CallList', list)
+    return Date.now()
+  }, calls)
