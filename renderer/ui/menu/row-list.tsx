@@ -1,5 +1,5 @@
 // The rows of a menu or of a list to choose from. Only those in view are drawn, and the active one wherever it is.
-import { defaultRangeExtractor, observeElementRect, useVirtualizer } from '@tanstack/react-virtual'
+import { useVirtualizer } from '@tanstack/react-virtual'
 import {
   type HTMLAttributes,
   type MouseEvent,
@@ -9,6 +9,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
+import { drawAlso, observeViewport } from '../scroll/drawn-rows'
 import { classNames } from '../theme/class-names'
 import type { ActiveRow } from './active-row'
 import type { Row } from './row'
@@ -18,8 +19,6 @@ import styles from './row-list.module.css'
 const ROW_HEIGHT = 40
 const GAP = 4
 const ROWS_BEYOND_VIEW = 12
-/** Until the page is laid out, the list counts as this high. */
-const FIRST_HEIGHT = 400
 
 interface RowListProps extends HTMLAttributes<HTMLDivElement> {
   id: string
@@ -64,13 +63,8 @@ export function RowList({
     paddingEnd: GAP,
     overscan: ROWS_BEYOND_VIEW,
     indexAttribute: 'data-menu-index',
-    observeElementRect: (instance, report) =>
-      observeElementRect(instance, rect => report({ ...rect, height: rect.height || FIRST_HEIGHT })),
-    rangeExtractor: range => {
-      const drawn = defaultRangeExtractor(range)
-      if (active.index < 0 || drawn.includes(active.index)) return drawn
-      return [...drawn, active.index].sort((one, other) => one - other)
-    },
+    observeElementRect: observeViewport,
+    rangeExtractor: range => drawAlso(active.index, range),
   })
   const virtualItems = virtualizer.getVirtualItems()
   const drawn = virtualItems.map(({ index, start }, at) => ({

@@ -1,0 +1,138 @@
+import { Archive, Phone, Star, Trash2, Voicemail } from 'lucide-react'
+import { useState } from 'react'
+import { ColorDot } from '@/ui/badge/color-dot'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { ListItem } from '@/ui/list/list-item'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { useListPanelToggle } from '@/ui/list-page/list-panel'
+import { ListPanelToggleButton } from '@/ui/list-page/list-panel-toggle-button'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import type { Samples } from '../samples'
+
+const NAMES = ['Sita Rai', 'Anna Bell', 'José Álvarez', '김민준', 'Bright Smile Dental']
+
+const calls = Array.from({ length: 10_000 }, (_, index) => ({
+  id: index + 1,
+  name: NAMES[index % NAMES.length],
+  isUnread: index % 3 === 0,
+}))
+type Call = (typeof calls)[number]
+
+const ACTIONS = [
+  { icon: Phone, name: 'Call' },
+  { icon: Star, name: 'Keep' },
+  { icon: Archive, name: 'Archive' },
+  { icon: Trash2, name: 'Delete' },
+]
+
+function drawWithActions(_index: number, { id, name }: Call) {
+  return (
+    <div style={{ display: 'flex', alignItems: 'center', gap: '0.25rem', padding: '0.25rem 0.75rem' }}>
+      <span style={{ flex: 1 }}>
+        {id} {name}
+      </span>
+      {ACTIONS.map(action => (
+        <IconButton
+          key={action.name}
+          size="sm"
+          variant={IconButtonVariant.Default_100}
+          actionIcon={action.icon}
+          tooltipText={action.name}
+        />
+      ))}
+    </div>
+  )
+}
+
+/** Draws them at one stroke, for `npm run bench`. */
+function FiftyRows() {
+  const [isShown, setIsShown] = useState(false)
+  return (
+    <>
+      <VantriButton onClick={() => setIsShown(!isShown)}>Draw 50 rows</VantriButton>
+      {isShown && calls.slice(0, 50).map(call => <div key={call.id}>{drawWithActions(0, call)}</div>)}
+    </>
+  )
+}
+
+function VoicemailPage() {
+  const [selected, setSelected] = useState<number>()
+  const { togglePanelVisibility } = useListPanelToggle()
+  const choose = (index: number) => {
+    setSelected(index)
+    togglePanelVisibility(false)
+  }
+  const call = calls[selected ?? -1]
+  return (
+    <div style={{ width: '56rem', maxWidth: '100%', height: '28rem' }}>
+      <ListPanelToggleButton />
+      <ResponsivePage
+        header={<h3 style={{ marginLeft: '1.5rem' }}>{call?.name ?? 'Voicemails'}</h3>}
+        quickActionButtons={ACTIONS.map(({ icon, name }) => (
+          <IconButton
+            key={name}
+            actionIcon={icon}
+            variant={IconButtonVariant.Default_100}
+            tooltipText={name}
+          />
+        ))}
+        listPanel={
+          <ScrollingList
+            style={{ flex: 1 }}
+            itemData={calls}
+            selectedItemIndex={selected}
+            showLoaderFooter={false}
+            onBuildItemContent={(index, { name, id, isUnread }, isSelected) => (
+              <ListItem
+                title={name}
+                subTitle={`Extension ${id}`}
+                date="May 9"
+                time="0:42"
+                shouldShowUnreadDot={isUnread}
+                activated={isSelected}
+                onClick={() => choose(index)}
+              />
+            )}
+          />
+        }
+        detailPanel={<CenteredMessage message={call ? `Voicemail ${call.id}` : 'No Voicemail Selected'} />}
+      />
+    </div>
+  )
+}
+
+const item = { title: 'Sita Rai', subTitle: '+1 555 0100', date: 'May 9', time: '9:41 AM', onClick: () => {} }
+
+export const samples: Samples = {
+  ResponsivePage: { 'of voicemails': <VoicemailPage /> },
+  ScrollingList: {
+    'of 10,000 rows': (
+      <ScrollingList
+        style={{ width: '24rem', maxWidth: '100%', height: '24rem' }}
+        itemData={calls}
+        onBuildItemContent={drawWithActions}
+        itemSpacing="0.25rem"
+      />
+    ),
+    'drawn at one stroke': <FiftyRows />,
+  },
+  ListItem: Object.fromEntries(
+    Object.entries({
+      plain: item,
+      unread: { ...item, shouldShowUnreadDot: true },
+      selected: { ...item, activated: true },
+      'without a dot': { ...item, shouldShowUnreadDot: null },
+      'of a fax': { ...item, styleType: 'fax' as const, Thumbnail: <Voicemail style={{ margin: 8 }} /> },
+      'of long texts': { ...item, title: NAMES.join(', '), subTitle: NAMES.join(', ') },
+      'to read only': { title: 'Sita Rai', subTitle: '+1 555 0100' },
+    }).map(([state, properties]) => [
+      state,
+      <div key={state} style={{ width: '20rem' }}>
+        <ListItem {...properties} />
+      </div>,
+    ]),
+  ),
+  ColorDot: { 'of a chart': <ColorDot radius={6} color="var(--brand-solid)" margin={4} /> },
+}

@@ -1,0 +1,51 @@
+import { fireEvent, renderHook } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { useClickOutside, useOutsidePointerDown } from './outside-press'
+
+const onOutside = vi.fn()
+
+afterEach(() => {
+  onOutside.mockClear()
+  document.body.replaceChildren()
+})
+
+function place(left: number, right: number) {
+  const element = document.body.appendChild(document.createElement('div'))
+  element.getBoundingClientRect = () => new DOMRect(left, 0, right - left, 10)
+  return { current: element }
+}
+
+it('takes a press beside the box around the elements for one outside', () => {
+  const elements = [place(0, 10), { current: null }, place(30, 40)]
+  renderHook(() => useOutsidePointerDown(elements, onOutside, press => press.ctrlKey))
+  const isOutside = (clientX: number, init = {}) => {
+    onOutside.mockClear()
+    fireEvent.mouseDown(document.body, { clientX, clientY: 10, ...init })
+    return onOutside.mock.calls.length > 0
+  }
+  expect([0, 20, 40, 41].map(x => isOutside(x))).toEqual([false, false, false, true])
+  expect(isOutside(41, { ctrlKey: true })).toBe(false)
+  fireEvent.mouseDown(window, { clientX: 41 })
+  expect(onOutside).not.toHaveBeenCalled()
+})
+
+it('takes a press that lands in none of the elements for one outside, but not one in an open popover', () => {
+  const own = place(0, 10)
+  own.current.innerHTML = '<button></button>'
+  const other = document.body.appendChild(document.createElement('div'))
+  other.innerHTML = '<p data-scope="popover" data-part="content" data-state="open"><i></i></p>'
+  const { rerender } = renderHook(elements => useClickOutside(elements, onOutside), {
+    initialProps: [own] as { current: Element | null }[],
+  })
+  const countAfterPress = (element: Element | null) => {
+    if (element) fireEvent.mouseDown(element)
+    return onOutside.mock.calls.length
+  }
+  expect(countAfterPress(own.current.firstElementChild)).toBe(0)
+  expect(countAfterPress(other.querySelector('i'))).toBe(0)
+  expect(countAfterPress(other)).toBe(1)
+  rerender([own, { current: null }])
+  expect(countAfterPress(other)).toBe(1)
+  rerender([])
+  expect(countAfterPress(other)).toBe(1)
+})

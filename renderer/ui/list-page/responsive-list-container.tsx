@@ -1,0 +1,45 @@
+import { useAtom } from 'jotai'
+import { type ComponentProps, useRef } from 'react'
+import { useOutsidePointerDown } from '@/core/page/outside-press'
+import { classNames } from '../theme/class-names'
+import { LIST_PANEL_ELEMENT_ID, LIST_PANEL_TOGGLE_SELECTOR, listPanelStateAtom } from './list-panel'
+import styles from './responsive-list-container.module.css'
+
+interface ResponsiveListContainerProps extends Omit<ComponentProps<'div'>, 'ref' | 'onToggle'> {
+  /** It comes over the details when it is opened; otherwise it always stands beside them. */
+  isSliding: boolean
+  onToggle: ((isOpen: boolean) => void) | undefined
+}
+
+/** One element in both layouts: the list keeps its place and its focus when the window changes its width. */
+export function ResponsiveListContainer({
+  isSliding,
+  onToggle,
+  className,
+  ...attributes
+}: ResponsiveListContainerProps) {
+  const panel = useRef<HTMLDivElement>(null)
+  const [{ isOpen }, setState] = useAtom(listPanelStateAtom)
+  useOutsidePointerDown(
+    [panel],
+    () => {
+      if (!isSliding || !isOpen) return
+      setState(current => ({ ...current, isOpen: false }))
+      onToggle?.(false)
+    },
+    ({ target }) => target instanceof Element && target.closest(LIST_PANEL_TOGGLE_SELECTOR) !== null,
+  )
+  return (
+    <div
+      {...attributes}
+      ref={panel}
+      id={LIST_PANEL_ELEMENT_ID}
+      className={classNames(
+        styles.panel,
+        isSliding && styles.sliding,
+        isSliding && !isOpen && styles.closed,
+        className,
+      )}
+    />
+  )
+}

@@ -1,0 +1,22 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { ListItem } from './list-item'
+
+it('is a button named by its title and described by the rest, unread first', async () => {
+  const onClick = vi.fn()
+  const row = { title: 'Sita Rai', subTitle: 'Extension 12', date: 'May 9', onClick }
+  const { rerender } = render(<ListItem {...row} shouldShowUnreadDot />)
+  const button = screen.getByRole('button', { name: 'Sita Rai' })
+  const describe = () =>
+    button
+      .getAttribute('aria-describedby')
+      ?.split(' ')
+      .map(id => document.getElementById(id)?.textContent)
+  expect(describe()).toEqual(['Unread', 'Extension 12', 'May 9'])
+  await userEvent.click(button)
+  expect(onClick).toHaveBeenCalledOnce()
+  rerender(<ListItem {...row} activated />)
+  expect(describe()).toEqual(['Extension 12', 'May 9'])
+  expect(button.getAttribute('aria-current')).toBe('true')
+})

@@ -1,0 +1,73 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { findNeighbourFocusTarget } from './neighbour-focus'
+import { ScrollingList } from './scrolling-list'
+
+const ROW_HEIGHT = 100
+
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(ROW_HEIGHT)
+})
+
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => index)
+const buildRow = vi.fn((_index: number, item: number) => <button type="button">{item}</button>)
+
+function draw(count: number, properties: Partial<Parameters<typeof ScrollingList<number>>[0]> = {}) {
+  return (
+    <ScrollingList
+      data-testid="list"
+      itemData={numbers(count)}
+      onBuildItemContent={buildRow}
+      {...properties}
+    />
+  )
+}
+
+function scrollToRow(index: number) {
+  const list = screen.getByTestId('list')
+  list.scrollTop = index * ROW_HEIGHT
+  fireEvent.scroll(list)
+}
+
+it('asks for more near the end, once in a while, and at once when it has grown', () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  const onEndReached = vi.fn()
+  const { rerender } = render(draw(0, { onEndReached }))
+  rerender(draw(100, { onEndReached }))
+  scrollToRow(50)
+  expect(onEndReached).not.toHaveBeenCalled()
+  scrollToRow(85)
+  scrollToRow(87)
+  expect(onEndReached).toHaveBeenCalledTimes(1)
+  rerender(draw(101, { onEndReached }))
+  expect(onEndReached).toHaveBeenCalledTimes(2)
+  vi.advanceTimersByTime(100)
+  scrollToRow(90)
+  expect(onEndReached).toHaveBeenCalledTimes(3)
+  vi.useRealTimers()
+})
+
+it('keeps the row with the focus, and draws no row again while it scrolls', () => {
+  render(draw(1_000))
+  const focused = screen.getByRole('button', { name: '3' })
+  act(() => focused.focus())
+  buildRow.mockClear()
+  for (const row of [2, 4, 500]) scrollToRow(row)
+  expect(document.activeElement).toBe(focused)
+  expect(screen.queryByRole('button', { name: '4' })).toBeNull()
+  const built = buildRow.mock.calls.map(([index]) => index)
+  expect(built).toEqual([...new Set(built)])
+  expect(built).not.toContain(3)
+
+  act(() => focused.blur())
+  scrollToRow(600)
+  expect(focused.isConnected).toBe(false)
+})
+
+it('gives the focus of a row that goes to the one below, else to the one above', () => {
+  const { container, rerender } = render(draw(3))
+  const find = (index: number) => findNeighbourFocusTarget(container, index)?.textContent
+  expect([-1, 0, 1, 2].map(find)).toEqual([undefined, '1', '2', '1'])
+  rerender(draw(1))
+  expect(find(0)).toBeUndefined()
+})
