@@ -35,6 +35,14 @@ const firstPicture: Plugin = {
   },
 }
 
+// The desktop app asks its host at each start what to tell the users of its version: nothing, until somebody writes it.
+const startupMessages: Plugin = {
+  name: 'startup-messages',
+  generateBundle() {
+    this.emitFile({ type: 'asset', fileName: 'startup-messages.json', source: '[]' })
+  },
+}
+
 /** The app, or the softphone alone for the journeys that steer it: `vite build --mode phone`. */
 const findRoot = (mode: string) => resolve(here, mode === 'phone' ? 'e2e/phone-page' : 'renderer/app')
 
@@ -42,7 +50,7 @@ export default defineConfig(({ mode }) => ({
   root: findRoot(mode),
   publicDir: false,
   cacheDir: resolve(here, '.cache/vite'),
-  plugins: [react(), deploymentSettings, firstPicture],
+  plugins: [react(), deploymentSettings, firstPicture, startupMessages],
   resolve: { tsconfigPaths: true },
   define: {
     __BUILD_ENVIRONMENT__: JSON.stringify(mode === 'production' ? 'production' : 'local'),
