@@ -24,3 +24,9 @@ export function useCallPopEnabled(): boolean {
 function isOn({ callPopEnabled = false }: CallPopSetting): boolean {
   return isDesktopApp() && callPopEnabled
 }
+
+/** Whether the popup's button for the patient's file also answers the call. */
+export const patientInfoButtonBehaviorAtom = storedAtom<'deeplink-only' | 'answer-then-deeplink'>(
+  StorageKey.PatientInfoButtonBehavior,
+  'deeplink-only',
+)

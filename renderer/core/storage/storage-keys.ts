@@ -7,6 +7,8 @@ export const StorageKey = {
   CallsPageSearchParams: 'calls-page-search-params',
   Experiments: 'experiments',
   CallPop: 'callPop',
+  PopupSettings: 'popupSettings',
+  PatientInfoButtonBehavior: 'patientInfoButtonBehavior',
   LastUsedFaxPhoneNumber: 'lastUsedFaxPhoneNumber',
   LastUsedOutboundPhoneNumber: 'lastUsedOutboundPhoneNumber',
   AppSettings: 'app-settings',

@@ -1,0 +1,23 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { type DesktopAppDetectionState, getDesktopLinkMode, launchAppLink, toAppLink } from './app-links'
+
+afterEach(() => void vi.useRealTimers())
+
+it.each<[string, string]>([
+  ['{"mode":"always","ignoreDesktopApp":true}', 'always'],
+  ['{"mode":"sometimes"}', 'ask'],
+  ['{"ignoreDesktopApp":true}', 'never'],
+  ['{"ignoreDesktopApp":"yes"}', 'ask'],
+])('reads in %s the choice "%s"', (stored, mode) => {
+  const state: DesktopAppDetectionState = JSON.parse(stored)
+  expect(getDesktopLinkMode(state)).toBe(mode)
+})
+
+it('opens an app link without leaving the page or anything on it', () => {
+  vi.useFakeTimers()
+  launchAppLink(toAppLink('/calls/12'))
+  expect(document.querySelector('iframe')?.src).toBe('vantri://calls/12')
+  expect(toAppLink('/')).toBe('vantri://')
+  vi.runAllTimers()
+  expect(document.querySelector('iframe')).toBeNull()
+})

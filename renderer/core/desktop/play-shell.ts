@@ -1,0 +1,48 @@
+// For tests: gives the page a desktop shell that remembers what it is told, and says what the test wants.
+import { vi } from 'vitest'
+
+interface Play {
+  /** What it answers to which request. Any other one fails. */
+  answers?: Record<string, unknown>
+  /** The shared variables. */
+  variables?: Record<string, unknown>
+}
+
+export function playShell({ answers = {}, variables = {} }: Play = {}) {
+  const listeners = new Map<string, Set<(...values: unknown[]) => void>>()
+  const listen = (name: string, listener: (...values: unknown[]) => void) => {
+    const heard = listeners.get(name) ?? new Set()
+    listeners.set(name, heard.add(listener))
+    return () => void (heard.delete(listener) && heard.size === 0 && listeners.delete(name))
+  }
+  const tell = (name: string, ...values: unknown[]) => {
+    for (const listener of listeners.get(name) ?? []) listener(...values)
+  }
+  const sent: unknown[][] = []
+  vi.stubGlobal('vantri', {
+    send: (...message: unknown[]) => sent.push(message),
+    invoke: async (name: string) => {
+      if (name in answers) return answers[name]
+      throw new Error(`Nobody answers to ${name}`)
+    },
+    receive: (name: string, listener: () => void) => {
+      listeners.delete(name)
+      return listen(name, listener)
+    },
+    sharedVariables: {
+      getValue: async (name: string) => variables[name],
+      setValue: (name: string, value: unknown) => {
+        variables[name] = value
+        tell(name, value)
+      },
+      subscribe: listen,
+    },
+  })
+  return {
+    /** The notices of the page, each with its values. */
+    sent,
+    tell,
+    /** The notices and variables that the page listens to now. */
+    readHeard: () => [...listeners.keys()],
+  }
+}

@@ -1,0 +1,82 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { QueuedText } from '../../../shell/bridge/contract'
+import { playShell } from './play-shell'
+import { usePopupCallActions } from './popup-call-actions'
+import { usePopupMinimize, usePopupWindow } from './popup-window'
+import { type QueuedThread, removeQueuedText, removeQueuedTextsFrom } from './text-queue'
+
+afterEach(() => {
+  vi.unstubAllGlobals()
+  history.replaceState(null, '', '/')
+})
+
+const write = (id: number, message?: number, unread = 1): QueuedThread => ({
+  id,
+  message_group_id: 1,
+  name: null,
+  external_phone_number: `+1555000000${id}`,
+  unread_message_count: unread,
+  latest_message: message
+    ? { id: message, body: 'Hi', direction: 'inbound', created_at: '2026-01-01' }
+    : null,
+  created_at: '2026-01-01',
+  updated_at: '2026-01-01',
+})
+
+it('keeps one text for each latest message, renewed in its place', async () => {
+  const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
+  const shell = playShell({ variables, answers: { 'get-main-is-focused': true } })
+  const { addTextToPopupQueue } = usePopupWindow()
+  await Promise.all([
+    addTextToPopupQueue([write(1, 10), write(2)]),
+    addTextToPopupQueue([write(1, 10, 5)]),
+    addTextToPopupQueue([write(1, 11)]),
+  ])
+  const queue = variables.MessageQueue
+  const read = (texts: QueuedText[]) => texts.map(text => `${text._id}: ${text.unread_message_count}`)
+  expect(read(queue)).toEqual(['10: 5', '2: 1', '11: 1'])
+  expect(shell.sent).toEqual(Array(3).fill(['show-popup-window']))
+  expect(read(removeQueuedText(queue, '10'))).toEqual(['2: 1', '11: 1'])
+  expect(read(removeQueuedTextsFrom(queue, '+15550000001'))).toEqual(['2: 1'])
+})
+
+it.each([
+  ['/messaging/4', true, []],
+  ['/messaging/4', false, [['show-popup-window']]],
+  ['/messaging/4', undefined, []],
+  ['/calls', true, [['show-popup-window']]],
+])('with %s in a main window whose focus is %s sends %o', async (address, isFocused, sent) => {
+  history.replaceState(null, '', address)
+  const answers = isFocused === undefined ? {} : { 'get-main-is-focused': isFocused }
+  const shell = playShell({ answers, variables: { MessageQueue: [] } })
+  await usePopupWindow().addTextToPopupQueue([write(1, 10)])
+  expect(shell.sent).toEqual(sent)
+})
+
+it.each([
+  [350, 400],
+  [600, 600],
+  [undefined, 739],
+])('shrinks a popup of height %s and restores it to %s', async (height, restored) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const shell = playShell({ answers: height === undefined ? {} : { 'get-popup-window-height': height } })
+  const { result } = renderHook(usePopupMinimize)
+  for (const isMinimized of [true, false]) {
+    await act(() => result.current.toggleMinimize())
+    expect(result.current.isMinimized).toBe(isMinimized)
+  }
+  expect(shell.sent).toEqual([
+    ['change-popup-dimensions', { width: 417, height: 80 }],
+    ['change-popup-dimensions', { width: 417, height: restored }],
+  ])
+})
+
+it('tells the main window what to do with a call, and in a browser nobody', async () => {
+  const { parkCall, isMainWindowFocused } = usePopupCallActions()
+  parkCall('5901', 'a')
+  expect(await isMainWindowFocused()).toBe(true)
+  const shell = playShell()
+  parkCall('5901', 'a')
+  expect(shell.sent).toEqual([['popup-park-call', '5901', 'a']])
+})

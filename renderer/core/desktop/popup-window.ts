@@ -1,0 +1,70 @@
+// The small window in which calls and texts pop up. The shell has it: pages ask, and do nothing in a browser.
+import { Mutex } from 'async-mutex'
+import { useState } from 'react'
+import { AppRoute } from '@/core/page/app-route'
+import { getCurrentRouteRoot } from '@/core/page/route-root'
+import { getBridge } from '@/core/platform/platform'
+import { isMainWindowFocused } from './popup-call-actions'
+import { mergeIntoTextQueue, type QueuedThread } from './text-queue'
+
+const popupWindow = {
+  showPopupWindow: () => getBridge()?.send('show-popup-window'),
+  hidePopupWindow: () => getBridge()?.send('hide-popup-window'),
+  changePopupDimensions,
+  getPopupWindowHeight,
+  addTextToPopupQueue,
+}
+
+export function usePopupWindow() {
+  return popupWindow
+}
+
+function changePopupDimensions(width: number, height: number): void {
+  getBridge()?.send('change-popup-dimensions', { width, height })
+}
+
+async function getPopupWindowHeight(): Promise<number | null> {
+  try {
+    return (await getBridge()?.invoke('get-popup-window-height')) ?? null
+  } catch (error) {
+    console.warn('Failed to get current popup height:', error)
+    return null
+  }
+}
+
+const queueWrites = new Mutex()
+
+/** Shows new texts in the popup, unless the user is looking at the texts of the main window. */
+async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
+  const bridge = getBridge()
+  if (!bridge || threads.length === 0) return
+  // One after the other, on what the shell has by then: a text that came in meanwhile stays.
+  await queueWrites.runExclusive(async () => {
+    try {
+      if (getCurrentRouteRoot() === AppRoute.MESSAGING && (await isMainWindowFocused())) return
+      const queue = await bridge.sharedVariables.getValue('MessageQueue')
+      bridge.sharedVariables.setValue('MessageQueue', mergeIntoTextQueue(queue, threads))
+      bridge.send('show-popup-window')
+    } catch {
+      // A shell that doesn't answer has no popup to show.
+    }
+  })
+}
+
+const POPUP_WIDTH = 417
+const POPUP_HEIGHT = { minimized: 80, least: 400, usual: 739 }
+
+/** Shrinks the popup to its header, and back to the height that it had. */
+export function usePopupMinimize() {
+  const [isMinimized, setIsMinimized] = useState(false)
+  const [fullHeight, setFullHeight] = useState(POPUP_HEIGHT.usual)
+  const toggleMinimize = async () => {
+    if (!isMinimized) {
+      const height = await getPopupWindowHeight()
+      setFullHeight(Math.max(POPUP_HEIGHT.least, height ?? POPUP_HEIGHT.usual))
+    }
+    changePopupDimensions(POPUP_WIDTH, isMinimized ? fullHeight : POPUP_HEIGHT.minimized)
+    setIsMinimized(!isMinimized)
+  }
+  return { isMinimized, toggleMinimize }
+}

@@ -1,0 +1,62 @@
+import { act, render, renderHook, screen } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { playShell } from './play-shell'
+import { useSharedVariable } from './shared-variables'
+
+afterEach(() => void vi.unstubAllGlobals())
+
+it('shows the first value until the shell has told its own, however empty', async () => {
+  playShell({ variables: { SipConnected: false, ActiveCallUuid: null } })
+  const { result } = renderHook(() => [
+    useSharedVariable('SipConnected', true)[0],
+    useSharedVariable('ActiveCallUuid', 'a')[0],
+  ])
+  expect(result.current).toEqual([true, 'a'])
+  await vi.waitFor(() => expect(result.current).toEqual([false, null]))
+})
+
+function Queue({ draw = () => {} }) {
+  const [queue, setQueue] = useSharedVariable('MessageQueue', [])
+  draw()
+  return (
+    <button type="button" onClick={() => setQueue(texts => texts.slice(1))}>
+      {queue.map(text => text._id).join(' ')}
+    </button>
+  )
+}
+
+it('follows a variable once for the whole page, and no longer than somebody shows it', async () => {
+  const shell = playShell({ variables: { MessageQueue: [{ _id: '1' }, { _id: '2' }] } })
+  const view = render([<Queue key="a" />, <Queue key="b" />])
+  const buttons = await screen.findAllByRole('button', { name: '1 2' })
+  expect(buttons).toHaveLength(2)
+  act(() => buttons[0]?.click())
+  expect(screen.getAllByRole('button', { name: '2' })).toHaveLength(2)
+
+  view.rerender([<Queue key="a" />])
+  expect(shell.readHeard()).toEqual(['MessageQueue'])
+  view.rerender([])
+  expect(shell.readHeard()).toEqual([])
+})
+
+it('takes no answer that is older than what was told since, or that nobody waits for', async () => {
+  let answer = (_value: unknown) => {}
+  const shell = playShell()
+  vi.spyOn(Object(window.vantri).sharedVariables, 'getValue').mockImplementation(
+    () => new Promise(resolve => (answer = resolve)),
+  )
+  const { result, unmount } = renderHook(() => useSharedVariable('SipConnected', false)[0])
+  act(() => shell.tell('SipConnected', true))
+  await act(async () => answer(false))
+  expect(result.current).toBe(true)
+  unmount()
+  const next = renderHook(() => useSharedVariable('SipConnected', false)[0])
+  expect(next.result.current).toBe(false)
+})
+
+it('stays with its first value in a browser', () => {
+  const draw = vi.fn()
+  render(<Queue draw={draw} />)
+  act(() => screen.getByRole('button').click())
+  expect(draw).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,75 @@
+// The values that all windows of the desktop app see alike: the shell keeps them, this page follows them. In a
+// browser there is one window, and whoever shows such a value sees the one it started with.
+import { useCallback, useState, useSyncExternalStore } from 'react'
+import { getBridge } from '@/core/platform/platform'
+import type { SharedValue, SharedValues, SharedVariable } from '../../../shell/bridge/contract'
+
+/** Follows each variable once for the whole page, from its first listener to its last. */
+class SharedVariableSubscriptions {
+  readonly #values: Partial<SharedValues> = {}
+  readonly #listeners = new Map<SharedVariable, Set<() => void>>()
+  readonly #endings = new Map<SharedVariable, () => void>()
+
+  subscribe<Name extends SharedVariable>(name: Name, listener: () => void): () => void {
+    const listeners = this.#listeners.get(name) ?? this.#follow(name)
+    listeners.add(listener)
+    return () => {
+      listeners.delete(listener)
+      if (listeners.size > 0 || this.#listeners.get(name) !== listeners) return
+      this.#endings.get(name)?.()
+      this.#endings.delete(name)
+      this.#listeners.delete(name)
+      delete this.#values[name]
+    }
+  }
+
+  /** Undefined until the shell has told it, and while nobody listens. */
+  getValue<Name extends SharedVariable>(name: Name): Partial<SharedValues>[Name] {
+    return this.#values[name]
+  }
+
+  #follow<Name extends SharedVariable>(name: Name): Set<() => void> {
+    const listeners = new Set<() => void>()
+    this.#listeners.set(name, listeners)
+    const variables = getBridge()?.sharedVariables
+    if (!variables) return listeners
+    const take = (value: SharedValue<Name>) => {
+      this.#values[name] = value
+      for (const listener of listeners) listener()
+    }
+    this.#endings.set(name, variables.subscribe(name, take))
+    variables.getValue(name).then(
+      // A change that was told meanwhile is newer than this answer.
+      value => this.#listeners.get(name) === listeners && this.#values[name] === undefined && take(value),
+      error => console.error('Error fetching initial value for', name, error),
+    )
+    return listeners
+  }
+}
+
+const subscriptions = new SharedVariableSubscriptions()
+
+type Change<Value> = Value | ((current: Value) => Value)
+
+/** The current value and its setter. What is written is seen once the shell has told every window. */
+export function useSharedVariable<Name extends SharedVariable>(
+  name: Name,
+  initialValue: SharedValue<Name>,
+): [SharedValue<Name>, (change: Change<SharedValue<Name>>) => void] {
+  const [firstValue] = useState(() => initialValue)
+  const subscribe = useCallback((onChange: () => void) => subscriptions.subscribe(name, onChange), [name])
+  const read = useCallback(() => {
+    const told = subscriptions.getValue(name)
+    return told === undefined ? firstValue : told
+  }, [name, firstValue])
+  const write = useCallback(
+    (change: Change<SharedValue<Name>>) =>
+      getBridge()?.sharedVariables.setValue(name, isFunction(change) ? change(read()) : change),
+    [name, read],
+  )
+  return [useSyncExternalStore(subscribe, read), write]
+}
+
+function isFunction<Value>(change: Change<Value>): change is (current: Value) => Value {
+  return typeof change === 'function'
+}

@@ -1,0 +1,24 @@
+import { useState } from 'react'
+import { readLocalStorageField, writeLocalStorageField } from './local-storage'
+
+interface StoredField<Value> {
+  storageKey: string
+  keyInObject: string
+  initialValue: Value
+}
+
+/** State of one component, kept as one field of a stored object; the other fields stay as they are. */
+export function useStoredObjectField<Value>({
+  storageKey,
+  keyInObject,
+  initialValue,
+}: StoredField<Value>): [Value, (value: Value) => void] {
+  const [value, setValue] = useState(
+    () => readLocalStorageField(storageKey, keyInObject, initialValue) ?? initialValue,
+  )
+  const keepValue = (next: Value) => {
+    setValue(() => next)
+    writeLocalStorageField(storageKey, keyInObject, next)
+  }
+  return [value, keepValue]
+}
