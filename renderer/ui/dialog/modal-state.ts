@@ -3,7 +3,7 @@
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { questionAtom } from './confirmation'
+import { closeConfirmation, questionAtom } from './confirmation'
 
 interface Opening {
   open: boolean
@@ -34,7 +34,7 @@ interface ModalStates {
 
 const CLOSED: Opening = { open: false }
 
-const modalStatesAtom = atom<ModalStates>({
+const ALL_CLOSED: ModalStates = {
   callModal: CLOSED,
   extensionModal: CLOSED,
   faxModal: CLOSED,
@@ -47,7 +47,9 @@ const modalStatesAtom = atom<ModalStates>({
   speedDialModal: CLOSED,
   moveFaxModal: CLOSED,
   customStatusModal: CLOSED,
-})
+}
+
+const modalStatesAtom = atom(ALL_CLOSED)
 
 /** For the dialog itself: what it was opened with. A screen that only opens one has no need of it. */
 export function useModalState<Key extends keyof ModalStates>(key: Key): ModalStates[Key] {
@@ -57,6 +59,12 @@ export function useModalState<Key extends keyof ModalStates>(key: Key): ModalSta
 /** Opens a dialog or closes it. */
 export function setModalState<Key extends keyof ModalStates>(key: Key, state: ModalStates[Key]): void {
   getDefaultStore().set(modalStatesAtom, states => ({ ...states, [key]: state }))
+}
+
+/** For the frame around them when it goes: what was open does not come back with it. */
+export function closeAllModals(): void {
+  getDefaultStore().set(modalStatesAtom, ALL_CLOSED)
+  closeConfirmation()
 }
 
 /** These stand on pages that have no keys of their own to protect. */

@@ -1,0 +1,59 @@
+import { type ReactNode, useId } from 'react'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import styles from './add-dialog.module.css'
+
+interface AddDialogProps {
+  open: boolean
+  title: string
+  cancelLabel: string
+  saveLabel: string
+  onClose: () => void
+  /** The form, under this id. What was entered goes with it when the dialog closes. */
+  children: (formId: string) => ReactNode
+}
+
+/** Adds one entry to a list, or none. */
+export function AddDialog({ open, title, cancelLabel, saveLabel, onClose, children }: AddDialogProps) {
+  const formId = useId()
+  return (
+    <ModalDialog
+      open={open}
+      onClose={onClose}
+      title={title}
+      footer={
+        <>
+          <VantriButton variant={ButtonVariant.Default_100} onClick={onClose}>
+            {cancelLabel}
+          </VantriButton>
+          <VantriButton type="submit" form={formId}>
+            {saveLabel}
+          </VantriButton>
+        </>
+      }
+    >
+      {children(formId)}
+    </ModalDialog>
+  )
+}
+
+interface AddFormProps {
+  id: string
+  onSave: () => void
+  children: ReactNode
+}
+
+export function AddForm({ id, onSave, children }: AddFormProps) {
+  return (
+    <form
+      id={id}
+      className={styles.form}
+      onSubmit={event => {
+        event.preventDefault()
+        onSave()
+      }}
+    >
+      {children}
+    </form>
+  )
+}

@@ -1,0 +1,130 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getAuthState, setAppSessionJwts } from '@/core/session/auth-state'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { hasSessionExpiredDialog, setSessionExpired } from '@/core/session/session-expiry'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { getPbxAppSettings } from '@/core/settings/pbx-settings'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { GlobalDialogs } from './global-dialogs'
+
+const PBX = 7
+
+beforeEach(() => getDefaultStore().set(userSessionDataAtom, { pbxId: PBX }))
+afterEach(() => {
+  queryClient.clear()
+  getDefaultStore().set(userSessionDataAtom, {})
+})
+
+const show = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <GlobalDialogs />
+    </QueryClientProvider>,
+  )
+const open = (key: 'callInProgressModal' | 'parkingModal' | 'extensionModal') =>
+  act(() => setModalState(key, { open: true }))
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const isGone = () => expect.poll(() => screen.queryByRole('dialog')).toBeNull()
+
+it('says that a call has to end first, until it is dismissed in any way', async () => {
+  show()
+  open('callInProgressModal')
+  expect((await screen.findByRole('dialog', { name: 'Call in progress' })).textContent).toContain(
+    'Please end your current call',
+  )
+  await press('Dismiss')
+  await isGone()
+  open('callInProgressModal')
+  await screen.findByRole('dialog')
+  await userEvent.keyboard('{Escape}')
+  await isGone()
+})
+
+it('adds the parking spots that are not watched yet, under a name of the user or their own', async () => {
+  show()
+  open('parkingModal')
+  await userEvent.click(await screen.findByRole('combobox', { name: 'Parking Spot' }))
+  expect(screen.getAllByRole('option').map(option => option.textContent)).toEqual(
+    [3, 4, 5, 6, 7, 8, 9, 10].map(number => `Parking ${number}`),
+  )
+  await userEvent.click(screen.getByRole('option', { name: 'Parking 5' }))
+  await userEvent.type(screen.getByRole('textbox', { name: 'Label' }), 'Dr. Hart{Enter}')
+  await isGone()
+  open('parkingModal')
+  await screen.findByRole('dialog')
+  await press('Save')
+  expect(getPbxAppSettings(PBX).parkingLots.slice(0, 2)).toEqual([
+    { id: 5, label: 'Dr. Hart', defaultLabel: 'Parking 5', targetNumber: '5905' },
+    { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
+  ])
+  expect(getPbxAppSettings(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
+})
+
+it('adds the lines of colleagues that are not watched yet, by name', async () => {
+  const lines = ['Zoë', 'Ben', 'Ann'].map((name, index) => ({
+    id: index,
+    uuid: name,
+    number: `10${index}`,
+    name,
+  }))
+  vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockResolvedValue({
+    ok: true,
+    status: 200,
+    data: { count: 3, next: null, previous: null, results: lines },
+  })
+  show()
+  for (const _ of ['Ann', 'Ben']) {
+    open('extensionModal')
+    await screen.findByText(/ - 10/)
+    await press('Save')
+    await isGone()
+  }
+  open('extensionModal')
+  const field = await screen.findByRole('combobox', { name: 'Extension' })
+  expect(field.textContent).toBe('Zoë - 100')
+  await press('Cancel')
+  expect(getPbxAppSettings(PBX).extensions).toEqual([
+    { id: 2, uuid: 'Ann', number: '102', name: 'Ann' },
+    { id: 1, uuid: 'Ben', number: '101', name: 'Ben' },
+  ])
+})
+
+it('covers a page whose session has ended until another tab has signed the same user in', async () => {
+  const pair = (id: number, refresh_token: string) => ({
+    access_token: `x.${btoa(JSON.stringify({ id }))}.x`,
+    refresh_token,
+  })
+  const storeElsewhere = (appSessionJwts?: object) => {
+    localStorage.setItem('authData', JSON.stringify({ appSessionJwts }))
+    act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'authData' })))
+  }
+  setAppSessionJwts(pair(4, 'old'))
+  const { unmount } = show()
+  expect(hasSessionExpiredDialog()).toBe(true)
+  act(() => setSessionExpired(true))
+  await screen.findByRole('alertdialog', { name: 'Your session has expired' })
+  await userEvent.keyboard('{Escape}')
+  storeElsewhere()
+  storeElsewhere(pair(5, 'somebody else'))
+  expect(screen.getByRole('alertdialog').dataset.state).toBe('open')
+  storeElsewhere(pair(4, 'new'))
+  await expect.poll(() => screen.queryByRole('alertdialog')).toBeNull()
+  expect(getAuthState().appSessionJwts?.refresh_token).toBe('new')
+  unmount()
+  expect(hasSessionExpiredDialog()).toBe(false)
+})
+
+it('leaves nothing open for the next time', async () => {
+  const { unmount } = show()
+  act(() => askToConfirm({ message: 'Delete it?', confirmText: 'Delete' }))
+  await screen.findByRole('dialog')
+  unmount()
+  show()
+  expect(screen.queryByRole('dialog')).toBeNull()
+})

@@ -1,0 +1,79 @@
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Extension } from '@/core/service/extensions'
+import { usePbxLineExtensions } from '@/core/session/extensions'
+import { useUserSession } from '@/core/session/use-user-state'
+import { createPbxMutators, getPbxAppSettings } from '@/core/settings/pbx-settings'
+import { ExtensionBadge } from '@/ui/badge/extension-badge'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { Field } from '@/ui/form/field'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { Dropdown } from '@/ui/select/dropdown'
+import { AddDialog, AddForm } from './add-dialog'
+
+/** Adds a colleague's line to those that the user watches on this PBX. */
+export function NewExtensionSubscriptionModal() {
+  const { t } = useTranslation()
+  const { open } = useModalState('extensionModal')
+  const close = () => setModalState('extensionModal', { open: false })
+  return (
+    <AddDialog
+      open={open}
+      onClose={close}
+      title={t('newExtensionSubscriptionModal.header')}
+      cancelLabel={t('newExtensionSubscriptionModal.cancelButton')}
+      saveLabel={t('newExtensionSubscriptionModal.saveButton')}
+    >
+      {formId => <ExtensionForm id={formId} onDone={close} />}
+    </AddDialog>
+  )
+}
+
+function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const candidates = useUntrackedExtensions(pbxId)
+  const [chosen, setChosen] = useState<Extension>()
+  const extension = chosen ?? candidates[0]
+  const save = () => {
+    if (extension) {
+      const { id: extensionId, name, number, uuid } = extension
+      createPbxMutators(pbxId).addTrackedExtension({ id: extensionId, name, number, uuid })
+    }
+    onDone()
+  }
+  return (
+    <AddForm id={id} onSave={save}>
+      <Field.Root>
+        <Field.Label>{t('newExtensionSubscriptionModal.extension')}</Field.Label>
+        <Dropdown
+          items={candidates.map(value => ({
+            value,
+            content: (
+              <MenuListItem
+                primaryText={value.name}
+                rightContent={<ExtensionBadge size="sm" extension={value.number} />}
+              />
+            ),
+            selectedLabel: `${value.name} - ${value.number}`,
+            searchLabel: `${value.name} ${value.number}`,
+          }))}
+          selectedValue={extension}
+          onSelect={setChosen}
+        />
+      </Field.Root>
+    </AddForm>
+  )
+}
+
+function useUntrackedExtensions(pbxId: number | undefined): Extension[] {
+  const { data } = usePbxLineExtensions({ pbxId: pbxId ?? 0, options: { enabled: pbxId !== undefined } })
+  const [tracked] = useState(() => new Set(getPbxAppSettings(pbxId).extensions.map(entry => entry.id)))
+  return useMemo(
+    () =>
+      (data?.results ?? [])
+        .filter(extension => !tracked.has(extension.id))
+        .sort((one, other) => one.name.localeCompare(other.name)),
+    [data, tracked],
+  )
+}
