@@ -24,9 +24,7 @@ export async function openDesktopApp(webUrl: string): Promise<ChildProcess | und
     startupMessages: new URL('/startup-messages.json', webUrl).href,
     serverTime: webUrl,
   }
-  // The PBX of the local service has a certificate that nobody has signed.
-  const options = ['--no-debug', '--ignore-certificate-errors']
-  return spawn(command, [...args, entry, ...options], {
+  return spawn(command, [...args, entry, '--no-debug'], {
     cwd: home,
     env: { ...process.env, VANTRI_DEPLOYMENT: JSON.stringify(deployment) },
     stdio: 'inherit',

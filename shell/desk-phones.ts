@@ -9,7 +9,7 @@ export interface DeskPhoneModule {
   CallReturn: { CALL_RETRUN_OPERATION_NOT_SUPPORT: number }
 }
 
-interface DeskPhoneSdk {
+export interface DeskPhoneSdk {
   getSDKVersionAsync(): Promise<string>
   RegEvent(name: 'attach', listener: (device: DeskPhone) => void): void
   disposeAsync(): Promise<unknown>
@@ -53,7 +53,7 @@ interface Surroundings {
   warnOfMissingModule: () => void
 }
 
-interface FailureDetails {
+export interface FailureDetails {
   /** What it is grouped by; nothing for the usual way. */
   fingerprint?: string[]
   extra?: Record<string, unknown>

@@ -10,7 +10,7 @@ export interface MenuState {
   isDebugMode: boolean
 }
 
-interface MenuActions {
+export interface MenuActions {
   showAbout: () => void
   openSettings: () => void
   chooseColorMode: (mode: ColorMode) => void

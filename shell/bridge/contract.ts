@@ -201,14 +201,14 @@ export type SharedValues = {
 }
 export type SharedValue<Name extends SharedVariable> = SharedValues[Name]
 
-type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
+export type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
 type RawListener<Name extends ShellNotice> = (event: unknown, ...values: ShellValues<Name>) => void
 
 // --- the values -------------------------------------------------------------------------------------------
 
 export type CallStatus = 'INITIAL' | 'CONNECTING' | 'RINGING' | 'CONNECTED' | 'ENDING_CALL' | 'ENDED'
 /** Whether a call is the app's own or only seen on a desk phone. */
-type CallSource = 'softphone' | 'deskphone'
+export type CallSource = 'softphone' | 'deskphone'
 
 export interface PhoneCall {
   /** The same for the softphone and the desk phone, so that a call known from both is one. */
@@ -266,7 +266,7 @@ export interface QueuedText {
   updated_at: string
 }
 
-interface ParkingSpot {
+export interface ParkingSpot {
   id: number
   label: string
   defaultLabel: string
@@ -275,7 +275,7 @@ interface ParkingSpot {
 }
 
 /** Said by the popup while the main window is in the background. */
-interface CallAnnouncement {
+export interface CallAnnouncement {
   id: string
   message: string
   /** Epoch milliseconds. */
@@ -293,11 +293,11 @@ export interface RequiredUpdateAlert {
   body: string
 }
 
-interface MenuChoice {
+export interface MenuChoice {
   enableAuthedMenuItems: boolean
 }
 
-interface MessagesPlace {
+export interface MessagesPlace {
   threadId: number | string
 }
 

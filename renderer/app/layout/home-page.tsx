@@ -2,6 +2,8 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
+import { setCrashReportIdentity } from '@/core/logging/crash-reports'
+import { Logger } from '@/core/logging/logger'
 import { getBridge } from '@/core/platform/platform'
 import { useUserSession } from '@/core/session/use-user-state'
 import { Toasters } from '@/ui/toast/toasters'
@@ -17,6 +19,8 @@ import { SkipLink } from './skip-link'
 
 const MAIN_CONTENT_ID = 'main-content'
 
+const homePageLogger = new Logger('HomePage')
+
 export function HomePage() {
   const { t } = useTranslation()
   useEffect(() => {
@@ -28,6 +32,7 @@ export function HomePage() {
       <PbxSwitchWatch />
       <LinkWatch />
       <Toasters />
+      <CrashReportIdentity />
       <div className={styles.window}>
         <BannerStack />
         <TopBanner />
@@ -39,6 +44,19 @@ export function HomePage() {
       <GlobalDialogs />
     </>
   )
+}
+
+/** Ties the crash reports of this page to whoever works on it. */
+function CrashReportIdentity() {
+  const sessionUser = useUserSession(session => session.sessionUser)
+  const extension = useUserSession(session => session.currentUserExtension)
+  const pbx = useUserSession(session => session.pbx)
+  useEffect(() => {
+    if (!sessionUser || !pbx) return
+    homePageLogger.debug(`Analytics initialized: ${sessionUser.id}, ${extension?.id}, ${pbx.id}`)
+    setCrashReportIdentity(sessionUser, extension, pbx)
+  }, [sessionUser, extension, pbx])
+  return null
 }
 
 function PageArea() {

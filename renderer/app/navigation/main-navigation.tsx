@@ -1,3 +1,92 @@
+import { useAtom } from 'jotai'
+import { ShieldUser } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate } from 'react-router'
+import { useAdminMenu } from '@/admin/admin-menu'
+import { setAdminReturnTo } from '@/admin/admin-return'
+import { AppRoute } from '@/core/page/app-route'
+import { isHospitalityPbx } from '@/core/session/hospitality'
+import { hasAdminRoleName } from '@/core/session/roles'
+import { useHasRole } from '@/core/session/use-has-role'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useHotelPermissions } from '@/hospitality/hotel-permissions'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import { ListPanelToggleButton } from '@/ui/list-page/list-panel-toggle-button'
+import styles from './main-navigation.module.css'
+import { isNavPathActive } from './nav-path'
+import { siteNavAtom } from './nav-state'
+import { CollapseTab } from './parts/collapse-tab'
+import { NavigationItem } from './parts/navigation-item'
+import { DashboardsNavigationGroup, HotelsNavigationGroup } from './parts/page-groups'
+import {
+  CallsTab,
+  ContactsTab,
+  FaxTab,
+  MessagingTab,
+  MissedCallsTab,
+  VoicemailTab,
+  WebPhoneTab,
+} from './parts/section-tabs'
+
+/** The way to every section, with what is new in it. */
 export function MainNavigation() {
-  return null
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { pathname, search } = useLocation()
+  const [{ isUserCollapsed: isCollapsed = false }, setSiteNav] = useAtom(siteNavAtom)
+  const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
+  const hasCallCenter = useUserSession(
+    session => Boolean(session.agentStatusesEnabled) && hasAdminRoleName(session.userRoles),
+  )
+  const isAdmin = useHasRole()('admin')
+  const showsTexting = useShowTexting()
+  const { hasAdminItems } = useAdminMenu()
+  const { hasAnyAccess: hasHotelAccess } = useHotelPermissions()
+
+  const group = { isCollapsed, pathname, onNavigate: (path: string) => void navigate(path) }
+  const tab = (route: string) => ({
+    id: route,
+    isCollapsed,
+    isSelected: isNavPathActive(pathname, route),
+    onClick: group.onNavigate,
+  })
+  return (
+    <nav
+      className={styles.navigation}
+      data-collapsed={isCollapsed || undefined}
+      aria-label={t('nav.mainNavigation')}
+    >
+      <ListPanelToggleButton />
+      <ul className={styles.sections}>
+        {isHotel && hasHotelAccess && <HotelsNavigationGroup {...group} />}
+        <CallsTab {...tab(AppRoute.CALLS)} />
+        <MissedCallsTab {...tab(AppRoute.MISSED_CALLS)} />
+        <VoicemailTab {...tab(AppRoute.VOICEMAIL)} />
+        {showsTexting && <MessagingTab {...tab(AppRoute.MESSAGING)} />}
+        <FaxTab {...tab(AppRoute.FAX)} />
+        <ContactsTab {...tab(AppRoute.CONTACTS)} />
+        <WebPhoneTab {...tab(AppRoute.WEB_PHONE)} />
+        {isAdmin && <DashboardsNavigationGroup {...group} callCenterEnabled={hasCallCenter} />}
+      </ul>
+      <ul className={styles.footer}>
+        {hasAdminItems && (
+          <NavigationItem
+            {...tab(AppRoute.ADMIN)}
+            title={t('baseSettings.admin')}
+            icon={ShieldUser}
+            onClick={route => {
+              if (!isNavPathActive(pathname, route)) setAdminReturnTo(pathname + search)
+              navigate(route)
+            }}
+          />
+        )}
+        <CollapseTab
+          {...tab(AppRoute.SETTINGS)}
+          onSettingsClicked={group.onNavigate}
+          onCollapseClicked={() => setSiteNav(state => ({ ...state, isUserCollapsed: true }))}
+          onExpandClicked={() => setSiteNav(({ isUserCollapsed: _, ...state }) => state)}
+        />
+      </ul>
+    </nav>
+  )
 }

@@ -17,6 +17,13 @@ interface CrashReportingOptions {
 /** Once a page, at its start; the page does not wait for it. */
 export async function initCrashReporting(_options: CrashReportingOptions = {}): Promise<void> {}
 
+/** Whom the next reports are about: the user, the line that they act as, and their PBX. */
+export function setCrashReportIdentity(
+  _user: { id?: string | number },
+  _extension: { name: string } | undefined,
+  _pbx: { id: number; uuid: string; name: string },
+): void {}
+
 interface ExceptionDetails {
   level?: 'fatal' | 'error' | 'warning' | 'info'
   tags?: Record<string, string>

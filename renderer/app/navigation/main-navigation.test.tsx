@@ -1,0 +1,166 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { MapPin } from 'lucide-react'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { getAdminReturnTo } from '@/admin/admin-return'
+import { queryClient } from '@/core/cache/query-client'
+import { EmitterService } from '@/core/events/event-bus'
+import { EmitterEventType } from '@/core/events/messaging-events'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { MainNavigation } from './main-navigation'
+import { NavigationItem } from './parts/navigation-item'
+
+/** What waits unread on the PBX, as the service tells it. */
+const unread = { voicemails: [3, undefined, 2], threads: [1000, 0], faxes: 0 }
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+
+beforeEach(() => {
+  get.mockReset()
+  get.mockImplementation(async address => ({ ok: true, status: 200, data: answer(address) }))
+})
+afterEach(() => {
+  queryClient.clear()
+  getDefaultStore().set(userSessionDataAtom, {})
+})
+
+function answer(address: string) {
+  if (address.startsWith('/faxes/')) return { count: unread.faxes, results: [] }
+  if (address.startsWith('/message-groups/')) {
+    return { results: unread.threads.map(unread_indicator_count => ({ unread_indicator_count })) }
+  }
+  const toBox = (unread_count?: number) =>
+    unread_count === undefined ? {} : { voicemail_status: { unread_count } }
+  return { results: unread.voicemails.map(toBox) }
+}
+
+interface Visit {
+  role?: string
+  industry_type?: string
+  agentStatusesEnabled?: boolean
+  show_texting?: boolean
+}
+
+function open(path: string, visit: Visit = {}) {
+  const { role = 'user', industry_type = 'dental', show_texting = true, ...session } = visit
+  const text = JSON.stringify({
+    ...session,
+    pbxId: 7,
+    pbx: { id: 7, industry_type, features: { show_texting } },
+    userRoles: { roles: [{ name: role, type: '' }], is_staff: false, is_superuser: false },
+  })
+  getDefaultStore().set(userSessionDataAtom, JSON.parse(text))
+  const router = createMemoryRouter([{ path: '*', element: <MainNavigation /> }], { initialEntries: [path] })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  return () => router.state.location.pathname
+}
+
+const SECTIONS = ['Calls', 'Missed Calls', 'Voicemail', 'Text', 'Fax', 'Contacts', 'Web Phone']
+const FOLD = ['Collapse', '']
+
+const names = () => screen.getAllByRole('button').map(button => button.textContent)
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }))
+
+it.each<[Visit, string[]]>([
+  [{}, [...SECTIONS, ...FOLD]],
+  [{ show_texting: false }, [...SECTIONS.filter(name => name !== 'Text'), ...FOLD]],
+  [{ industry_type: 'hospitality' }, ['Hotels', ...SECTIONS, ...FOLD]],
+  [{ role: 'admin' }, [...SECTIONS, 'Reporting', 'Admin', ...FOLD]],
+])('shows to %o %s', (visit, entries) => {
+  unread.voicemails = []
+  unread.threads = []
+  open('/calls', visit)
+  expect(names()).toEqual(entries)
+})
+
+it.each([
+  ['/', 'Calls'],
+  ['/calls/42', 'Calls'],
+  ['/missed-calls', 'Missed Calls'],
+  ['/settings/profile', 'Settings'],
+  ['/callsign', undefined],
+])('marks the section of %s: %s', (path, section) => {
+  open(path)
+  const current = screen.queryAllByRole('button', { current: 'page' })
+  expect(current.map(button => button.getAttribute('aria-label') ?? button.textContent)).toEqual(
+    section ? [section] : [],
+  )
+})
+
+it('counts what waits unread, and asks again when it may have changed', async () => {
+  Object.assign(unread, { voicemails: [3, undefined, 2], threads: [1000, 0], faxes: 0 })
+  open('/calls')
+  await screen.findByRole('button', { name: 'Voicemail, 5 new' })
+  await screen.findByRole('button', { name: 'Text, 999+ new' })
+  expect(screen.getByRole('button', { name: 'Fax' }).textContent).toBe('Fax')
+  expect(get).toHaveBeenCalledTimes(3)
+
+  Object.assign(unread, { voicemails: [1], threads: [999] })
+  EmitterService.emit(EmitterEventType.MESSAGE_THREAD_MARKED_READ, { threadId: 4 })
+  await screen.findByRole('button', { name: 'Text, 999 new' })
+  await press(/Voicemail/)
+  await screen.findByRole('button', { name: 'Voicemail, 1 new' })
+  expect(get).toHaveBeenCalledTimes(5)
+})
+
+it('folds up to its icons and out again, with the keyboard on the same button, and remembers it', async () => {
+  open('/calls')
+  await press('Collapse')
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Expand' }))
+  expect(JSON.parse(localStorage.getItem('sitenav') ?? '')).toEqual({ isUserCollapsed: true })
+  expect(screen.getByRole('button', { name: 'Calls' }).textContent).toBe('')
+  await userEvent.keyboard('{Enter}')
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Collapse' }))
+  expect(localStorage.getItem('sitenav')).toBe('{}')
+})
+
+it('opens a group below its title, without leaving the page', async () => {
+  const where = open('/calls', { role: 'admin', agentStatusesEnabled: true })
+  await press('Reporting')
+  expect(where()).toBe('/calls')
+  const group = screen.getByRole('button', { name: 'Reporting', expanded: true })
+  const pages = document.getElementById(group.getAttribute('aria-controls') ?? '')
+  expect(within(pages ?? group).getAllByRole('button')).toHaveLength(6)
+  await press('Event Log')
+  expect(where()).toBe('/reporting/event-log')
+  expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('Event Log')
+  await press('Reporting')
+  expect(pages?.childElementCount).toBe(0)
+})
+
+it('opens a group beside the icons, and gives the focus back', async () => {
+  localStorage.setItem('sitenav', '{"isUserCollapsed":true}')
+  window.dispatchEvent(new StorageEvent('storage', { key: 'sitenav' }))
+  const where = open('/calls', { role: 'admin' })
+  const group = screen.getByRole('button', { name: 'Reporting' })
+  await press('Reporting')
+  await expect.poll(() => document.activeElement?.textContent).toBe('Inbound Answer Rate')
+  await userEvent.keyboard('{Escape}')
+  expect(screen.queryByRole('button', { name: 'Inbound Answer Rate' })).toBeNull()
+  expect(document.activeElement).toBe(group)
+  await press('Reporting')
+  await press('Number Comparison')
+  expect(where()).toBe('/reporting/number-comparison')
+  expect(document.activeElement).toBe(group)
+})
+
+it('remembers where the administration was entered from', async () => {
+  open('/calls?unread=true', { role: 'admin' })
+  await press('Admin')
+  await press('Admin')
+  expect(getAdminReturnTo()).toBe('/calls?unread=true')
+})
+
+it('marks an entry as new or as a trial, and has room for more beside it', () => {
+  const entry = { id: '/x', title: 'Maps', icon: MapPin, isSelected: false, onClick: () => {} } as const
+  const news = { isBeta: true, isNew: true, postfixContent: '!' }
+  render(<NavigationItem {...entry} {...news} isCollapsed={false} />)
+  expect(screen.getByRole('button').textContent).toBe('MapsBetaNew!')
+})

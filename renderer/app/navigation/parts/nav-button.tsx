@@ -1,0 +1,55 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { useTooltip } from '@/ui/button/use-tooltip'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import { classNames } from '@/ui/theme/class-names'
+import styles from './nav-button.module.css'
+
+export interface NavButtonProps extends ComponentProps<'button'> {
+  icon: IconComponent
+  title: string
+  /** Only the icon is there: the title then names the button and stands in its tooltip. */
+  isCollapsed: boolean
+  isSelected?: boolean
+  /** Hangs on the corner of the icon. */
+  mark?: ReactNode
+  hasTooltip?: boolean
+}
+
+/** What every row of the navigation is made of. */
+export function NavButton({
+  icon: Icon,
+  title,
+  isCollapsed,
+  isSelected = false,
+  mark,
+  hasTooltip = isCollapsed,
+  className,
+  children,
+  ...attributes
+}: NavButtonProps) {
+  const { trigger, bubble } = useTooltip(attributes, {
+    content: title,
+    disabled: !hasTooltip,
+    isDescription: false,
+    placement: 'right',
+  })
+  return (
+    <>
+      <button
+        type="button"
+        aria-label={isCollapsed ? title : undefined}
+        {...trigger}
+        className={classNames(styles.button, isCollapsed && styles.collapsed, className)}
+        data-selected={isSelected || undefined}
+      >
+        <span className={styles.icon}>
+          <Icon aria-hidden />
+          {mark}
+        </span>
+        {!isCollapsed && <span className={styles.title}>{title}</span>}
+        {children}
+      </button>
+      {bubble}
+    </>
+  )
+}

@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CountBadge } from '@/ui/badge/count-badge'
+import { BetaBadge, NewBadge } from '@/ui/badge/news-badges'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import { NavButton } from './nav-button'
+import styles from './navigation-item.module.css'
+
+const MAX_NAV_COUNT = 999
+
+export interface NavigationItemProps {
+  /** The address that it leads to. */
+  id: string
+  title: string
+  icon: IconComponent
+  isSelected: boolean
+  isCollapsed: boolean
+  isBeta?: boolean
+  isNew?: boolean
+  notificationCount?: number
+  postfixContent?: ReactNode
+  onClick: (id: string) => void
+}
+
+export function NavigationItem({
+  id,
+  title,
+  icon,
+  isSelected,
+  isCollapsed,
+  isBeta = false,
+  isNew = false,
+  notificationCount,
+  postfixContent,
+  onClick,
+}: NavigationItemProps) {
+  const { t } = useTranslation()
+  const count = formatNavCount(notificationCount)
+  const news = count && t('a11y.nav.notificationCount', { replace: { count } })
+  return (
+    <li>
+      <NavButton
+        icon={icon}
+        title={title}
+        isCollapsed={isCollapsed}
+        isSelected={isSelected}
+        mark={isCollapsed && count && <CountBadge aria-hidden size="dot" className={styles.dot} />}
+        aria-current={isSelected ? 'page' : undefined}
+        onClick={() => onClick(id)}
+        {...(news && { 'aria-label': `${title}, ${news}` })}
+      >
+        {!isCollapsed && count && <CountBadge aria-hidden count={count} />}
+        {isBeta && <BetaBadge />}
+        {isNew && <NewBadge />}
+        {!isCollapsed && postfixContent}
+      </NavButton>
+    </li>
+  )
+}
+
+function formatNavCount(count = 0): string | undefined {
+  if (count <= 0) return undefined
+  return count > MAX_NAV_COUNT ? `${MAX_NAV_COUNT}+` : String(count)
+}

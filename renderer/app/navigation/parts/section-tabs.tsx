@@ -1,0 +1,64 @@
+// The sections that everybody has, each with what is new in it.
+import {
+  ContactRound,
+  Headset,
+  MessageSquareText,
+  Phone,
+  PhoneMissed,
+  Printer,
+  Voicemail,
+} from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useFaxUnreadCount } from '@/inbox/fax-count'
+import { useUnreadThreadCount } from '@/inbox/message-groups'
+import { refreshVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemail-boxes'
+import { NavigationItem, type NavigationItemProps } from './navigation-item'
+
+type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
+
+export function CallsTab(tab: TabProps) {
+  const { t } = useTranslation()
+  return <NavigationItem {...tab} title={t('nav.calls')} icon={Phone} />
+}
+
+export function MissedCallsTab(tab: TabProps) {
+  const { t } = useTranslation()
+  return <NavigationItem {...tab} title={t('nav.missedCalls')} icon={PhoneMissed} />
+}
+
+export function VoicemailTab(tab: TabProps) {
+  const { t } = useTranslation()
+  const count = useUnreadVoicemailCount()
+  const pbxId = useUserSession(session => session.pbxId)
+  const wasSelected = useRef(tab.isSelected)
+  // Whoever comes to listen, or has listened, sees the true count.
+  useEffect(() => {
+    if (wasSelected.current !== tab.isSelected) refreshVoicemailBoxes(pbxId)
+    wasSelected.current = tab.isSelected
+  }, [tab.isSelected, pbxId])
+  return <NavigationItem {...tab} title={t('nav.voicemail')} icon={Voicemail} notificationCount={count} />
+}
+
+export function MessagingTab(tab: TabProps) {
+  const { t } = useTranslation()
+  const count = useUnreadThreadCount()
+  return <NavigationItem {...tab} title={t('nav.text')} icon={MessageSquareText} notificationCount={count} />
+}
+
+export function FaxTab(tab: TabProps) {
+  const { t } = useTranslation()
+  const { results } = useFaxUnreadCount()
+  return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={results} />
+}
+
+export function ContactsTab(tab: TabProps) {
+  const { t } = useTranslation()
+  return <NavigationItem {...tab} title={t('nav.contacts')} icon={ContactRound} />
+}
+
+export function WebPhoneTab(tab: TabProps) {
+  const { t } = useTranslation()
+  return <NavigationItem {...tab} title={t('nav.webPhone')} icon={Headset} />
+}
