@@ -70,30 +70,35 @@ test('the next caller is taken with the first one held, ended or parked', async 
   await anna.expectCalls('CONNECTED')
 })
 
-test('a muted caller stays muted through hold, and is heard again after it', async ({
-  openPhone,
-  service,
-}) => {
-  const caller = service.pbx.outside('+15550101001')
-  const anna = await openPhone('anna', 500)
-  void caller.call('anna')
-  const [ringing] = await anna.expectCalls('RINGING')
-  const callUuid = ringing?.callUuid ?? ''
-  await anna.do('answerCall')
-  await expect.poll(() => caller.hears(500)).toBe(true)
+for (const way of ['through the mixer', 'directly']) {
+  test(`a caller who is heard ${way} stays muted through hold, and is heard after it`, async ({
+    openPhone,
+    service,
+  }) => {
+    const caller = service.pbx.outside('+15550101001')
+    caller.speak(600)
+    const anna = await openPhone('anna', 500)
+    if (way === 'directly') await anna.do('enableFeatures')
+    void caller.call('anna')
+    const [ringing] = await anna.expectCalls('RINGING')
+    const callUuid = ringing?.callUuid ?? ''
+    await anna.do('answerCall')
+    await expect.poll(() => caller.hears(500)).toBe(true)
 
-  for (const key of ['1', '#']) await anna.do('sendDtmf', callUuid, key)
-  expect(caller.digits).toBe('1#')
-  await anna.do('muteCall', callUuid, true)
-  await expect.poll(() => caller.hears(500)).toBe(false)
-  await anna.do('holdCall', callUuid)
-  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
-  await anna.do('holdCall', callUuid)
-  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
-  expect(caller.hears(500)).toBe(false)
-  await anna.do('muteCall', callUuid, false)
-  await expect.poll(() => caller.hears(500)).toBe(true)
-})
+    for (const key of ['1', '#']) await anna.do('sendDtmf', callUuid, key)
+    expect(caller.digits).toBe('1#')
+    await anna.do('muteCall', callUuid, true)
+    await expect.poll(() => caller.hears(500)).toBe(false)
+    await anna.do('holdCall', callUuid)
+    await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+    await anna.do('holdCall', callUuid)
+    await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
+    expect(caller.hears(500)).toBe(false)
+    await anna.do('muteCall', callUuid, false)
+    await expect.poll(() => caller.hears(500)).toBe(true)
+    await anna.expectToHear(600)
+  })
+}
 
 test('what the PBX refuses is not shown as done', async ({ openPhone, service }) => {
   const { pbx } = service

@@ -6,8 +6,11 @@ import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 
 interface Stage {
-  /** The build to look at: the release, or one that also has the page `/kit` (`vite build --mode kit`). */
-  build: 'release' | 'kit'
+  /**
+   * The build to look at: the release, one that also has the page `/kit` (`vite build --mode kit`), or the
+   * softphone alone (`vite build --mode phone`).
+   */
+  build: 'release' | 'kit' | 'phone'
   /** Whether softphones find a PBX. */
   hasPbx: boolean
   service: LocalService
@@ -17,7 +20,7 @@ export const test = base.extend<Stage>({
   build: ['release', { option: true }],
   hasPbx: [false, { option: true }],
   service: async ({ build, hasPbx }, use) => {
-    const folder = build === 'kit' ? 'renderer-kit' : 'renderer'
+    const folder = build === 'release' ? 'renderer' : `renderer-${build}`
     const pages = resolve(import.meta.dirname, '../dist', folder)
     const service = await startLocalService({ pages, ...(hasPbx && { pbxHost: pickLoopbackAddress() }) })
     await use(service)

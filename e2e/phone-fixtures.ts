@@ -1,15 +1,12 @@
 // Softphones in real pages, each with a microphone that hears a tone of its own, and people outside who call them.
-import { resolve } from 'node:path'
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
-import { type LocalService, startLocalService } from '../local-service/service'
+import type { BrowserContext, Page } from '@playwright/test'
 import { chromiumOptions } from '../scripts/chromium'
 import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
+import { test as base, expect } from './fixtures'
 import type { TestPhone } from './phone-page/phone-page'
 
 export { expect }
 
-/** `vite build --mode phone` */
-const PAGES = resolve(import.meta.dirname, '../dist/renderer-phone')
 const PBX_ID = 7
 const PROMPT_MS = 100
 
@@ -48,20 +45,14 @@ export class Phone {
   }
 }
 
-interface Stage {
-  service: LocalService
+interface PhoneStage {
   /** Opens a page for this person, who speaks a tone of so many hertz, and waits until the phone is ready. */
   openPhone: (username: string, hertz: number, prepare?: (page: Page) => Promise<void>) => Promise<Phone>
 }
 
-export const test = base.extend<Stage>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from this pattern
-  service: async ({}, use) => {
-    const service = await startLocalService({ pages: PAGES, pbxHost: pickLoopbackAddress() })
-    await use(service)
-    await service.stop()
-  },
-
+export const test = base.extend<PhoneStage>({
+  build: 'phone',
+  hasPbx: true,
   openPhone: async ({ browser, service }, use) => {
     const contexts: BrowserContext[] = []
     await use(async (username, hertz, prepare) => {
@@ -80,12 +71,5 @@ export const test = base.extend<Stage>({
     })
     await Promise.all(contexts.map(context => context.close()))
   },
-
   launchOptions: [chromiumOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
 })
-
-/** Every PBX has the same port, and other runs may have theirs on this machine. */
-function pickLoopbackAddress(): string {
-  const part = () => 1 + Math.floor(Math.random() * 250)
-  return `127.${part()}.${part()}.${part()}`
-}

@@ -2,6 +2,7 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { createRoot } from 'react-dom/client'
+import { setFlagSource } from '@/core/analytics/feature-flags'
 import { queryClient } from '@/core/cache/query-client'
 import { createApiFamilies } from '@/core/service/api-families'
 import { setAppSessionJwts } from '@/core/session/auth-state'
@@ -48,6 +49,16 @@ const phone = {
     )
   },
   set: changeAppSettings,
+  /** Turns every feature flag on. */
+  enableFeatures: () =>
+    setFlagSource({
+      onFeatureFlags: callback => {
+        callback([], {})
+        return () => {}
+      },
+      getFeatureFlagResult: () => ({ enabled: true }),
+      reloadFeatureFlags: () => {},
+    }),
   status: () => getDefaultStore().get(webphoneStatusAtom),
   calls: () => [...getCalls().values()],
   asked: () => getPendingInvitation()?.callUuid,

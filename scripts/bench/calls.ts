@@ -2,6 +2,7 @@
 import { resolve } from 'node:path'
 import { type CDPSession, chromium, type Page } from '@playwright/test'
 import { build } from 'vite'
+import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../chromium'
 import { type Figure, median } from './stage'
@@ -18,7 +19,7 @@ export async function measureCalls(): Promise<Figure[]> {
   await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'phone', logLevel: 'error' })
   const service = await startLocalService({
     pages: resolve(home, 'dist/renderer-phone'),
-    pbxHost: '127.0.0.51',
+    pbxHost: pickLoopbackAddress(),
   })
   const args = ['--ignore-certificate-errors', '--autoplay-policy=no-user-gesture-required']
   const browser = await chromium.launch(chromiumOptions(args))

@@ -1,6 +1,7 @@
 // Brings the sound of the calls to where it belongs. What each party hears follows from the call list alone:
 // whoever mutes, holds, joins or ends calls changes their records, and the sound follows here and nowhere else.
 import { getDefaultStore } from 'jotai'
+import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { Logger } from '@/core/logging/logger'
 import { appToaster } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -34,11 +35,7 @@ export class CallSound {
   #isArranging = false
   #isStale = false
 
-  constructor(
-    private readonly elementId: string,
-    /** Spares a lone call the detour through the mixer. */
-    private readonly isDirect: () => boolean,
-  ) {
+  constructor(private readonly elementId: string) {
     const follow = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
     this.#unfollow = atoms.map(followed => store.sub(followed, follow))
@@ -99,7 +96,7 @@ export class CallSound {
   /** Several parties hear each other too. Returns the mix that nobody needs once the new one is heard. */
   #arrangeMix(parties: SipCall[]): SoundMix | undefined {
     const isNeeded =
-      this.#microphone.isOpen && (parties.length > 1 || (parties.length === 1 && !this.isDirect()))
+      this.#microphone.isOpen && (parties.length > 1 || (parties.length === 1 && !isLoneCallDirect()))
     const key = isNeeded ? [this.#microphone.id, ...parties.map(party => party.callUuid)].join() : ''
     if (key === (this.#mix?.key ?? '')) return undefined
     const outdated = this.#mix?.sound
@@ -167,6 +164,11 @@ export class CallSound {
     const element = document.getElementById(this.elementId)
     return element instanceof HTMLAudioElement ? element : undefined
   }
+}
+
+/** Spares a lone call the detour through the mixer. */
+function isLoneCallDirect(): boolean {
+  return readFeatureFlag(FeatureFlag.WebphoneSingleCallAudioBypass).isEnabled
 }
 
 /** Those whom the user talks to now. */

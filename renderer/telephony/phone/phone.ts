@@ -22,16 +22,14 @@ interface PhoneOptions {
   extensionId: number
   /** The one element that plays the calls. */
   audioElementId: string
-  /** Spares a lone call the detour through the mixer. */
-  isDirect: () => boolean
 }
 
 const store = getDefaultStore()
 const logger = new Logger('Webphone')
 
 /** The result takes the phone down. */
-export function startPhone({ api, extensionId, audioElementId, isDirect }: PhoneOptions): () => void {
-  const sound = new CallSound(audioElementId, isDirect)
+export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
+  const sound = new CallSound(audioElementId)
   const connection = new PhoneConnection({
     api,
     extensionId,

@@ -1,5 +1,4 @@
-import { useEffect, useRef } from 'react'
-import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
+import { useEffect } from 'react'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { startPhone } from './phone'
@@ -8,13 +7,8 @@ import { startPhone } from './phone'
 export function useSipHandler(audioElementId: string): void {
   const api = useApi()
   const extensionId = useUserSession(session => session.currentUserExtension?.id)
-  const { isEnabled } = useFeatureFlag(FeatureFlag.WebphoneSingleCallAudioBypass)
-  const isDirect = useRef(isEnabled)
-  useEffect(() => {
-    isDirect.current = isEnabled
-  }, [isEnabled])
   useEffect(() => {
     if (extensionId === undefined) return
-    return startPhone({ api, extensionId, audioElementId, isDirect: () => isDirect.current })
+    return startPhone({ api, extensionId, audioElementId })
   }, [api, extensionId, audioElementId])
 }
