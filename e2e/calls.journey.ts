@@ -23,6 +23,7 @@ test('two people read each other’s names, hear each other, and either hangs up
   await jose.expectToHear(500)
   await jose.do('endAllSoftphoneCalls')
   await anna.expectCalls()
+  expect(await anna.do('countConversations')).toBe(2)
 })
 
 test('the next caller is taken with the first one held, ended or parked', async ({ openPhone, service }) => {
@@ -163,19 +164,21 @@ test('a colleague sees that a parking lot is taken, and fetches the caller', asy
   const caller = service.pbx.outside('+15550101001')
   const anna = await openPhone('anna', 500)
   const jose = await openPhone('jose', 800)
-  await expect
-    .poll(() => jose.do('presences'))
-    .toEqual({ 'park+5901': 'available', 'park+5902': 'available' })
+  const lots = (first: string) => [
+    ['5901', first],
+    ['5902', 'available'],
+  ]
+  await expect.poll(() => jose.do('parkingLots')).toEqual(lots('available'))
   void caller.call('anna')
   const [ringing] = await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   expect(await anna.do('parkCall', ringing?.callUuid ?? '', '5901')).toBe(true)
   await anna.expectCalls()
-  await expect.poll(() => jose.do('presences')).toMatchObject({ 'park+5901': 'unavailable' })
+  await expect.poll(() => jose.do('parkingLots')).toEqual(lots('unavailable'))
   await jose.do('unparkCall', '5901')
   await expect.poll(() => caller.hears(800)).toBe(true)
   expect(await jose.do('calls')).toMatchObject([{ name: 'Parking 1', isUnparked: true }])
-  await expect.poll(() => jose.do('presences')).toMatchObject({ 'park+5901': 'available' })
+  await expect.poll(() => jose.do('parkingLots')).toEqual(lots('available'))
 })
 
 test('three people in a conference hear each other, and two go on', async ({ openPhone, service }) => {
@@ -200,6 +203,7 @@ test('three people in a conference hear each other, and two go on', async ({ ope
   expect(caller.hears(600)).toBe(false)
 
   await anna.do('toggleMuteConference')
+  expect(await anna.do('conference')).toMatchObject({ isMuted: true, isOnHold: false })
   await expect.poll(() => caller.hears(500) || supplier.hears(500)).toBe(false)
   expect(caller.hears(700)).toBe(true)
   await anna.do('toggleMuteConference')

@@ -1,19 +1,17 @@
 // The app's softphone without any of its screens, for journeys to steer. The microphone hears a tone.
 import { QueryClientProvider } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
+import { useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { setFlagSource } from '@/core/analytics/feature-flags'
 import { queryClient } from '@/core/cache/query-client'
-import { createApiFamilies } from '@/core/service/api-families'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { loadSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { getCalls, getPendingInvitation } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { webphoneStatusAtom } from '@/telephony/phone/phone-status'
-import { presencesAtom } from '@/telephony/phone/presence-keeper'
+import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { useSipHandler } from '@/telephony/phone/use-sip-handler'
 
 const AUDIO_ELEMENT_ID = 'callAudio'
@@ -21,10 +19,16 @@ const FFT_SIZE = 4096
 const AUDIBLE_DB = -60
 const LISTENING_MS = 10
 
-const api = createApiFamilies(getLegacyApiClient().getHttpTransport())
+/** What screens are told. */
+let state: ReturnType<typeof usePhoneEndpoint>['state'] | undefined
+let conversations = 0
 
 function Phone() {
   useSipHandler(AUDIO_ELEMENT_ID)
+  const endpoint = usePhoneEndpoint({ onFinalCallEnd: () => conversations++ })
+  useEffect(() => {
+    state = endpoint.state
+  })
   // biome-ignore lint/a11y/useMediaCaption: nobody could write down a call beforehand
   return <audio id={AUDIO_ELEMENT_ID} autoPlay />
 }
@@ -35,7 +39,7 @@ const phone = {
   /** Signs in, chooses the PBX and takes the phone up. */
   async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
     setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
-    await loadSession(api, pbxId)
+    await loadSession(getApiFamilies(), pbxId)
     getDefaultStore().set(userSessionDataAtom, session => ({
       ...session,
       currentUserExtension: session.pbxExtensions?.[0],
@@ -59,10 +63,12 @@ const phone = {
       getFeatureFlagResult: () => ({ enabled: true }),
       reloadFeatureFlags: () => {},
     }),
-  status: () => getDefaultStore().get(webphoneStatusAtom),
-  calls: () => [...getCalls().values()],
-  asked: () => getPendingInvitation()?.callUuid,
-  presences: () => Object.fromEntries(getDefaultStore().get(presencesAtom)),
+  status: () => state?.phoneStatus,
+  calls: () => [...(state?.phoneCalls.list.callList.values() ?? [])],
+  conference: () => state?.phoneCalls.conference,
+  parkingLots: () => state?.trackedParkingLots.map(({ targetNumber, presence }) => [targetNumber, presence]),
+  /** How often the last call has ended. */
+  countConversations: () => conversations,
 
   /** Whether a tone of so many hertz comes out of the speaker, now or within the time given. */
   async hears(hertz: number, patienceMs = 300): Promise<boolean> {

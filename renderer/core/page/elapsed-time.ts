@@ -7,7 +7,10 @@ export function useElapsedSeconds(start: Date | null | undefined): number {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     if (startedAt === undefined) return
-    const timer = setInterval(() => setNow(Date.now()), 1000)
+    const count = () => setNow(Date.now())
+    // The moment may have become known only now.
+    count()
+    const timer = setInterval(count, 1000)
     return () => clearInterval(timer)
   }, [startedAt])
   return startedAt === undefined ? 0 : Math.max(0, now - startedAt) / 1000

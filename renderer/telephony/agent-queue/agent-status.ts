@@ -2,11 +2,10 @@
 // are asked while anybody wants to know.
 import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
-import { createQueues } from '@/core/service/queues'
 import { createOperations } from '@/core/service/route'
 import type { GatewayAgentStatus, UserAgentRoutes } from '@/core/service/user-agents'
 import { getGatewayTransport } from '@/core/session/gateway-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 
 export const QueueStatus = {
@@ -66,13 +65,12 @@ export function isAgentInQueue(): boolean {
 async function readAgentStatus(signal: AbortSignal): Promise<AgentStatus | undefined> {
   const { currentUserExtension: extension, pbx } = store.get(userSessionDataAtom)
   if (!extension?.uuid || !pbx?.uuid) return undefined
-  const queues = createQueues(getLegacyApiClient().getHttpTransport())
   const gateway = createOperations<UserAgentRoutes>(getGatewayTransport())
   const getUserAgent = gateway.call(
     'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
   )
   const [queue, agent] = await Promise.all([
-    queues.getQueueAgentStatus(extension.id, { signal }),
+    getApiFamilies().queues.getQueueAgentStatus(extension.id, { signal }),
     getUserAgent(pbx.uuid, extension.uuid, { signal }),
   ])
   if (!queue.ok || !agent.ok) return undefined

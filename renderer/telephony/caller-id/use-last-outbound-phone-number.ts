@@ -16,32 +16,33 @@ type CallerId = Pick<PhoneNumber, 'id' | 'name' | 'number'>
 const storedCallerIdAtom = storedAtom<CallerId | null>(StorageKey.LastUsedOutboundPhoneNumber, null)
 
 /**
- * The number that the other side of a call sees, as the user chose it last; null for none of this PBX. While
- * `isLoading`, there may be one yet.
+ * The number that the other side of a call sees, as the user chose it last on this PBX; null while it isn't
+ * known. Only when `isUnchosen` may a screen pick one by itself: it would replace the choice for good.
  */
 export function useLastOutboundPhoneNumber(): [
   callerId: PhoneNumber | null,
   choose: (callerId: CallerId | null) => void,
-  isLoading: boolean,
+  isUnchosen: boolean,
 ] {
   const { phoneNumbers } = useApi()
   const pbxId = useUserSession(session => session.pbxId)
   const [stored, setStored] = useAtom(storedCallerIdAtom)
-  const { data, isLoading } = useQuery({
+  const { data } = useQuery({
     queryKey: ['phoneNumber', stored?.id],
     queryFn: async ({ signal }) =>
       takeAnswer(await phoneNumbers.getPhoneNumber(stored?.id ?? 0, {}, { signal })),
     enabled: stored !== null,
   })
   // Whoever signs in next has numbers of their own.
-  useEffect(
-    () =>
-      EmitterService.subscribe({
-        eventType: AuthEventType.USER_LOGGED_OUT,
-        callback: () => setStored(RESET),
-      }),
-    [setStored],
-  )
-  const callerId = stored !== null && data?.pbx_id === pbxId ? data : undefined
-  return [callerId ?? null, choice => setStored(choice ?? RESET), isLoading]
+  useEffect(() => {
+    const callback = () => setStored(RESET)
+    return EmitterService.subscribe({ eventType: AuthEventType.USER_LOGGED_OUT, callback })
+  }, [setStored])
+  const chosen = stored ? data : undefined
+  const isForeign = chosen !== undefined && chosen.pbx_id !== pbxId
+  return [
+    chosen && !isForeign ? chosen : null,
+    choice => setStored(choice ?? RESET),
+    stored === null || isForeign,
+  ]
 }

@@ -6,7 +6,7 @@ import type { PhoneCall } from '../../../shell/bridge/contract'
 import { type CallList, findNextActiveCall, findOldestRingingInbound } from './call-rules'
 
 /** Calls that the softphone mixes, so that everybody hears everybody. Each keeps its own mute and hold. */
-export interface Conference {
+interface Conference {
   /** In the order in which they joined. */
   callUuids: readonly string[]
   startTime: Date

@@ -12,7 +12,7 @@ const DESK_PHONE_RECONNECT_GRACE_MS = 5 * MINUTE_MS
 const DESK_PHONE_CONNECTED_LIMIT_MS = 8 * 60 * MINUTE_MS
 
 /** What is known about the ways by which a desk phone's hang-up would have arrived. */
-export interface EventGap {
+interface EventGap {
   /** When one of them was lost last. */
   lastDisconnectAt: number | undefined
   isDisconnected: boolean

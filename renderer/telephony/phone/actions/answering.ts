@@ -11,8 +11,15 @@ import {
   removeCall,
   setActiveCall,
 } from '../../calls/call-list'
-import { getCallLabel, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
+import {
+  getCallLabel,
+  hasEnded,
+  isInConversation,
+  isSoftphoneCall,
+  isUnansweredInbound,
+} from '../../calls/call-rules'
 import { getSipClient } from '../../sip/sip-state'
+import { endCall } from './calling'
 import { findConversations, holdOthers } from './holding'
 import { notify, say } from './notices'
 import { parkCall } from './transfers'
@@ -42,8 +49,9 @@ export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()
       (isInConversation(call) || (call.direction === 'outbound' && call.status !== CallStatus.CONNECTED)),
   )
   for (const call of current) {
-    await getSipClient()?.getCall(call.callUuid)?.end()
-    notify('Error', { operation: 'call_ended', context: getCallLabel(call) })
+    await endCall(call.callUuid)
+    const left = getCall(call.callUuid)
+    if (!left || hasEnded(left)) notify('Error', { operation: 'call_ended', context: getCallLabel(call) })
   }
   await answer(callUuid)
 }

@@ -1,0 +1,59 @@
+import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { isAgentInQueue } from './agent-status'
+import { useCallQueue, useTimeInStatus } from './use-call-queue'
+
+const POLL_MS = 30_000
+const LUNCH = { id: 'lunch', name: 'Lunch', availability: 'Away' }
+const NO_STATUS = { ...LUNCH, id: '00000000-0000-0000-0000-000000000000' }
+
+let queueStatus = ''
+let agentStatus: object | null = null
+
+const answer = (read: () => object) => async () => ({ ok: true, status: 200, data: read() })
+Object.assign(getLegacyApiClient().getHttpTransport(), { get: answer(() => ({ status: queueStatus })) })
+Object.assign(getGatewayTransport(), {
+  get: answer(() => ({ agent_status: agentStatus, updated_at: new Date(0).toISOString() })),
+})
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 62_000 })
+  const extension = { id: 1, uuid: 'own', number: '1001', name: 'Anna', type: 'ExtensionLine' }
+  const pbx = Object.assign(Object.create(null), { id: 7, uuid: 'pbx' })
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, pbx, currentUserExtension: extension })
+})
+afterEach(() => vi.useRealTimers())
+
+it('follows the queues and the agent’s own status for as long as somebody looks', async () => {
+  const { result, unmount } = renderHook(() => ({ ...useCallQueue(), time: useTimeInStatus() }))
+  const poll = async (queue: string, agent: object | null) => {
+    queueStatus = queue
+    agentStatus = agent
+    await act(() => vi.advanceTimersByTimeAsync(POLL_MS))
+    return result.current
+  }
+  expect(await poll('Available', LUNCH)).toMatchObject({
+    currentAgentStatus: 'IN_QUEUE',
+    currentCustomStatus: undefined,
+    time: '01:32',
+  })
+  expect(isAgentInQueue()).toBe(true)
+  expect(await poll('Logged Out', LUNCH)).toMatchObject({
+    currentAgentStatus: 'lunch',
+    currentCustomStatus: { label: 'Lunch', availability: 'Away' },
+    time: '02:02',
+  })
+  expect(await poll('On Break', NO_STATUS)).toMatchObject({ currentAgentStatus: 'lunch' })
+  expect(await poll('Logged Out', NO_STATUS)).toMatchObject({
+    currentAgentStatus: 'OUT_OF_QUEUE',
+    time: undefined,
+  })
+  unmount()
+  queueStatus = 'Available'
+  await vi.advanceTimersByTimeAsync(2 * POLL_MS)
+  expect(isAgentInQueue()).toBe(false)
+})
