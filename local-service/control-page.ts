@@ -2,6 +2,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ArrivedRequest } from './api'
+import type { PasswordResets } from './password-resets'
 import type { People } from './people'
 import type { createSentences } from './sentences'
 import { SHORT_SIGN_IN_PATH } from './short-sign-in'
@@ -9,6 +10,7 @@ import { SHORT_SIGN_IN_PATH } from './short-sign-in'
 interface Surroundings {
   sentences: ReturnType<typeof createSentences>
   people: People
+  mails: PasswordResets['mails']
   requests: readonly ArrivedRequest[]
   /** The addresses under which a browser may show this page. */
   origins: string[]
@@ -30,7 +32,7 @@ const STYLE = `
   form, tr { border-bottom: 1px solid color-mix(in srgb, currentColor 15%, transparent); }
 `
 
-export function createControlPage({ sentences, people, requests, origins, webUrl }: Surroundings) {
+export function createControlPage({ sentences, people, mails, requests, origins, webUrl }: Surroundings) {
   const headers = {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
@@ -74,6 +76,11 @@ export function createControlPage({ sentences, people, requests, origins, webUrl
           person.password,
           String(person.pbx_ids.length),
         ]),
+      )}
+      <h2>Mails</h2>
+      ${drawTable(
+        ['To', 'Link for a new password'],
+        mails.toReversed().map(({ to, path }) => [to, webUrl + path]),
       )}
       <h2>Latest requests</h2>
       ${drawTable(

@@ -108,7 +108,7 @@ export class People {
     return this.findHolder(this.accessTokens, token ?? '')
   }
 
-  private look(username: string): Person | undefined {
+  look(username: string): Person | undefined {
     return this.everybody.find(person => person.username === username || person.email === username)
   }
 

@@ -3,6 +3,7 @@
 import type { Pbx } from '@/core/service/pbxes'
 import type { Agents } from './agents'
 import { listPage } from './collection'
+import { createPasswordRoutes, type PasswordResets } from './password-resets'
 import type { SipPbx } from './pbx/sip-pbx'
 import type { People } from './people'
 import { createPhoneRoutes } from './phone-routes'
@@ -15,6 +16,7 @@ interface Surroundings {
   data: Seed
   people: People
   agents: Agents
+  passwordResets: PasswordResets
   pbx: SipPbx | undefined
 }
 
@@ -88,7 +90,11 @@ export function createRoutes(surroundings: Surroundings) {
       return { roles, is_superuser, is_staff }
     },
   })
-  return { ...routes, ...createPhoneRoutes(surroundings) }
+  return {
+    ...routes,
+    ...createPhoneRoutes(surroundings),
+    ...createPasswordRoutes(surroundings.passwordResets),
+  }
 
   function findPbxes(person: Person): Pbx[] {
     const ids = new Set(person.pbx_ids)

@@ -3,6 +3,7 @@ import { Agents } from './agents'
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
 import { Faults } from './faults'
+import { PasswordResets } from './password-resets'
 import type { SipPbx } from './pbx/sip-pbx'
 import { People } from './people'
 import { openPort } from './port'
@@ -30,6 +31,7 @@ export interface LocalService {
   apiUrl: string
   webUrl: string
   people: People
+  passwordResets: PasswordResets
   faults: Faults
   /** Throws unless the service was started with an address for it. */
   pbx: SipPbx
@@ -58,14 +60,16 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const faults = new Faults()
   const now = () => Date.now() + faults.clockSkewMs
   const people = new People(seed.people, now)
+  const passwordResets = new PasswordResets(people)
   const requests: ArrivedRequest[] = []
   const stopping = new AbortController()
-  const routes = createRoutes({ data: seed, people, agents: new Agents(seed, now), pbx })
+  const routes = createRoutes({ data: seed, people, agents: new Agents(seed, now), passwordResets, pbx })
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
     sentences: createSentences({ people, faults, routes, pbx }),
     people,
+    mails: passwordResets.mails,
     requests,
     origins: controlOrigins,
     webUrl,
@@ -87,6 +91,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     apiUrl,
     webUrl,
     people,
+    passwordResets,
     faults,
     get pbx() {
       if (!pbx) throw new Error('Start the local service with `pbxHost` to have a PBX.')

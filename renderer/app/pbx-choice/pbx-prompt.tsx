@@ -7,7 +7,6 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useUserState } from '@/core/session/use-user-state'
-import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
@@ -27,7 +26,6 @@ interface PbxPromptProps {
 export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const { t } = useTranslation()
   const headingId = useId()
-  const Logo = usePartnerLogo()
   const { isUserLoggedIn } = useAuthentication()
   const { getUserSessionDependencies } = useUserState()
   const { data: list, isLoading } = useUserPbxList()
@@ -95,7 +93,6 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   }
   return (
     <AuthCard className={styles.card}>
-      <Logo className={styles.logo} />
       <AuthCardContent>{describe()}</AuthCardContent>
     </AuthCard>
   )

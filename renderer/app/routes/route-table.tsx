@@ -4,6 +4,9 @@ import type { ComponentType } from 'react'
 import { Navigate, type RouteObject, redirect } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { NotBuiltPage } from '../not-built/not-built-page'
+import { ForgotPasswordPage } from '../password-reset/forgot-password-page'
+import { ResetPasswordPage } from '../password-reset/reset-password-page'
+import { ResetPasswordTokenPage } from '../password-reset/reset-password-token-page'
 import { LoginPage } from '../sign-in/login-page'
 import { StartingScreen } from '../start/starting-screen'
 import { IndexRedirect } from './index-redirect'
@@ -93,9 +96,9 @@ const publicRoutes: RouteObject[] = [
     hydrateFallbackElement: <StartingScreen />,
     ...errorPage,
   },
-  { path: AppRoute.FORGOT_PASSWORD, ...notBuilt },
-  { path: AppRoute.RESET_PASSWORD, ...notBuilt },
-  { path: AppRoute.RESET_PASSWORD_TOKEN, ...notBuilt },
+  { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...errorPage },
+  { path: AppRoute.RESET_PASSWORD, element: <ResetPasswordPage />, ...errorPage },
+  { path: AppRoute.RESET_PASSWORD_TOKEN, element: <ResetPasswordTokenPage />, ...errorPage },
   { path: AppRoute.SECURE_FAX, ...notBuilt },
   { path: AppRoute.SECURE_FAX_LEGACY, ...notBuilt },
   { path: AppRoute.OPEN_APP, ...notBuilt },

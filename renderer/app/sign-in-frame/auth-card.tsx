@@ -1,10 +1,17 @@
 import type { ComponentProps } from 'react'
+import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './auth-card.module.css'
 
 /** The card of the sign-in pages: a third of the window wide, between bounds that a class may set anew. */
-export function AuthCard({ className, ...attributes }: ComponentProps<'section'>) {
-  return <section className={classNames(styles.card, className)} {...attributes} />
+export function AuthCard({ className, children, ...attributes }: ComponentProps<'section'>) {
+  const Logo = usePartnerLogo()
+  return (
+    <section className={classNames(styles.card, className)} {...attributes}>
+      <Logo className={styles.logo} />
+      {children}
+    </section>
+  )
 }
 
 /** The column inside the card. */

@@ -1,5 +1,4 @@
-import { Eye, EyeOff, TriangleAlert } from 'lucide-react'
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
@@ -7,17 +6,15 @@ import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { isValidEmail } from '@/core/formats/text'
 import { AppRoute } from '@/core/page/app-route'
-import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/input/input'
-import { AlertBanner } from '@/ui/text/alert-banner'
+import { AuthForm, FieldProblem, FormProblem } from '../sign-in-frame/auth-form'
+import { PasswordInput } from '../sign-in-frame/password-input'
 import { useAutofill } from './autofill'
-import styles from './login-prompt.module.css'
 
 const LOGIN_ERROR_ID = 'login-error'
 const LOGIN_USERNAME_ERROR_ID = 'username-error'
 const LOGIN_PASSWORD_ERROR_ID = 'password-error'
-const PASSWORD_INPUT_ID = 'password-input'
 
 interface LoginFormProps {
   onSubmit: (credentials: { username: string; password: string }) => void
@@ -34,7 +31,6 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   const [password, setPassword] = useState('')
   const [usernameError, setUsernameError] = useState('')
   const [passwordError, setPasswordError] = useState('')
-  const [isPasswordShown, setIsPasswordShown] = useState(false)
 
   /** The fields know more than the state: a browser fills them in without a word. */
   const readFields = () => {
@@ -47,7 +43,6 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
     return values
   }
   const isAutofilled = useAutofill([usernameInput, passwordInput], readFields)
-  useEffect(() => usernameInput.current?.focus(), [])
 
   const findUsernameError = (values: { username: string; password: string }) => {
     if (!values.username) return t('loginPrompt.enterUsername', 'Please enter username')
@@ -78,26 +73,19 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   const passwordPlaceholder = t('loginPrompt.passwordPlaceholder', 'password')
   const bannerId = problem && LOGIN_ERROR_ID
   return (
-    <form
-      className={styles.form}
-      noValidate
-      onSubmit={event => {
-        event.preventDefault()
-        submit()
-      }}
-    >
+    <AuthForm onSubmit={submit}>
       {problem && (
-        <AlertBanner id={LOGIN_ERROR_ID} role="alert" icon={<TriangleAlert size={20} aria-hidden />}>
+        <FormProblem id={LOGIN_ERROR_ID}>
           {problem === 'refused'
             ? t(
                 'loginPrompt.invalidCredentials',
                 'Invalid username or password, please check your credentials and try again.',
               )
             : t('common.genericError', 'Something went wrong. Please try again.')}
-        </AlertBanner>
+        </FormProblem>
       )}
-      <FieldError id={LOGIN_USERNAME_ERROR_ID} text={usernameError} />
-      <FieldError id={LOGIN_PASSWORD_ERROR_ID} text={passwordError} />
+      {usernameError && <FieldProblem id={LOGIN_USERNAME_ERROR_ID}>{usernameError}</FieldProblem>}
+      {passwordError && <FieldProblem id={LOGIN_PASSWORD_ERROR_ID}>{passwordError}</FieldProblem>}
       <Input
         ref={usernameInput}
         id="username-input"
@@ -116,10 +104,9 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
         }}
         onKeyDown={onEnter(() => passwordInput.current?.focus())}
       />
-      <Input
+      <PasswordInput
         ref={passwordInput}
-        id={PASSWORD_INPUT_ID}
-        type={isPasswordShown ? 'text' : 'password'}
+        id="password-input"
         name="password"
         autoComplete="current-password"
         label={passwordPlaceholder}
@@ -133,18 +120,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
           setPasswordError('')
         }}
         onKeyDown={onEnter(submit)}
-        suffix={
-          <IconButton
-            className={styles.showPassword}
-            variant={IconButtonVariant.Default_000}
-            size="sm"
-            actionIcon={isPasswordShown ? EyeOff : Eye}
-            ariaLabel={t('loginPrompt.showPassword', 'Show password')}
-            aria-pressed={isPasswordShown}
-            aria-controls={PASSWORD_INPUT_ID}
-            onClick={() => setIsPasswordShown(!isPasswordShown)}
-          />
-        }
+        toggleLabel={t('loginPrompt.showPassword', 'Show password')}
       />
       <VantriButton type="submit" disabled={isPending || !(isAutofilled || (username && password))}>
         {t('loginPrompt.logIn', 'Log In')}
@@ -157,17 +133,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
       >
         {t('loginPrompt.forgotPassword', 'Forgot your password?')}
       </Link>
-    </form>
-  )
-}
-
-function FieldError({ id, text }: { id: string; text: string }) {
-  return (
-    text && (
-      <p id={id} className={styles.fieldError} role="alert">
-        {text}
-      </p>
-    )
+    </AuthForm>
   )
 }
 

@@ -2,6 +2,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { LoginPrompt } from './login-prompt'
+import { PasswordResetToast } from './password-reset-toast'
 
 export function LoginPage() {
   const navigate = useNavigate()
@@ -12,6 +13,7 @@ export function LoginPage() {
   }
   return (
     <LoginLayout>
+      <PasswordResetToast />
       <LoginPrompt onLoginSuccess={choosePbx} />
     </LoginLayout>
   )

@@ -1,11 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { ApiEnvironmentSwitch } from './api-environment-switch'
 import { LoginForm } from './login-form'
 import { LoginNotice } from './login-notice'
-import styles from './login-prompt.module.css'
 import { useLoginWithPassword } from './use-login-with-password'
 
 interface LoginPromptProps {
@@ -14,7 +12,6 @@ interface LoginPromptProps {
 }
 
 export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
-  const Logo = usePartnerLogo()
   const queryClient = useQueryClient()
   const { login, clearProblem, isPending, problem } = useLoginWithPassword(({ access, refresh }) => {
     // Somebody else may have been signed in a moment ago.
@@ -24,7 +21,6 @@ export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
   })
   return (
     <AuthCard>
-      <Logo className={styles.logo} />
       <AuthCardContent>
         {problem?.kind === 'notice' ? (
           <LoginNotice message={problem.notice} onBackToLogin={clearProblem} />

@@ -1,11 +1,14 @@
 import { expect, it } from 'vitest'
 import { signedOutTexts } from '@/core/texts/signed-out-texts'
 
-const sources = import.meta.glob<string>('../{sign-in,sign-in-frame,pbx-choice,start}/**/*.tsx', {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-})
+const sources = import.meta.glob<string>(
+  '../{clock-skew,password-reset,pbx-choice,sign-in,sign-in-frame,start}/**/*.tsx',
+  {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  },
+)
 
 it('has every text at hand that is shown before the signed-in part is loaded', () => {
   const calls = Object.values(sources).flatMap(source => [...source.matchAll(/\bt\(\s*'([\w.]+)'/g)])

@@ -99,4 +99,8 @@ it('sends JSON and forms, and says which app it is', async () => {
   })
   expect(multipart?.headers['content-type']).toMatch(/^multipart\/form-data; ?boundary=/)
   expect(multipart?.body).toContain('a greeting')
+
+  const quietClient = createHttpClient({ baseURL, tellsVersion: false })
+  for (const _ of ['before the version is known', 'after']) await quietClient.get('/users/')
+  expect(received.at(-1)?.headers).not.toHaveProperty('x-vantri-app-version')
 })

@@ -15,6 +15,8 @@ export interface HttpClientOptions {
   /** In milliseconds; without it a request may take for ever. */
   timeout?: number
   headers?: Record<string, string>
+  /** Whether requests say which app they come from, and which release of it. */
+  tellsVersion?: boolean
 }
 
 export interface HttpClient extends ApiTransport {
@@ -24,7 +26,12 @@ export interface HttpClient extends ApiTransport {
 
 const JSON_HEADERS = { 'Content-Type': 'application/json', Accept: 'application/json' }
 
-export function createHttpClient({ baseURL, timeout = 0, headers }: HttpClientOptions): HttpClient {
+export function createHttpClient({
+  baseURL,
+  timeout = 0,
+  headers,
+  tellsVersion = true,
+}: HttpClientOptions): HttpClient {
   const requester = axios.create({ baseURL, timeout, headers: { ...JSON_HEADERS, ...headers } })
   requester.interceptors.request.use(config => {
     // The browser names the type of a form itself, together with the boundary that it has drawn.
@@ -35,13 +42,15 @@ export function createHttpClient({ baseURL, timeout = 0, headers }: HttpClientOp
   const setHeader = (name: string, value: string) => {
     requester.defaults.headers.common[name] = value
   }
-  getAppVersion().then(
-    version => {
-      setHeader('x-vantri-app', getAppName())
-      setHeader('x-vantri-app-version', version)
-    },
-    () => {}, // An app that does not know its version sends none.
-  )
+  if (tellsVersion) {
+    getAppVersion().then(
+      version => {
+        setHeader('x-vantri-app', getAppName())
+        setHeader('x-vantri-app-version', version)
+      },
+      () => {}, // An app that does not know its version sends none.
+    )
+  }
 
   const send = async <Answer>(request: AxiosRequestConfig, options: RequestOptions = {}) => {
     try {

@@ -8,6 +8,7 @@ import { createDevices, type DeviceRoutes } from './devices'
 import { createExtensions, type ExtensionRoutes } from './extensions'
 import { createFaxes, type FaxRoutes } from './faxes'
 import { createMessaging, type MessagingRoutes } from './messaging'
+import type { PasswordResetRoutes } from './password-resets'
 import { createPbxes, type PbxRoutes } from './pbxes'
 import { createPhoneNumbers, type PhoneNumberRoutes } from './phone-numbers'
 import { createPrefixedClient } from './prefixed-client'
@@ -32,6 +33,7 @@ export interface ServiceRoutes
     ExtensionRoutes,
     FaxRoutes,
     MessagingRoutes,
+    PasswordResetRoutes,
     PbxRoutes,
     PhoneNumberRoutes,
     QueueRoutes,

@@ -49,6 +49,8 @@ function createLegacyApiClient() {
     auth,
     getRefreshToken: () => tokenRefresh.getRefreshToken(),
     getHttpTransport: (): ApiTransport => api,
+    /** For what people do who are not signed in: no token goes along, and no refusal ends a session. */
+    getPublicTransport: (): ApiTransport => plain,
     /** Reports the refusals that were counted since the last report. */
     flushRateLimits: rateLimit.flush,
 

@@ -3,10 +3,13 @@
 import {
   clockSkewBanner,
   common,
+  forgotPassword,
   loadingSpinner,
+  login,
   loginPrompt,
   pbxPicker,
   pbxPrompt,
+  resetPassword,
   resourceErrorBoundary,
   router,
 } from '../../../locales/en.json'
@@ -14,10 +17,13 @@ import {
 export const signedOutTexts = {
   clockSkewBanner,
   common,
+  forgotPassword,
   loadingSpinner,
+  login,
   loginPrompt,
   pbxPicker,
   pbxPrompt,
+  resetPassword,
   resourceErrorBoundary,
   router,
 }

@@ -1,0 +1,76 @@
+import { useMutation } from '@tanstack/react-query'
+import { Info } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
+import { AppRoute } from '@/core/page/app-route'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { Input } from '@/ui/input/input'
+import { Spinner } from '@/ui/placeholder/spinner'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { AuthForm, AuthNotice, FormProblem } from '../sign-in-frame/auth-form'
+import styles from './password-reset.module.css'
+import { BackToLogin, ResetCard } from './reset-card'
+import { sendPasswordResetRequest } from './reset-requests'
+import { trackReset } from './track-reset'
+
+/** Sends a link for a new password to whoever has forgotten the old one. */
+export function ForgotPasswordPage() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { isEnabled: usesGateway } = useFeatureFlag(FeatureFlag.PasswordResetCsEnabled)
+  const [email, setEmail] = useState('')
+  const login = email.trim().toLowerCase()
+  const request = useMutation({
+    mutationFn: () => sendPasswordResetRequest(login, usesGateway),
+    onSuccess: outcome => trackReset('request', outcome),
+    networkMode: 'always',
+  })
+
+  if (request.data?.kind === 'requested') {
+    return (
+      <ResetCard>
+        <AuthNotice>
+          <AlertBanner type="primary" icon={<Info size={20} aria-hidden />}>
+            {t('forgotPassword.successMessage')}
+          </AlertBanner>
+          <VantriButton onClick={() => navigate(AppRoute.LOGIN)}>{t('common.backToLogin')}</VantriButton>
+        </AuthNotice>
+      </ResetCard>
+    )
+  }
+  const isThrottled = request.data?.kind === 'failed' && request.data.reasonCode === 'throttled'
+  return (
+    <ResetCard>
+      <AuthForm onSubmit={() => login && !request.isPending && request.mutate()}>
+        {request.data && (
+          <FormProblem>
+            {isThrottled && usesGateway ? t('forgotPassword.tooManyRequests') : t('common.genericError')}
+          </FormProblem>
+        )}
+        <p className={styles.muted}>{t('forgotPassword.instructions')}</p>
+        <Input
+          id="email-input"
+          type="email"
+          name="email"
+          autoComplete="username"
+          label={t('forgotPassword.emailLabel')}
+          hideLabel
+          placeholder={t('forgotPassword.emailPlaceholder')}
+          value={email}
+          onChange={setEmail}
+        />
+        <VantriButton
+          type="submit"
+          disabled={!login || request.isPending}
+          aria-busy={request.isPending}
+          leftNode={request.isPending && <Spinner size="sm" />}
+        >
+          {t('forgotPassword.sendResetLink')}
+        </VantriButton>
+        <BackToLogin />
+      </AuthForm>
+    </ResetCard>
+  )
+}

@@ -1,0 +1,165 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { type FlagSource, setFlagSource } from '@/core/analytics/feature-flags'
+import * as tracker from '@/core/analytics/tracker'
+import { queryClient } from '@/core/cache/query-client'
+import { routeTable } from '../routes/route-table'
+import type { PasswordResetFailure, PasswordResetOutcome } from './reset-outcome'
+import * as requests from './reset-requests'
+
+vi.mock('./reset-requests')
+vi.stubGlobal('fetch', async () => new Response())
+
+const track = vi.spyOn(tracker.AnalyticsTracker.prototype, 'track')
+const GOOD_PASSWORD = 'a-long-new-password'
+
+beforeEach(() => vi.clearAllMocks())
+
+const fail = (
+  reasonCode: PasswordResetFailure['reasonCode'],
+  details: object = {},
+): PasswordResetFailure => ({
+  kind: 'failed',
+  reasonCode,
+  ...details,
+})
+
+function open(address: string) {
+  const router = createMemoryRouter(routeTable, { initialEntries: [address] })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  return () => router.state.location.pathname + router.state.location.search
+}
+
+const alerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
+const lines = () => screen.getAllByRole('listitem').map(line => line.textContent)
+
+async function sendPassword(password = GOOD_PASSWORD) {
+  await userEvent.type(await screen.findByLabelText('New password'), password)
+  await userEvent.type(screen.getByLabelText('Confirm new password'), `${password}{Enter}`)
+}
+
+it('asks for a link by the service that the flag names, and says no more than was asked', async () => {
+  const send = vi.mocked(requests.sendPasswordResetRequest)
+  send.mockResolvedValueOnce(fail('throttled', { status: 429 })).mockResolvedValue({ kind: 'requested' })
+  open('/forgot-password')
+  const email = await screen.findByRole('textbox', { name: 'Email address' })
+  await userEvent.type(email, '  {Enter}')
+  expect(send).not.toHaveBeenCalled()
+  await userEvent.type(email, 'Anna@Practice.example {Enter}')
+  expect(send).toHaveBeenCalledWith('anna@practice.example', false)
+  expect(alerts()).toEqual(['Something went wrong. Please try again.'])
+
+  await userEvent.type(email, '{Enter}')
+  expect((await screen.findByRole('status')).textContent).toContain('If an account exists for that email')
+  expect(track.mock.calls).toEqual([
+    ['password_reset_failed', { stage: 'request', reasonCode: 'throttled', status: 429 }],
+    ['password_reset_requested'],
+  ])
+})
+
+it('tells a throttled request by its name where the gateway has answered', async () => {
+  const source: FlagSource = {
+    onFeatureFlags: callback => {
+      callback([], {})
+      return () => {}
+    },
+    getFeatureFlagResult: () => ({ enabled: true }),
+    reloadFeatureFlags: () => {},
+  }
+  setFlagSource(source)
+  vi.mocked(requests.sendPasswordResetRequest).mockResolvedValue(fail('throttled'))
+  open('/forgot-password')
+  await userEvent.type(await screen.findByRole('textbox', { name: 'Email address' }), 'anna{Enter}')
+  expect(requests.sendPasswordResetRequest).toHaveBeenCalledWith('anna', true)
+  expect(alerts()).toEqual(['Too many requests. Please try again later.'])
+  setFlagSource(undefined)
+})
+
+it('shows which rules a password keeps, and sends only one that keeps them all', async () => {
+  open('/reset-password/NA/t1')
+  const password = await screen.findByLabelText('New password')
+  const rules = [
+    'At least 15 characters',
+    'No leading or trailing spaces',
+    'Cannot be entirely numeric',
+    'Passwords match',
+  ]
+  const marks = () => lines().map((line, index) => line?.replace(` ${rules[index]}`, ''))
+  expect(marks()).toEqual(['•', '✓', '•', '•'])
+  for (const [text, expected] of [
+    ['abcdefghijklmno', '✓✓✓✓'],
+    ['123456789012345', '✓✓•✓'],
+    ['abcdefghijklmn ', '✓•✓✓'],
+    ['abcdefghijklmn', '•✓✓✓'],
+  ] as const) {
+    await userEvent.clear(password)
+    await userEvent.type(password, text)
+    await userEvent.clear(screen.getByLabelText('Confirm new password'))
+    await userEvent.type(screen.getByLabelText('Confirm new password'), text)
+    expect(marks().join('')).toBe(expected)
+  }
+  await userEvent.type(password, '{Enter}')
+  await userEvent.click(screen.getByRole('button', { name: 'Reset password' }))
+  expect(requests.confirmLegacyReset).not.toHaveBeenCalled()
+})
+
+it.each<[string, PasswordResetFailure, string[]]>([
+  [
+    'of the rules',
+    fail('validation', { fieldErrors: ['Too short.', 'Too common.'] }),
+    ['Too short.', 'Too common.'],
+  ],
+  ['of something else', fail('non_field', { generalError: 'Not now. Later.' }), ['Not now. Later.']],
+  ['it is broken', fail('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
+  ['the link is old', fail('token_invalid'), ['This link is invalid or has expired.']],
+])('shows what the legacy service says when it refuses because %s', async (_why, outcome, expected) => {
+  vi.mocked(requests.confirmLegacyReset).mockResolvedValue(outcome)
+  open('/reset-password/NA/t1')
+  await sendPassword()
+  expect(requests.confirmLegacyReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
+  expect(alerts()).toEqual(expected)
+})
+
+it.each<[string, PasswordResetOutcome, string[]]>([
+  [
+    'refuses the password',
+    fail('validation', { fieldErrors: [" PASSWORD can't start or end with a space"] }),
+    ["Your password doesn't meet the requirements.", 'No leading or trailing spaces'],
+  ],
+  [
+    'refuses the password in general',
+    fail('validation', { fieldErrors: ['Password does not meet the requirements.'] }),
+    ["Your password doesn't meet the requirements."],
+  ],
+  ['is asked too often', fail('throttled'), ['Too many attempts. Please wait a moment and try again.']],
+  ['knows no such link', fail('token_invalid'), ['This link is invalid or has expired.']],
+])(
+  'lets a password be tried on a link that nobody could check, and shows when the gateway %s',
+  async (_what, outcome, expected) => {
+    vi.mocked(requests.validateResetToken).mockResolvedValue(fail('network'))
+    vi.mocked(requests.confirmGatewayReset).mockResolvedValue(outcome)
+    open('/reset-password/token/t2')
+    expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.')
+    await sendPassword()
+    expect(requests.confirmGatewayReset).toHaveBeenCalledWith('t2', GOOD_PASSWORD)
+    expect(alerts()).toEqual(expected)
+  },
+)
+
+it('leads from a new password to the sign-in page, which says so for a moment', async () => {
+  vi.mocked(requests.validateResetToken).mockResolvedValue({ kind: 'valid' })
+  vi.mocked(requests.confirmGatewayReset).mockResolvedValue({ kind: 'completed' })
+  const where = open('/reset-password/token/t3')
+  await sendPassword()
+  expect(await screen.findByText('Password updated — please sign in')).toBeDefined()
+  expect(where()).toBe('/login')
+  expect(track.mock.lastCall).toEqual(['password_reset_completed'])
+  await expect.poll(() => screen.queryByText(/Password updated/), { timeout: 3000 }).toBeNull()
+})

@@ -1,0 +1,18 @@
+const MIN_LENGTH = 15
+
+export interface PasswordRules {
+  minLength: boolean
+  noWhitespace: boolean
+  notNumeric: boolean
+  passwordsMatch: boolean
+}
+
+/** What a new password must be, rule by rule. */
+export function checkNewPasswordRules(password: string, confirmation: string): PasswordRules {
+  return {
+    minLength: password.length >= MIN_LENGTH,
+    noWhitespace: password === password.trim(),
+    notNumeric: password !== '' && !/^[0-9]+$/.test(password),
+    passwordsMatch: password !== '' && password === confirmation,
+  }
+}

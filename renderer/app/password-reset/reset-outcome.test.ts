@@ -1,0 +1,60 @@
+import { describe, expect, it } from 'vitest'
+import type { ApiResponse } from '@/core/http/api-response'
+import {
+  classifyCsResetConfirm,
+  classifyCsResetRequest,
+  classifyLegacyResetConfirm,
+  classifyLegacyResetRequest,
+  classifyPasswordResetValidation,
+  type PasswordResetOutcome,
+} from './reset-outcome'
+
+type Classify = (answer: ApiResponse<unknown>) => PasswordResetOutcome
+
+/** The outcome as one word: its kind, or why it failed. */
+const read = (classify: Classify, status: number, data: unknown = null) => {
+  const outcome = classify(
+    status === 200 ? { ok: true, status, data } : { ok: false, status, data, problem: 'CLIENT_ERROR' },
+  )
+  return outcome.kind === 'failed' ? outcome.reasonCode : outcome.kind
+}
+
+describe('each service has its own say', () => {
+  const STATUSES = [200, 0, 400, 404, 429, 500, 503]
+  it.each<[Classify, string]>([
+    [classifyLegacyResetRequest, 'requested network requested requested throttled server_error server_error'],
+    [classifyCsResetRequest, 'requested network unknown unknown throttled server_error server_error'],
+    [
+      classifyPasswordResetValidation,
+      'valid network token_invalid unknown unknown server_error server_error',
+    ],
+    [classifyLegacyResetConfirm, 'completed unknown unknown unknown unknown unknown unknown'],
+    [classifyCsResetConfirm, 'completed network unknown unknown throttled server_error server_error'],
+  ])('%o', (classify, outcomes) => {
+    expect(STATUSES.map(status => read(classify, status)).join(' ')).toBe(outcomes)
+  })
+})
+
+it.each<[Classify, unknown, object]>([
+  [classifyLegacyResetConfirm, { detail: '', new_password: ['Too short.'] }, { reasonCode: 'token_invalid' }],
+  [
+    classifyLegacyResetConfirm,
+    { new_password: ['Too short.', 'Too common.'] },
+    { reasonCode: 'validation', fieldErrors: ['Too short.', 'Too common.'] },
+  ],
+  [
+    classifyLegacyResetConfirm,
+    { non_field_errors: ['Not now.', 'Later.'] },
+    { reasonCode: 'non_field', generalError: 'Not now. Later.' },
+  ],
+  [classifyCsResetConfirm, { code: 'invalid_token' }, { reasonCode: 'token_invalid' }],
+  [
+    classifyCsResetConfirm,
+    { code: 'invalid_password', error: 'Too common.' },
+    { reasonCode: 'validation', fieldErrors: ['Too common.'] },
+  ],
+  [classifyCsResetConfirm, { code: 'invalid_password' }, { reasonCode: 'validation', fieldErrors: [] }],
+])('%o reads why %o was refused', (classify, data, reason) => {
+  const refusal = { ok: false, status: 400, data, problem: 'CLIENT_ERROR' } as const
+  expect(classify(refusal)).toEqual({ kind: 'failed', status: 400, ...reason })
+})

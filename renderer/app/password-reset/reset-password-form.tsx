@@ -1,0 +1,122 @@
+import { useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { Spinner } from '@/ui/placeholder/spinner'
+import { classNames } from '@/ui/theme/class-names'
+import { AuthForm, AuthNotice, FieldProblem, FormProblem } from '../sign-in-frame/auth-form'
+import { PasswordInput } from '../sign-in-frame/password-input'
+import styles from './password-reset.module.css'
+import { checkNewPasswordRules } from './password-rules'
+import { BackToLogin, ResetCard } from './reset-card'
+
+interface ResetPasswordFormProps {
+  isSubmitting: boolean
+  tokenInvalid: boolean
+  isCheckingLink?: boolean
+  generalError: string | undefined
+  fieldErrors: string[]
+  onSubmit: (newPassword: string) => void
+}
+
+/** Takes a new password from whoever has followed a link, whichever service has sent it. */
+export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...form }: ResetPasswordFormProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  if (isCheckingLink) {
+    return (
+      <ResetCard>
+        <p className={styles.muted} role="status">
+          {t('resetPassword.checkingLink')}
+        </p>
+      </ResetCard>
+    )
+  }
+  if (tokenInvalid) {
+    return (
+      <ResetCard>
+        <AuthNotice>
+          <FormProblem>{t('resetPassword.tokenInvalid')}</FormProblem>
+          <VantriButton onClick={() => navigate(AppRoute.FORGOT_PASSWORD)}>
+            {t('resetPassword.requestNewLink')}
+          </VantriButton>
+          <BackToLogin />
+        </AuthNotice>
+      </ResetCard>
+    )
+  }
+  return (
+    <ResetCard>
+      <NewPasswordFields {...form} />
+    </ResetCard>
+  )
+}
+
+type NewPasswordFieldsProps = Omit<ResetPasswordFormProps, 'isCheckingLink' | 'tokenInvalid'>
+
+function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }: NewPasswordFieldsProps) {
+  const { t } = useTranslation()
+  const rulesId = useId()
+  const [password, setPassword] = useState('')
+  const [confirmation, setConfirmation] = useState('')
+  const rules = checkNewPasswordRules(password, confirmation)
+  const canSubmit = !isSubmitting && Object.values(rules).every(Boolean)
+  const isTyped = password !== ''
+  const lines = [
+    // Nobody is blamed for a password that is still being typed.
+    { rule: 'minLength', isJudged: rules.minLength },
+    { rule: 'noWhitespace', isJudged: isTyped },
+    { rule: 'notNumeric', isJudged: isTyped },
+    { rule: 'passwordsMatch', isJudged: confirmation !== '' },
+  ] as const
+  const toggleLabel = t('resetPassword.togglePasswordVisibility')
+  return (
+    <AuthForm onSubmit={() => canSubmit && onSubmit(password)}>
+      {generalError && <FormProblem>{generalError}</FormProblem>}
+      <PasswordInput
+        id="password-input"
+        name="new-password"
+        autoComplete="new-password"
+        direction="vertical"
+        label={t('resetPassword.newPasswordLabel')}
+        placeholder=""
+        value={password}
+        error={fieldErrors.length > 0}
+        aria-describedby={rulesId}
+        onChange={setPassword}
+        toggleLabel={toggleLabel}
+      />
+      <PasswordInput
+        id="confirm-password-input"
+        name="confirm-password"
+        autoComplete="new-password"
+        direction="vertical"
+        label={t('resetPassword.confirmPasswordLabel')}
+        placeholder=""
+        value={confirmation}
+        onChange={setConfirmation}
+        toggleLabel={toggleLabel}
+      />
+      {fieldErrors.map(error => (
+        <FieldProblem key={error}>{error}</FieldProblem>
+      ))}
+      <ul id={rulesId} className={styles.rules}>
+        {lines.map(({ rule, isJudged }) => (
+          <li key={rule} className={classNames(isJudged && (rules[rule] ? styles.met : styles.unmet))}>
+            {rules[rule] ? '✓' : '•'} {t(`resetPassword.validation.${rule}`)}
+          </li>
+        ))}
+      </ul>
+      <VantriButton
+        type="submit"
+        disabled={!canSubmit}
+        aria-busy={isSubmitting}
+        leftNode={isSubmitting && <Spinner size="sm" />}
+      >
+        {t('resetPassword.submitButton')}
+      </VantriButton>
+      <BackToLogin />
+    </AuthForm>
+  )
+}

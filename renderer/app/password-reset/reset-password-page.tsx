@@ -1,0 +1,26 @@
+import { useTranslation } from 'react-i18next'
+import { useParams } from 'react-router'
+import type { PasswordResetFailure } from './reset-outcome'
+import { ResetPasswordForm } from './reset-password-form'
+import { confirmLegacyReset } from './reset-requests'
+import { useNewPassword } from './use-new-password'
+
+/** Where the links of the application's own reset service lead. */
+export function ResetPasswordPage() {
+  const { t } = useTranslation()
+  const { uidb64, token } = useParams()
+  const { send, isSubmitting, failure } = useNewPassword(password =>
+    confirmLegacyReset(uidb64 ?? '', token ?? '', password),
+  )
+  const findGeneralError = ({ fieldErrors, generalError }: PasswordResetFailure) =>
+    fieldErrors?.length ? undefined : generalError || t('common.genericError')
+  return (
+    <ResetPasswordForm
+      isSubmitting={isSubmitting}
+      tokenInvalid={failure?.reasonCode === 'token_invalid'}
+      generalError={failure && findGeneralError(failure)}
+      fieldErrors={failure?.fieldErrors ?? []}
+      onSubmit={password => uidb64 && token && send(password)}
+    />
+  )
+}

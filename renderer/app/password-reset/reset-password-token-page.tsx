@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useParams } from 'react-router'
+import { describeRefusedPassword } from './refused-password'
+import { ResetPasswordForm } from './reset-password-form'
+import { confirmGatewayReset, validateResetToken } from './reset-requests'
+import { trackReset } from './track-reset'
+import { useNewPassword } from './use-new-password'
+
+/** Where the links of the gateway's reset service lead. */
+export function ResetPasswordTokenPage() {
+  const { token = '' } = useParams()
+  return <TokenReset key={token} token={token} />
+}
+
+type LinkState = 'checking' | 'ready' | 'invalid' | 'unverified'
+
+function TokenReset({ token }: { token: string }) {
+  const { t } = useTranslation()
+  const link = useLinkState(token)
+  const { send, isSubmitting, isUntried, failure } = useNewPassword(password =>
+    confirmGatewayReset(token, password),
+  )
+  const findGeneralError = () => {
+    // Nobody could say whether the link counts. The new password will show.
+    if (isUntried) return link === 'unverified' ? t('common.genericError') : undefined
+    if (!failure || failure.reasonCode === 'validation') return undefined
+    return failure.reasonCode === 'throttled' ? t('resetPassword.tooManyAttempts') : t('common.genericError')
+  }
+  return (
+    <ResetPasswordForm
+      isSubmitting={isSubmitting}
+      isCheckingLink={link === 'checking'}
+      tokenInvalid={link === 'invalid' || failure?.reasonCode === 'token_invalid'}
+      generalError={findGeneralError()}
+      fieldErrors={failure?.fieldErrors ? describeRefusedPassword(t, failure.fieldErrors) : []}
+      onSubmit={send}
+    />
+  )
+}
+
+function useLinkState(token: string): LinkState {
+  const [state, setState] = useState<LinkState>(token ? 'checking' : 'invalid')
+  useEffect(() => {
+    if (!token) return
+    let isShown = true
+    validateResetToken(token).then(outcome => {
+      if (!isShown) return
+      trackReset('validate', outcome)
+      if (outcome.kind !== 'failed') setState('ready')
+      else setState(outcome.reasonCode === 'token_invalid' ? 'invalid' : 'unverified')
+    })
+    return () => {
+      isShown = false
+    }
+  }, [token])
+  return state
+}

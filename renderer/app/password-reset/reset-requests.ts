@@ -1,0 +1,62 @@
+// Two services reset passwords, each by links of its own. Neither is told a token: whoever asks cannot sign in.
+import type { ApiResponse } from '@/core/http/api-response'
+import { createHttpClient } from '@/core/http/http-client'
+import { BaseUrl } from '@/core/platform/base-url'
+import { getAppName } from '@/core/platform/platform'
+import { createAuth } from '@/core/service/auth'
+import { createPasswordResets } from '@/core/service/password-resets'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import {
+  classifyCsResetConfirm,
+  classifyCsResetRequest,
+  classifyLegacyResetConfirm,
+  classifyLegacyResetRequest,
+  classifyPasswordResetValidation,
+  type PasswordResetOutcome,
+} from './reset-outcome'
+
+const TIMEOUT_MS = 10_000
+
+const passwordResetClient = createPasswordResets(
+  createHttpClient({
+    baseURL: BaseUrl.GATEWAY,
+    timeout: TIMEOUT_MS,
+    headers: { 'x-vantri-app': getAppName() },
+    tellsVersion: false,
+  }),
+)
+const legacyClient = createAuth(getLegacyApiClient().getPublicTransport())
+
+export function sendPasswordResetRequest(login: string, usesGateway: boolean): Promise<PasswordResetOutcome> {
+  return usesGateway
+    ? classify(passwordResetClient.request(login), classifyCsResetRequest)
+    : classify(legacyClient.requestPasswordReset(login), classifyLegacyResetRequest)
+}
+
+/** Whether a link of the gateway still counts. */
+export function validateResetToken(token: string): Promise<PasswordResetOutcome> {
+  return classify(passwordResetClient.validate(token), classifyPasswordResetValidation)
+}
+
+export function confirmGatewayReset(token: string, newPassword: string): Promise<PasswordResetOutcome> {
+  return classify(passwordResetClient.confirm(token, newPassword), classifyCsResetConfirm)
+}
+
+export function confirmLegacyReset(
+  uidb64: string,
+  token: string,
+  newPassword: string,
+): Promise<PasswordResetOutcome> {
+  return classify(legacyClient.confirmPasswordReset(uidb64, token, newPassword), classifyLegacyResetConfirm)
+}
+
+async function classify(
+  answer: Promise<ApiResponse<unknown>>,
+  judge: (answer: ApiResponse<unknown>) => PasswordResetOutcome,
+): Promise<PasswordResetOutcome> {
+  try {
+    return judge(await answer)
+  } catch {
+    return { kind: 'failed', reasonCode: 'network' }
+  }
+}

@@ -1,0 +1,35 @@
+import { Check } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useSearchParams } from 'react-router'
+import { announce } from '@/core/page/announcer'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import styles from './password-reset-toast.module.css'
+
+const PARAMETER = 'passwordReset'
+const SHOWN_MS = 2000
+
+/** Greets whoever comes with a new password. The address says so once only. */
+export function PasswordResetToast() {
+  const { t } = useTranslation()
+  const [search, setSearch] = useSearchParams()
+  const [isShown, setIsShown] = useState(search.get(PARAMETER) === '1')
+  const start = useEffectEvent(() => {
+    announce(t('login.passwordResetSuccess'))
+    search.delete(PARAMETER)
+    setSearch(search, { replace: true })
+  })
+  useEffect(() => {
+    if (!isShown) return
+    start()
+    const timer = setTimeout(() => setIsShown(false), SHOWN_MS)
+    return () => clearTimeout(timer)
+  }, [isShown])
+  return (
+    isShown && (
+      <AlertBanner type="success" icon={<Check size={20} aria-hidden />} className={styles.toast}>
+        {t('login.passwordResetSuccess')}
+      </AlertBanner>
+    )
+  )
+}

@@ -1,0 +1,19 @@
+// The gateway's way to a new password. Whoever needs it cannot sign in, so no call carries a token.
+import type { ApiTransport } from '../http/transport'
+import { createOperations } from './route'
+
+export interface PasswordResetRoutes {
+  'POST /customers/v1/password-reset/request': { body: { login: string } }
+  'POST /customers/v1/password-reset/validate': { body: { token: string } }
+  'POST /customers/v1/password-reset/confirm': { body: { token: string; new_password: string } }
+}
+
+export function createPasswordResets(transport: ApiTransport) {
+  const { send } = createOperations<PasswordResetRoutes>(transport)
+  return {
+    request: (login: string) => send('POST /customers/v1/password-reset/request')({ login }),
+    validate: (token: string) => send('POST /customers/v1/password-reset/validate')({ token }),
+    confirm: (token: string, newPassword: string) =>
+      send('POST /customers/v1/password-reset/confirm')({ token, new_password: newPassword }),
+  }
+}
