@@ -8,6 +8,7 @@ let settings: CrashReportSettings | undefined
 let client: Promise<Client> | undefined
 
 export function startCrashReports(given: CrashReportSettings): void {
+  if (!given.endpoint) return
   settings = given
   // Looks on only: the platform deals with the failure as it does without reports.
   process.on('uncaughtExceptionMonitor', error => report(error, { mechanism: 'onuncaughtexception' }))

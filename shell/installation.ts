@@ -17,7 +17,9 @@ export const partner = getPartner(manifest)
 export const buildChannel = findBuildChannel(manifest, app.isPackaged)
 export const isForTests = isTestBuild(manifest, app.isPackaged)
 /** On in every run from source, unless it is to be like a person's: windows then open their developer tools. */
-export const isDebugMode = process.argv.includes(app.isPackaged ? '--debug' : '--no-debug') === app.isPackaged
+export const isDebugMode = app.isPackaged
+  ? process.argv.includes('--debug')
+  : !process.argv.includes('--no-debug')
 export const deployment = composeDeployment(
   manifest.deployment,
   app.isPackaged ? undefined : process.env.VANTRI_DEPLOYMENT,

@@ -50,7 +50,6 @@ export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined
     minWidth: 500,
     minHeight: 300,
     title: 'Vantri Vavov',
-    hiddenInMissionControl: false,
   })
   mainWindow = window
   followWindow(window)

@@ -2,6 +2,7 @@
 import { mkdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { app, protocol } from 'electron'
 import { answerBundleRequest, BUNDLE_SCHEME } from './bundle'
 import { offerContextMenu } from './context-menu'
@@ -31,6 +32,8 @@ import { unregisterAllShortcuts } from './shortcuts'
 import { showStartupMessage } from './startup-message-box'
 import { composeUserAgent, formatVersion } from './version-texts'
 import { shareVariables } from './window-variables'
+
+const LONGEST_WAIT_FOR_DESK_PHONES_MS = 2_000
 
 acceptLinks()
 servePages()
@@ -108,14 +111,16 @@ function askForSettings(): void {
   tellMainPage('global-copy-number-hotkey')
 }
 
-let areServicesEnded = false
+let services: 'running' | 'ending' | 'ended' = 'running'
 
 /** Nobody waits for an asynchronous handler, so the quit is asked for again once the desk phones are let go. */
 async function endServices(event: { preventDefault(): void }): Promise<void> {
-  if (areServicesEnded) return
-  areServicesEnded = true
+  if (services === 'ended') return
   event.preventDefault()
+  if (services === 'ending') return
+  services = 'ending'
   unregisterAllShortcuts()
-  await Promise.race([deskPhones.stop(), new Promise(resolve => setTimeout(resolve, 2_000))])
+  await Promise.race([deskPhones.stop(), pause(LONGEST_WAIT_FOR_DESK_PHONES_MS)])
+  services = 'ended'
   app.quit()
 }

@@ -18,9 +18,13 @@ import {
 } from './popup-window'
 import { alertRequiredUpdate } from './required-update-alert'
 import { fetchServerTime } from './server-time'
+import { showPopupIfNeeded } from './window-variables'
 
 export function servePages(): void {
-  onNotice('popup-settings', applyPopupSettings)
+  onNotice('popup-settings', async text => {
+    await applyPopupSettings(text)
+    showPopupIfNeeded()
+  })
   onNotice('show-popup-window', showPopup)
   onNotice('hide-popup-window', hidePopup)
   onNotice('toggle-popup-window', togglePopup)

@@ -87,13 +87,15 @@ export async function hidePopup(): Promise<void> {
   if (replaceOutdatedPopup()) await getOrCreatePopupWindow()
 }
 
-export function togglePopup(): Promise<void> | void {
-  return popup?.isVisible() ? hidePopup() : showPopup()
+export async function togglePopup(): Promise<void> {
+  if (popup?.isVisible()) await hidePopup()
+  else showPopup()
 }
 
 function closePopup(): void {
   const window = popup
   if (!window) return
+  popup = undefined
   if (window.isFocused()) window.blur()
   window.hide()
   setTimeout(() => window.isDestroyed() || window.close(), 50)

@@ -31,9 +31,16 @@ function share<Name extends SharedVariable>(name: Name): void {
   ipcMain.handle(nameVariableRequest(name), () => variables.get(name))
 }
 
+const isPopupNeeded = () => needsPopup(variables.get('CallList'), variables.get('MessageQueue'))
+
+/** For a popup that was made after the call that it is to show. */
+export function showPopupIfNeeded(): void {
+  if (isPopupNeeded()) showPopup()
+}
+
 async function updatePopup(): Promise<void> {
   try {
-    if (needsPopup(variables.get('CallList'), variables.get('MessageQueue'))) showPopup()
+    if (isPopupNeeded()) showPopup()
     else await hidePopup()
   } catch (error) {
     log(`Error showing or hiding popup window: ${error}`)
