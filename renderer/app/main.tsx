@@ -5,6 +5,7 @@ import { captureException, initCrashReporting } from '@/core/logging/crash-repor
 import { isDesktopApp } from '@/core/platform/platform'
 import { checkStartupToken } from '@/core/session/startup-token'
 import { registerLocaleBundles } from '@/core/texts/language-bundles'
+import { handleDesktopHandoff } from './links/desktop-handoff'
 import { prefetchScreens, routeTable } from './routes/route-table'
 import { App } from './start/app'
 import { whenIdle } from './start/idle'
@@ -17,8 +18,9 @@ if (!leaveRetiredHost()) start()
 function start(): void {
   const isFullPopup = isDesktopApp() && /^\/popup\/?$/.test(location.pathname)
   initCrashReporting(isFullPopup ? { tags: { popup_mode: 'full' } } : {})
-  // Before there is a router: it asks at once whether somebody is signed in.
+  // Before there is a router: it asks at once whether somebody is signed in, and what is to be shown.
   checkStartupToken()
+  handleDesktopHandoff()
   const router = createBrowserRouter(routeTable)
   mountApp(element =>
     createRoot(element).render(

@@ -85,6 +85,9 @@ export const pageRequests = {
   'deep-link:take-launch-url': request<string | null>(),
   'channels:get-current': request<string>(),
   'channels:get-build-env': request<string>(),
+  /** What each release has brought, and what this one has; null when that cannot be had. */
+  'changelog:fetch-history': request<ChangelogHistory | null>(),
+  'changelog:fetch-for-viewing': request<ChangelogRelease | null>(),
 }
 
 /** What the shell tells a page. */
@@ -291,6 +294,18 @@ export interface Caller {
 export interface RequiredUpdateAlert {
   title: string
   body: string
+}
+
+export interface ChangelogRelease {
+  version: string
+  published_at: string
+  /** Markdown. */
+  body: string
+}
+
+export interface ChangelogHistory {
+  /** The newest first. */
+  releases: ChangelogRelease[]
 }
 
 export interface MenuChoice {

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
-import { getBridge } from '@/core/platform/platform'
 import { useUserSession } from '@/core/session/use-user-state'
 import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
@@ -23,9 +22,6 @@ const homePageLogger = new Logger('HomePage')
 
 export function HomePage() {
   const { t } = useTranslation()
-  useEffect(() => {
-    getBridge()?.send('update-menus-after-auth', { enableAuthedMenuItems: true })
-  }, [])
   return (
     <>
       <SkipLink targetId={MAIN_CONTENT_ID}>{t('nav.skipToMainContent')}</SkipLink>

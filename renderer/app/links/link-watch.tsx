@@ -1,4 +1,40 @@
-/** Draws nothing: follows the links that reach the signed-in window from outside. */
+import { useEffect } from 'react'
+import { useNavigate } from 'react-router'
+import { initGetCopyNumberHotKeyResultListener } from '@/core/desktop/copy-number-hotkey'
+import {
+  initGetCallPopSettingsListener,
+  initGetPopupWindowDimensionsListener,
+  initSetPopupWindowDimensionsInStorageListener,
+} from '@/core/desktop/popup-memory'
+import { getBridge } from '@/core/platform/platform'
+import {
+  initDeepLinkListener,
+  initGoToMessagingListener,
+  initSettingsHotkeyListener,
+} from './shell-navigation'
+
+/** Draws nothing: serves the desktop shell as long as somebody is signed in. In a browser it does nothing. */
 export function LinkWatch() {
+  const navigate = useNavigate()
+  useEffect(() => {
+    const endings = [
+      initDeepLinkListener(navigate),
+      initSettingsHotkeyListener(navigate),
+      initGoToMessagingListener(navigate),
+      initGetCallPopSettingsListener(),
+      initGetCopyNumberHotKeyResultListener(),
+      initGetPopupWindowDimensionsListener(),
+      initSetPopupWindowDimensionsInStorageListener(),
+    ]
+    return () => {
+      for (const end of endings) end()
+    }
+  }, [navigate])
+  useEffect(() => {
+    const tellMenus = (enableAuthedMenuItems: boolean) =>
+      getBridge()?.send('update-menus-after-auth', { enableAuthedMenuItems })
+    tellMenus(true)
+    return () => tellMenus(false)
+  }, [])
   return null
 }

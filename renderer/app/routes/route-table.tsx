@@ -101,8 +101,18 @@ const publicRoutes: RouteObject[] = [
   { path: AppRoute.RESET_PASSWORD_TOKEN, element: <ResetPasswordTokenPage />, ...errorPage },
   { path: AppRoute.SECURE_FAX, ...notBuilt },
   { path: AppRoute.SECURE_FAX_LEGACY, ...notBuilt },
-  { path: AppRoute.OPEN_APP, ...notBuilt },
-  { path: AppRoute.OPENED_IN_DESKTOP, ...notBuilt },
+  {
+    path: AppRoute.OPEN_APP,
+    lazy: async () => ({ Component: (await import('../links/open-app-page')).OpenAppPage }),
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+  },
+  {
+    path: AppRoute.OPENED_IN_DESKTOP,
+    lazy: async () => ({ Component: (await import('../links/opened-in-desktop-page')).OpenedInDesktopPage }),
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+  },
   { path: '/desktop-update', loader: () => redirect(`${AppRoute.OPEN_APP}?to=updates`) },
   {
     path: AppRoute.ICONS,

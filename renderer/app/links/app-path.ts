@@ -1,0 +1,88 @@
+// Which addresses of the app a link from outside may open. Everything else is refused.
+import { matchPath } from 'react-router'
+
+/** The first part of an address that such a link may lead to. */
+const TARGETS = [
+  'calls',
+  'missed-calls',
+  'voicemails',
+  'messaging',
+  'faxes',
+  'contacts',
+  'users',
+  'call-analytics',
+  'web-phone',
+  'reporting',
+  'settings',
+  'hotels',
+  'admin',
+  'status',
+  'schedules',
+  'integrations',
+]
+
+const OTHER_NAMES: Record<string, string> = { analytics: 'call-analytics' }
+
+/** Addresses below the settings that lead on to the administration. All others name a section of a page. */
+const MOVED_SETTINGS = [
+  'users/:userId',
+  'user-groups/add',
+  'messaging-groups/:groupId',
+  'switchboards/:extensionDialPlan',
+  'devices/:deviceId',
+  'sound-clips/:soundClipId',
+  'music-on-hold/:playlistId',
+  'phone-numbers/:phoneNumberId',
+  'hotels/settings',
+  'hotels/wakeup',
+  'hotels/wakeup-history',
+].map(path => `/settings/${path}`)
+
+/** The path as one inside the app, with a leading slash and no trailing one; null when it isn't safe. */
+export function sanitizeAppPath(text: string): string | null {
+  const { path, rest } = splitPath(text)
+  const segments = path.replace(/^\//, '').replace(/\/$/, '').split('/')
+  const isRoot = segments.length === 1 && segments[0] === ''
+  if (!isRoot && !segments.every(isSafeSegment)) return null
+  return /[\s<>"'`\\]/.test(rest) ? null : `/${segments.join('/')}${rest}`
+}
+
+/** The address that a link of the app's own scheme names; null when there is none, or none that is safe. */
+export function sanitizeAppDeepLink(url: string): string | null {
+  const link = /^vantri:(?:\/\/)?/i.exec(url)
+  const named = link && sanitizeAppPath(url.slice(link[0].length))
+  if (!named) return null
+  const { path, rest } = splitPath(named)
+  const [first = '', ...others] = path.slice(1).split('/')
+  const target = first.toLowerCase()
+  return openSection([OTHER_NAMES[target] ?? target, ...others], rest)
+}
+
+export function isAllowedDeepLinkPath(address: string): boolean {
+  const [first = ''] = splitPath(address).path.slice(1).split('/')
+  return first === '' || TARGETS.includes(first)
+}
+
+/** Everything before the query and the fragment, and those two together. */
+export function splitPath(address: string): { path: string; rest: string } {
+  const end = address.search(/[?#]/)
+  return end < 0 ? { path: address, rest: '' } : { path: address.slice(0, end), rest: address.slice(end) }
+}
+
+/** `/settings/profile/desktop-app` is a place on the page `/settings/profile`. */
+function openSection(segments: string[], rest: string): string {
+  const path = `/${segments.join('/')}`
+  const [target, page, section] = segments
+  const isSection = target === 'settings' && section !== undefined && segments.length === 3
+  if (!isSection || MOVED_SETTINGS.some(pattern => matchPath(pattern, path))) return path + rest
+  return `/settings/${page}${rest}${rest.includes('#') ? '' : `#${section}`}`
+}
+
+function isSafeSegment(segment: string): boolean {
+  if (!/^[\w.~%@+=,-]+$/.test(segment)) return false
+  try {
+    return !['.', '..'].includes(decodeURIComponent(segment))
+  } catch {
+    return false
+  }
+}

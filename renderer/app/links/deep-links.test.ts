@@ -1,0 +1,71 @@
+import { matchRoutes } from 'react-router'
+import { expect, it, vi } from 'vitest'
+import { Logger } from '@/core/logging/logger'
+import { routeTable } from '../routes/route-table'
+import { sanitizeAppPath } from './app-path'
+import { handleDeepLink } from './deep-links'
+
+function open(link: string) {
+  const warn = vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
+  const navigate = vi.fn()
+  const onChangelog = vi.fn()
+  handleDeepLink(link, navigate, { onChangelog })
+  const refusals = warn.mock.calls.map(([message, data]) => (data ? JSON.stringify(data) : message))
+  warn.mockRestore()
+  return [...navigate.mock.calls.flat(), ...onChangelog.mock.calls.map(() => 'changelog'), ...refusals]
+}
+
+it.each<[link: string, answer: string]>([
+  ['vantri://Analytics/5?x=1', '/call-analytics/5?x=1'],
+  ['VANTRI:calls', '/calls'],
+  ['vantri://', '/'],
+  ['vantri:///calls/', '/calls'],
+  ['vantri://settings/users/5', '/settings/users/5'],
+  ['vantri://settings/profile/desktop-app', '/settings/profile#desktop-app'],
+  ['vantri://settings/phone/audio?a=1#x', '/settings/phone?a=1#x'],
+  ['vantri://settings/hotels/wakeup', '/settings/hotels/wakeup'],
+  ['vantri://settings/updates?check', '/settings/updates?check'],
+  ['vantri://changelog', 'changelog'],
+  ['tel:+15551234567', '/web-phone?number=%2B15551234567'],
+  ['tel://(555) 123-4567', '/web-phone?number=(555)%20123-4567'],
+  ['', 'Received empty deep link'],
+  ...[
+    'vantri://calls/../admin',
+    'vantri://calls/%2e%2E',
+    'vantri://calls/%zz',
+    'vantri://calls//5',
+    'vantri://calls?q=<b>',
+    'vantri://calls\\..\\admin',
+    'vantri://calls?x=1\n',
+    'https://vantri.example/calls',
+  ].map((link): [string, string] => [link, '{"reason":"unsafe"}']),
+  ['vantri://login', '{"reason":"outside-shell","route":"/login"}'],
+  ['vantri://Reset-Password/a/b', '{"reason":"outside-shell","route":"/reset-password"}'],
+  ['vantri://billing', '{"reason":"unknown"}'],
+])('answers the link "%s" with %s', (link, answer) => {
+  expect(open(link)).toEqual([answer])
+})
+
+it('leads to screens of signed-in users alone', () => {
+  const targets = [
+    ...['calls', 'missed-calls', 'voicemails', 'messaging', 'faxes', 'contacts', 'users', 'call-analytics'],
+    ...['web-phone', 'reporting', 'settings', 'hotels', 'admin', 'status', 'schedules', 'integrations'],
+  ]
+  for (const target of targets) {
+    expect(open(`vantri://${target}`)).toEqual([`/${target}`])
+    const matches = matchRoutes(routeTable, `/${target}`) ?? []
+    expect(matches.length, `${target} is no screen`).toBeGreaterThan(1)
+  }
+})
+
+it.each([
+  ['calls/12/', '/calls/12'],
+  ['/', '/'],
+  ['//', '/'],
+  ['//evil.example', null],
+  ['/a(b)', null],
+  ['/a:b', null],
+  ['/@me/a+b,c=d?x=/../#y', '/@me/a+b,c=d?x=/../#y'],
+])('makes of the path "%s" %s', (text, path) => {
+  expect(sanitizeAppPath(text)).toBe(path)
+})

@@ -1,0 +1,58 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DesktopLinkMode, desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { handleDesktopHandoff } from './desktop-handoff'
+
+class Visit {
+  constructor(readonly type: string) {}
+}
+
+const readLaunched = () => [...document.querySelectorAll('iframe')].map(frame => frame.src)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('PerformanceNavigationTiming', Visit)
+  getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always })
+})
+afterEach(() => {
+  vi.runAllTimers()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+  history.replaceState(null, '', '/')
+})
+
+function visit(address: string, { type = 'navigate', referrer = '' } = {}) {
+  history.replaceState(null, '', address)
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([Object(new Visit(type))])
+  vi.spyOn(document, 'referrer', 'get').mockReturnValue(referrer)
+  return handleDesktopHandoff()
+}
+
+it('hands a page from elsewhere to the desktop app, once for each tab', () => {
+  expect(visit('/voicemails/3?a=b', { referrer: 'https://mail.example/' })).toBe('/voicemails/3?a=b')
+  expect(readLaunched()).toEqual(['vantri://voicemails/3?a=b'])
+  expect(location.pathname + location.search).toBe('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
+  expect([visit('/faxes/4'), readLaunched().length]).toEqual([null, 1])
+})
+
+it.each([
+  ['a reload', '/voicemails/3', { type: 'reload' }],
+  ['a link inside the app', '/voicemails/3', { referrer: `${location.origin}/calls` }],
+  ['a wish for the browser', '/voicemails/3?web=1', {}],
+  ['a public page', '/login?returnUrl=%2Fcalls', {}],
+  ['an unknown page', '/billing', {}],
+  ['an unsafe address', '/calls/a(b)', {}],
+])('keeps %s in the browser', (_what, address, how) => {
+  expect([visit(address, how), readLaunched(), sessionStorage.length]).toEqual([null, [], 0])
+})
+
+it('keeps every page where nobody has asked for more, and in the desktop app itself', () => {
+  vi.stubGlobal('vantri', {})
+  expect(visit('/calls')).toBeNull()
+  vi.stubGlobal('vantri', undefined)
+  getDefaultStore().set(desktopAppDetectionAtom, {})
+  expect(visit('/calls')).toBeNull()
+  getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always })
+  expect(visit('/calls')).toBe('/calls')
+})

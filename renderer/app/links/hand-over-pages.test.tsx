@@ -1,0 +1,68 @@
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DesktopLinkMode, desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { OpenAppPage } from './open-app-page'
+import { OpenedInDesktopPage } from './opened-in-desktop-page'
+
+function open(address: string) {
+  const routes = [
+    { path: '/open', element: <OpenAppPage /> },
+    { path: '/opened-in-desktop', element: <OpenedInDesktopPage /> },
+    { path: '*', element: null },
+  ]
+  const router = createMemoryRouter(routes, { initialEntries: ['/before', address] })
+  render(<RouterProvider router={router} />)
+  return () => router.state.location.pathname + router.state.location.search
+}
+
+const readLaunched = () => [...document.querySelectorAll('iframe')].map(frame => frame.src)
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+
+beforeEach(() => void vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline'))))
+afterEach(() => {
+  vi.unstubAllGlobals()
+  for (const frame of document.querySelectorAll('iframe')) frame.remove()
+})
+
+it.each([
+  ['/open', 'vantri://settings/updates?check'],
+  ['/open?to=release-notifications', 'vantri://settings/updates'],
+  ['/open?to=toString', 'vantri://settings/updates?check'],
+])('%s launches %s, and again when asked', async (address, link) => {
+  open(address)
+  expect(readLaunched()).toEqual([link])
+  await press('Open desktop app')
+  expect(readLaunched()).toEqual([link, link])
+})
+
+it('comes back to the browser, and stays there when asked', async () => {
+  getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always, lastDismissDate: '2026' })
+  const where = open('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
+  await press('Try again')
+  expect(readLaunched()).toEqual(['vantri://voicemails/3?a=b'])
+  await press('Stop opening links in the desktop app')
+  expect(where()).toBe('/voicemails/3?a=b')
+  expect(sessionStorage.getItem('desktopAppHandoff')).toBe('1')
+  expect(localStorage.getItem('desktopAppDetection')).toBe('{"mode":"ask"}')
+})
+
+it.each([
+  ['?to=%2Fcalls%2Fa(b)', '/'],
+  ['', '/'],
+  ['?to=https%3A%2F%2Fevil.example', '/'],
+  ['?to=%2F%2Fevil.example%2Fa', '/'],
+])('leads from "%s" to nowhere but %s', async (search, target) => {
+  const where = open(`/opened-in-desktop${search}`)
+  expect(screen.queryByText(/Stop opening/)).toBeNull()
+  await press('Continue in browser')
+  expect(where()).toBe(target)
+})
+
+it('goes straight on in the desktop app', async () => {
+  vi.stubGlobal('vantri', { getPartnerId: async () => null })
+  const where = open('/opened-in-desktop?to=%2Ffaxes')
+  await waitFor(() => expect(where()).toBe('/faxes'))
+})

@@ -1,0 +1,27 @@
+// Mails and notices lead here to open the desktop app at its updates.
+import '@/core/texts/all-texts'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useSearchParams } from 'react-router'
+import { launchAppLink, toAppLink } from '@/core/desktop/app-links'
+import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { DesktopAppCard } from './desktop-app-card'
+
+export function OpenAppPage() {
+  const { t } = useTranslation()
+  const [search] = useSearchParams()
+  const link = toUpdatesAppLink(search.get('to'))
+  useEffect(() => launchAppLink(link), [link])
+  return (
+    <DesktopAppCard logo={usePartnerLogo()} title={t('openApp.title')}>
+      <p>{t('openApp.subtitle')}</p>
+      <VantriButton onClick={() => launchAppLink(link)}>{t('openApp.openButton')}</VantriButton>
+      <p>{t('openApp.closeHint')}</p>
+    </DesktopAppCard>
+  )
+}
+
+function toUpdatesAppLink(target: string | null): string {
+  return toAppLink(target === 'release-notifications' ? '/settings/updates' : '/settings/updates?check')
+}

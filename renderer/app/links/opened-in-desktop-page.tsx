@@ -1,0 +1,66 @@
+// Stands in a browser's tab for the page that was handed over to the desktop app.
+import '@/core/texts/all-texts'
+import { useAtom } from 'jotai'
+import { Trans, useTranslation } from 'react-i18next'
+import { Link, Navigate, useNavigate, useSearchParams } from 'react-router'
+import {
+  DesktopLinkMode,
+  desktopAppDetectionAtom,
+  getDesktopLinkMode,
+  launchAppLink,
+  toAppLink,
+} from '@/core/desktop/app-links'
+import { isDesktopApp } from '@/core/platform/platform'
+import { ProductLogo } from '@/ui/branding/partner-logo'
+import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { sanitizeAppPath } from './app-path'
+import { DesktopAppCard } from './desktop-app-card'
+import { markDesktopHandoff } from './desktop-handoff'
+
+export function OpenedInDesktopPage() {
+  const [search] = useSearchParams()
+  const target = sanitizeAppPath(search.get('to') ?? '') ?? '/'
+  return isDesktopApp() ? <Navigate to={target} replace /> : <HandedOver target={target} />
+}
+
+function HandedOver({ target }: { target: string }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const appName = useDesktopAppName()
+  const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
+  const continueInBrowser = () => {
+    markDesktopHandoff()
+    navigate(target, { replace: true })
+  }
+  const stopOpening = () => {
+    setDetection({ mode: DesktopLinkMode.Ask })
+    continueInBrowser()
+  }
+  return (
+    <DesktopAppCard
+      logo={ProductLogo}
+      title={t('openedInDesktop.title')}
+      footer={
+        <Trans
+          t={t}
+          i18nKey="openedInDesktop.settingsHint"
+          components={{
+            settingsLink: <Link to="/settings/profile#desktop-app" onClick={markDesktopHandoff} />,
+          }}
+        />
+      }
+    >
+      <p>{t('openedInDesktop.subtitle', { appName })}</p>
+      <VantriButton onClick={continueInBrowser}>{t('openedInDesktop.continueInBrowser')}</VantriButton>
+      <VantriButton variant={ButtonVariant.Default_200} onClick={() => launchAppLink(toAppLink(target))}>
+        {t('openedInDesktop.tryAgain')}
+      </VantriButton>
+      {getDesktopLinkMode(detection) === DesktopLinkMode.Always && (
+        <VantriButton variant={ButtonVariant.Default_100} onClick={stopOpening}>
+          {t('openedInDesktop.stopOpeningInDesktop')}
+        </VantriButton>
+      )}
+    </DesktopAppCard>
+  )
+}

@@ -1,0 +1,41 @@
+// Where the desktop shell leads the signed-in window: by links of the system, by its menu and by the call popup.
+import { hearShell, takeShellAnswer } from '@/core/desktop/shell-link'
+import { AppRoute } from '@/core/page/app-route'
+import { getBridge } from '@/core/platform/platform'
+import { type DeepLinkOptions, handleDeepLink } from './deep-links'
+
+type Navigate = (address: string) => void
+
+/** Asked for once in the life of the page: the shell forgets the link as it hands it out. */
+let launchLink: Promise<string | null> | undefined
+let isLaunchLinkFollowed = false
+
+export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptions): () => void {
+  const follow = (link: string) => handleDeepLink(link, navigate, options)
+  const stopHearing = hearShell('deep-link', follow)
+  let isListening = true
+  launchLink ??= takeShellAnswer(
+    getBridge()?.invoke('deep-link:take-launch-url'),
+    'Failed to fetch launch deep link',
+  )
+  launchLink.then(link => {
+    if (!link || !isListening || isLaunchLinkFollowed) return
+    isLaunchLinkFollowed = true
+    follow(link)
+  })
+  return () => {
+    isListening = false
+    stopHearing()
+  }
+}
+
+export function initSettingsHotkeyListener(navigate: Navigate): () => void {
+  return hearShell('open-settings', () => navigate(AppRoute.SETTINGS))
+}
+
+export function initGoToMessagingListener(navigate: Navigate): () => void {
+  return hearShell('open-messages', place => {
+    const thread = place ? `?${new URLSearchParams({ threadId: String(place.threadId) })}` : ''
+    navigate(AppRoute.MESSAGING + thread)
+  })
+}

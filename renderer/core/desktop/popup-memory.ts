@@ -1,0 +1,35 @@
+// What the main window keeps for the call popup, and tells the shell when it asks.
+import { getBridge } from '@/core/platform/platform'
+import { isCallPopEnabled } from '@/core/settings/call-pop'
+import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
+import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { hearShell } from './shell-link'
+
+const FIRST_MESSAGE_MS = 300
+const USUAL_SIZE = { width: 275, height: 200 }
+
+/** Also tells it unasked: the shell asks once after each load of the page, and may have asked by now. */
+export function initGetCallPopSettingsListener(): () => void {
+  const tell = () => getBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
+  const stopHearing = hearShell('popup-settings', tell, 'Failed to send call pop settings')
+  const timer = setTimeout(tell, FIRST_MESSAGE_MS)
+  return () => {
+    clearTimeout(timer)
+    stopHearing()
+  }
+}
+
+export function initGetPopupWindowDimensionsListener(): () => void {
+  const tell = () => {
+    const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', USUAL_SIZE)
+    if (size) getBridge()?.send('change-popup-dimensions', size)
+  }
+  return hearShell('change-popup-dimensions', tell, 'Failed to send popup dimensions')
+}
+
+export function initSetPopupWindowDimensionsInStorageListener(): () => void {
+  return hearShell('set-popup-dimensions-in-localstorage', size =>
+    writeLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', size),
+  )
+}
