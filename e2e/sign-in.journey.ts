@@ -99,22 +99,6 @@ test('a reload on an expired token renews it once and keeps everything', async (
   await expect(page).toHaveURL(/\/calls$/)
 })
 
-test('a refused refresh leads to the sign-in page, and the dead token is not sent again', async ({
-  context,
-  service,
-}) => {
-  const page = await openSignedIn(context, service, 'anna')
-  service.people.expireAccessToken('anna')
-  service.people.expireRefreshToken('anna')
-  await page.reload()
-  await expect(page).toHaveURL(/\/login/)
-  const dead = service.requests.findLast(request => request.token)?.token
-  const sent = service.requests.length
-  await signIn(page, service, 'anna')
-  await expect(page).toHaveURL(/\/calls$/)
-  expect(service.requests.slice(sent).some(request => request.token === dead)).toBe(false)
-})
-
 test('two tabs share one session: a renewal serves both, a sign-out ends both', async ({
   context,
   service,

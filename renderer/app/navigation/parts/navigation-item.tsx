@@ -49,7 +49,12 @@ export function NavigationItem({
         onClick={() => onClick(id)}
         {...(news && { 'aria-label': `${title}, ${news}` })}
       >
-        {!isCollapsed && count && <CountBadge aria-hidden count={count} />}
+        {!isCollapsed && count && (
+          <>
+            {/* Without the space the words in sight would not be those of the name. */}{' '}
+            <CountBadge aria-hidden count={count} />
+          </>
+        )}
         {isBeta && <BetaBadge />}
         {isNew && <NewBadge />}
         {!isCollapsed && postfixContent}
