@@ -13,16 +13,23 @@ interface Stage {
   build: 'release' | 'kit' | 'phone'
   /** Whether softphones find a PBX. */
   hasPbx: boolean
+  /** Whether the pages have the keys with which they tell what people do and what fails. */
+  hasTelemetry: boolean
   service: LocalService
 }
 
 export const test = base.extend<Stage>({
   build: ['release', { option: true }],
   hasPbx: [false, { option: true }],
-  service: async ({ build, hasPbx }, use) => {
+  hasTelemetry: [true, { option: true }],
+  service: async ({ build, hasPbx, hasTelemetry }, use) => {
     const folder = build === 'release' ? 'renderer' : `renderer-${build}`
     const pages = resolve(import.meta.dirname, '../dist', folder)
-    const service = await startLocalService({ pages, ...(hasPbx && { pbxHost: pickLoopbackAddress() }) })
+    const service = await startLocalService({
+      pages,
+      hasTelemetry,
+      ...(hasPbx && { pbxHost: pickLoopbackAddress() }),
+    })
     await use(service)
     await service.stop()
   },

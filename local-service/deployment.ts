@@ -1,7 +1,14 @@
 import type { Deployment } from '@/core/platform/deployment'
 
+export const ANALYTICS_PATH = '/analytics'
+
 /** The settings of a deployment for a run on this machine: every host is the local service. */
-export function pointAtLocalService(settings: Deployment, apiUrl: string, webUrl: string): Deployment {
+export function pointAtLocalService(
+  settings: Deployment,
+  apiUrl: string,
+  webUrl: string,
+  hasTelemetry = true,
+): Deployment {
   const hosts = {
     JWT_AUTH: apiUrl,
     VANTRI_API: apiUrl,
@@ -10,9 +17,16 @@ export function pointAtLocalService(settings: Deployment, apiUrl: string, webUrl
     GATEWAY: apiUrl,
     WEB_APP: webUrl,
   }
+  const analytics = apiUrl + ANALYTICS_PATH
+  const project = { projectKey: hasTelemetry ? 'phc_local' : '', ingestHost: analytics }
   return {
     ...settings,
     defaultEnvironment: 'local',
     hosts: { local: hosts, staging: hosts, production: hosts, production_uk: hosts },
+    analytics: {
+      us: project,
+      uk: project,
+      flagHosts: { staging: analytics, production: analytics, production_uk: analytics },
+    },
   }
 }

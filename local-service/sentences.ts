@@ -1,9 +1,11 @@
 // What a person can tell the service on the control page: a verb of `people` or `faults` a line.
+import { FeatureFlag } from '@/core/analytics/feature-flags'
 import type { FaultRange, Faults } from './faults'
 import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
 import type { createRoutes, RouteName } from './routes'
+import { type Analytics, isFeatureFlag } from './sinks/analytics'
 
 /** What stood in the blanks of a sentence. */
 interface Said {
@@ -14,6 +16,7 @@ interface Said {
   range: FaultRange
   request: string
   answer: number
+  flag: string
 }
 
 interface Surroundings {
@@ -21,9 +24,10 @@ interface Surroundings {
   faults: Faults
   routes: ReturnType<typeof createRoutes>
   pbx: SipPbx | undefined
+  analytics: Analytics
 }
 
-export function createSentences({ people, faults, routes, pbx }: Surroundings) {
+export function createSentences({ people, faults, routes, pbx, analytics }: Surroundings) {
   const verbs: Record<string, (said: Said) => void> = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
     'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
@@ -50,6 +54,8 @@ export function createSentences({ people, faults, routes, pbx }: Surroundings) {
       if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
     },
     '{person} can sign in as ever': ({ person }) => people.endNotice(person),
+    'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
+    'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
     ...(pbx && createPhoneVerbs(pbx)),
   }
 
@@ -67,6 +73,7 @@ export function createSentences({ people, faults, routes, pbx }: Surroundings) {
       status: ['503', '500', '502', '504', '401', '403', '404'],
       notice: Object.keys(SIGN_IN_NOTICES),
       request: [...REQUEST_KINDS],
+      flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],
     } satisfies Record<string, number | string[]>,
 
@@ -79,6 +86,7 @@ export function createSentences({ people, faults, routes, pbx }: Surroundings) {
         notice: blanks.get('notice') ?? '',
         status: Number(blanks.get('status')),
         seconds: Number(blanks.get('seconds')),
+        flag: blanks.get('flag') ?? '',
         request: blanks.get('request') ?? '',
         answer: Number(blanks.get('answer')),
         range: {

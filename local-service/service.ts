@@ -2,6 +2,7 @@
 import { Agents } from './agents'
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
+import { ANALYTICS_PATH } from './deployment'
 import { Faults } from './faults'
 import { PasswordResets } from './password-resets'
 import type { SipPbx } from './pbx/sip-pbx'
@@ -11,6 +12,7 @@ import { createRoutes } from './routes'
 import { createSeed, type Seed } from './seed'
 import { createSentences } from './sentences'
 import { createShortSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
+import { Analytics } from './sinks/analytics'
 import { createWebHost } from './web-host'
 
 interface LocalServiceOptions {
@@ -25,6 +27,8 @@ interface LocalServiceOptions {
    * services that run side by side take different ones: 127.0.0.1, 127.0.0.2 …
    */
   pbxHost?: string
+  /** Whether pages may tell what people do and what fails. They do, unless told otherwise. */
+  hasTelemetry?: boolean
 }
 
 export interface LocalService {
@@ -37,12 +41,14 @@ export interface LocalService {
   pbx: SipPbx
   /** What arrived at the API, the oldest first. */
   requests: readonly ArrivedRequest[]
+  /** What people did, and the flags of their features. */
+  analytics: Analytics
   /** Ends at once whatever is still open. */
   stop: () => Promise<void>
 }
 
 export async function startLocalService(options: LocalServiceOptions = {}): Promise<LocalService> {
-  const { apiPort = 0, webPort = 0, pages, seed = createSeed(), pbxHost } = options
+  const { apiPort = 0, webPort = 0, pages, seed = createSeed(), pbxHost, hasTelemetry = true } = options
   const api = await openPort(apiPort)
   const web = await openPort(webPort).catch(async error => {
     await api.close()
@@ -65,9 +71,11 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const stopping = new AbortController()
   const routes = createRoutes({ data: seed, people, agents: new Agents(seed, now), passwordResets, pbx })
 
+  const analytics = new Analytics()
+
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
-    sentences: createSentences({ people, faults, routes, pbx }),
+    sentences: createSentences({ people, faults, routes, pbx, analytics }),
     people,
     mails: passwordResets.mails,
     requests,
@@ -75,12 +83,16 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     webUrl,
   })
   const answerApi = createApi({ routes, people, faults, requests, stopping: stopping.signal })
-  api.serve((request, response, address) =>
-    address.pathname === '/' ? answerControls(request, response) : answerApi(request, response, address),
-  )
+  api.serve((request, response, address) => {
+    if (address.pathname === '/') return answerControls(request, response)
+    if (address.pathname.startsWith(ANALYTICS_PATH)) {
+      return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
+    }
+    return answerApi(request, response, address)
+  })
 
   const answerSignIn = createShortSignIn(people, controlOrigins)
-  const answerPages = createWebHost({ pages, apiUrl, webUrl, pbxUrl: pbx?.url, now })
+  const answerPages = createWebHost({ pages, apiUrl, webUrl, pbxUrl: pbx?.url, hasTelemetry, now })
   web.serve((request, response, address) =>
     address.pathname === SHORT_SIGN_IN_PATH
       ? answerSignIn(request, response)
@@ -98,6 +110,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
       return pbx
     },
     requests,
+    analytics,
     stop: async () => {
       const closed = Promise.all([api.close(), web.close(), pbx?.stop()])
       stopping.abort()

@@ -36,10 +36,12 @@ interface WebHost {
   webUrl: string
   /** Where its softphones may connect. */
   pbxUrl: string | undefined
+  /** Whether the pages have the keys with which they tell what people do and what fails. */
+  hasTelemetry: boolean
   now: () => number
 }
 
-export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', now }: WebHost) {
+export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', hasTelemetry, now }: WebHost) {
   const policy = [
     "default-src 'self'",
     "style-src 'self'",
@@ -87,7 +89,7 @@ export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', now }: WebHo
     return html.replace(
       /(<script[^>]* id="deployment"[^>]*>)(.*?)(<\/script>)/s,
       (_all, start: string, settings: string, end: string) => {
-        const local = pointAtLocalService(JSON.parse(settings), apiUrl, webUrl)
+        const local = pointAtLocalService(JSON.parse(settings), apiUrl, webUrl, hasTelemetry)
         return `${start}${JSON.stringify(local).replaceAll('<', '\\u003c')}${end}`
       },
     )

@@ -1,8 +1,8 @@
-// Product analytics. The analytics client is not connected yet: until it is, nothing is sent, and callers
-// already say all that it will need.
+// What people do and what fails, told to whoever counts or reads it.
 import { captureException, getSessionId } from '../logging/crash-reports'
 import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
 import type { AuthAnalyticsEvent } from './authentication-events'
+import { type AnalyticsFields, captureAnalyticsEvent } from './captured-events'
 import type { SharedAnalyticsEvent } from './shared-events'
 import type { SipClientAnalyticsEvent } from './sip-client-events'
 import type { WebPhoneAnalyticsEvent } from './web-phone-events'
@@ -32,34 +32,6 @@ interface ListedEvents {
   wp: WebPhoneAnalyticsEvent
 }
 type EventOf<Namespace> = Namespace extends keyof ListedEvents ? ListedEvents[Namespace] : string
-
-type AnalyticsFields = Record<string, unknown>
-
-interface AnalyticsContext {
-  pbx: {
-    id: number
-    uuid?: string
-    name?: string
-    company_country?: string | null
-    partner?: { key?: string | null } | null
-  }
-  sessionUser?: { id?: string | number; first_name?: string; last_name?: string; email?: string } | undefined
-  /** The release channel of the desktop app; "web" in a browser. */
-  channel: string
-  appVersion: string
-  /** The edition's partner key; empty for the standard edition. */
-  partner: string
-  buildChannel: string
-  releaseLine: string | undefined
-}
-
-/** Called whenever one of these values changes, once all are known. */
-export function initAnalytics(_context: AnalyticsContext): void {}
-
-export function resetAnalytics(): void {}
-
-/** Takes the full name of the event. Never throws. */
-export function captureAnalyticsEvent(_name: string, _fields?: AnalyticsFields): void {}
 
 /** For whoever tracks much in one namespace. */
 export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {

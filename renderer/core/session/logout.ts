@@ -1,5 +1,6 @@
+import { resetAnalytics } from '@/core/analytics/analytics-session'
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
-import { AnalyticsNamespace, resetAnalytics, telemetry } from '@/core/analytics/tracker'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { queryClient } from '@/core/cache/query-client'
 import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'

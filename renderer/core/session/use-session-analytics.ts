@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { initAnalytics } from '@/core/analytics/tracker'
+import { initAnalytics } from '@/core/analytics/analytics-session'
 import { Logger } from '@/core/logging/logger'
 import { getAppVersion, getBridge } from '@/core/platform/platform'
 import { getPartnerIdFromShell } from './partner-key'

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type DroppedEvents, EventLimiter } from './event-limiter'
+
+const told: DroppedEvents[] = []
+let limiter: EventLimiter
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  told.length = 0
+  limiter = new EventLimiter(dropped => told.push(dropped))
+})
+afterEach(() => vi.useRealTimers())
+
+it('drops what is said again within ten seconds, and tells so unless it came at once', () => {
+  const say = (afterMs: number, fields?: object) => {
+    vi.advanceTimersByTime(afterMs)
+    return limiter.accepts('vm_vm_slctd', fields)
+  }
+  expect([say(0, { id: 1 }), say(500, { id: 1 }), say(0, { id: 2 }), say(0), say(0)]).toEqual([
+    true,
+    false,
+    true,
+    true,
+    true,
+  ])
+  expect(told).toEqual([])
+  expect([say(4500, { id: 1 }), say(4999, { id: 1 }), say(1, { id: 1 })]).toEqual([false, false, true])
+  expect(told).toEqual([{ event_name: 'vm_vm_slctd', reason: 'duplicate_payload', dropped_count: 1 }])
+})
+
+it('never takes what cannot be written down for a repetition', () => {
+  const circle: { self?: object } = {}
+  circle.self = circle
+  expect([limiter.accepts('a', circle), limiter.accepts('a', circle)]).toEqual([true, true])
+})
+
+it.each([
+  ['wp_dnd_on', 1000, 'hourly_cap', 3_600_000],
+  ['ws_reconnect', 200, 'daily_cap', 86_400_000],
+])('lets %s through %i times, until the first of them are long ago', (name, max, reason, windowMs) => {
+  const accepted = Array.from({ length: max + 2 }, () => limiter.accepts(name, undefined))
+  expect(accepted.filter(Boolean)).toHaveLength(max)
+  expect(told).toEqual([{ event_name: name, reason, dropped_count: 1 }])
+  vi.advanceTimersByTime(windowMs - 1)
+  expect(limiter.accepts(name, undefined)).toBe(false)
+  expect(told.at(-1)).toMatchObject({ dropped_count: 2 })
+  vi.advanceTimersByTime(1)
+  expect(limiter.accepts(name, undefined)).toBe(true)
+})
