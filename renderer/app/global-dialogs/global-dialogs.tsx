@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { closeAllModals } from '@/ui/dialog/modal-state'
+import { SwitchPbxModal } from '../pbx-switching/switch-pbx-modal'
 import { CallInProgressModal } from './call-in-progress-modal'
 import { NewExtensionSubscriptionModal } from './new-extension-subscription-modal'
 import { NewParkingLotModal } from './new-parking-lot-modal'
@@ -15,6 +16,7 @@ export function GlobalDialogs() {
       <ConfirmModal />
       <NewParkingLotModal />
       <NewExtensionSubscriptionModal />
+      <SwitchPbxModal />
       <SessionExpiredModal />
     </>
   )

@@ -10,7 +10,8 @@ import { BannerStack } from '../banners/banner-stack'
 import { GlobalDialogs } from '../global-dialogs/global-dialogs'
 import { LinkWatch } from '../links/link-watch'
 import { MainNavigation } from '../navigation/main-navigation'
-import { PbxSwitchWatch } from '../pbx-switching/pbx-switch-watch'
+import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
+import { PendingPbxSwitchHandler } from '../pbx-switching/pending-pbx-switch-handler'
 import { TopBanner } from '../top-banner/top-banner'
 import styles from './home-page.module.css'
 import { PAGE_HEADING_ID, PRODUCT_TITLE, usePageTitle } from './page-title'
@@ -25,7 +26,8 @@ export function HomePage() {
   return (
     <>
       <SkipLink targetId={MAIN_CONTENT_ID}>{t('nav.skipToMainContent')}</SkipLink>
-      <PbxSwitchWatch />
+      <PbxQuerySwitch />
+      <PendingPbxSwitchHandler />
       <LinkWatch />
       <Toasters />
       <CrashReportIdentity />

@@ -34,6 +34,12 @@ export function useBreakpoint(): Breakpoint {
   })
 }
 
+/** Too narrow for names beside their icons, which are then only spoken. */
+export function useIsNarrow(): boolean {
+  const breakpoint = useBreakpoint()
+  return breakpoint === 'xs' || breakpoint === 'sm'
+}
+
 function readSize(): WindowSize {
   return { width: window.innerWidth, height: window.innerHeight }
 }

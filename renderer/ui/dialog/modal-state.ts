@@ -22,6 +22,7 @@ interface ModalStates {
   previewModal: Opening & { previewUrl?: string; previewFilename?: string }
   parkingModal: Opening
   callInProgressModal: Opening
+  switchPbxModal: Opening
   feedbackModal: Opening
   /** With a speed dial, it is edited; without one, the dialog adds one. */
   speedDialModal: Opening & { speedDial?: { id: number; label: string; number: string } }
@@ -43,6 +44,7 @@ const ALL_CLOSED: ModalStates = {
   previewModal: CLOSED,
   parkingModal: CLOSED,
   callInProgressModal: CLOSED,
+  switchPbxModal: CLOSED,
   feedbackModal: CLOSED,
   speedDialModal: CLOSED,
   moveFaxModal: CLOSED,

@@ -1,0 +1,178 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ApiResponse } from '@/core/http/api-response'
+import { Logger } from '@/core/logging/logger'
+import { appToaster } from '@/core/page/toasts'
+import type { Pbx } from '@/core/service/pbxes'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { removeCall, upsertCall } from '@/telephony/calls/call-list'
+import { ConfirmModal } from '@/ui/dialog/confirm-modal'
+import { useModalState } from '@/ui/dialog/modal-state'
+import { Toasters } from '@/ui/toast/toasters'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { PbxHeaderSwitcher } from './pbx-header-switcher'
+import { PbxQuerySwitch } from './pbx-query-switch'
+import { PendingPbxSwitchHandler } from './pending-pbx-switch-handler'
+import { executePbxSwitch } from './switch-pbx'
+
+const PBXS = [
+  { id: 7, name: 'Bright Smile Dental' },
+  { id: 8, name: 'Müller Orthodontics' },
+  { id: 9, name: 'Hotel Seeblick' },
+]
+const store = getDefaultStore()
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+
+/** What the service answers for the record of a PBX, and when. */
+const statuses = new Map<number, number>()
+const delays = new Map<number, Promise<void>>()
+
+beforeEach(() => {
+  vi.spyOn(Logger.prototype, 'info').mockImplementation(() => {})
+  vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
+  statuses.clear()
+  delays.clear()
+  get.mockImplementation(async path => {
+    const pbx = PBXS.find(({ id }) => path === `/app/v1/pbxes/${id}/`)
+    await (pbx && delays.get(pbx.id))
+    return answer(pbx ?? {}, (pbx && statuses.get(pbx.id)) ?? 200)
+  })
+  setAppSessionJwts({ access_token: `.${btoa(JSON.stringify({ id: 1 }))}.`, refresh_token: 'r' })
+  store.set(userSessionDataAtom, { pbxId: 7, pbx: PBXS[0] as Pbx })
+})
+
+afterEach(() => {
+  act(() => appToaster.remove())
+  setAppSessionJwts(undefined)
+})
+
+function answer<Answer>(pbx: object, status: number): ApiResponse<Answer> {
+  if (status !== 200) return { ok: false, status, data: null, problem: 'SERVER_ERROR' }
+  const data = { ...pbx, features: {}, count: PBXS.length, next: null, previous: null, results: PBXS }
+  return { ok: true, status, data: JSON.parse(JSON.stringify(data)) }
+}
+
+function CallNotice() {
+  return useModalState('callInProgressModal').open && <p>A call is in the way</p>
+}
+
+function open(address = '/calls') {
+  const page = (
+    <>
+      <PbxQuerySwitch />
+      <PendingPbxSwitchHandler />
+      <Toasters />
+      <PbxHeaderSwitcher />
+      <ConfirmModal />
+      <CallNotice />
+    </>
+  )
+  const router = createMemoryRouter([{ path: '*', element: page }], { initialEntries: [address] })
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  return router
+}
+
+const user = userEvent.setup()
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }))
+const choose = async (name: string) => {
+  await press(/^Switch PBX/)
+  await user.click(await screen.findByRole('option', { name }))
+}
+const pbxId = () => store.get(userSessionDataAtom).pbxId
+const toasts = () => screen.queryAllByRole('status').map(toast => toast.textContent)
+
+it.each([
+  [403, "Unable to Switch PBXYou don't have access to that PBX."],
+  [500, 'Unable to Switch PBXSomething went wrong. Please try again.'],
+])('tells a switch that fails with %i, and the next one starts afresh', async (status, notice) => {
+  statuses.set(8, status)
+  open()
+  await choose('Müller Orthodontics')
+  await press('Ok')
+  await waitFor(() => expect(toasts()).toEqual([notice]))
+  expect(pbxId()).toBe(7)
+
+  statuses.clear()
+  await choose('Müller Orthodontics')
+  await press('Ok')
+  await waitFor(() => expect(toasts()).toContain('PBX changed to:Müller Orthodontics'))
+  expect(pbxId()).toBe(8)
+})
+
+it('tells only the last of several switches', async () => {
+  open()
+  let answerFirst = () => {}
+  delays.set(8, new Promise(resolve => (answerFirst = resolve)))
+  const [, orthodontics, hotel] = PBXS
+  if (!orthodontics || !hotel) throw new Error('Both must be there.')
+  await act(async () => {
+    const first = executePbxSwitch(orthodontics)
+    await executePbxSwitch(hotel)
+    answerFirst()
+    await first
+  })
+  await waitFor(() => expect(toasts()).toEqual(['PBX changed to:Hotel Seeblick']))
+})
+
+it('refuses to leave a caller alone, also one who rings while the question stands', async () => {
+  const call = { callUuid: 'c-1' } as PhoneCall
+  open()
+  await choose('Müller Orthodontics')
+  act(() => upsertCall(call))
+  await press('Ok')
+  expect(screen.getByText('A call is in the way')).toBeDefined()
+  expect(pbxId()).toBe(7)
+  act(() => removeCall(call.callUuid))
+})
+
+it('leaves the switchboard editor first, and nothing of the choice in the history', async () => {
+  const router = open('/admin/switchboards/55?tab=a')
+  await choose('Müller Orthodontics')
+  await press('Ok')
+  await waitFor(() => expect(pbxId()).toBe(8))
+  expect(router.state.location).toMatchObject({ pathname: '/admin/switchboards', state: null })
+  await act(() => router.navigate(-1))
+  expect(router.state.location.pathname).toBe('/admin/switchboards/55')
+})
+
+it('closes by Escape or by choosing the same PBX, and gives the focus back', async () => {
+  open()
+  const trigger = await screen.findByRole('button', { name: /^Switch PBX/ })
+  for (const leave of ['{Escape}', '{Enter}']) {
+    await user.click(trigger)
+    expect(await screen.findByRole('listbox', { name: 'Select PBX' })).toBeDefined()
+    await user.keyboard(leave)
+    expect(screen.queryByRole('listbox')).toBeNull()
+    expect(document.activeElement).toBe(trigger)
+  }
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+it.each(['0', '-8', '8a', '', '9007199254740993'])('does not take ?pbx_id=%s for a PBX', async text => {
+  const router = open(`/calls?pbx_id=${text}&tab=a#top`)
+  await waitFor(() => expect(toasts()).toEqual([expect.stringContaining('Invalid PBX Link')]))
+  expect(router.state.location).toMatchObject({ search: '?tab=a', hash: '#top' })
+})
+
+it('offers the PBX of a link, and warns of one that the user may not reach', async () => {
+  const router = open('/calls?pbx_id=7')
+  await waitFor(() => expect(router.state.location.search).toBe(''))
+  statuses.set(9, 403)
+  await act(() => router.navigate('/calls?pbx_id=9'))
+  await waitFor(() => expect(toasts()).toEqual([expect.stringContaining('Unable to Switch PBX')]))
+
+  await act(() => router.navigate('/calls?pbx_id=8'))
+  expect(await screen.findByText('Want to set your PBX to Müller Orthodontics?')).toBeDefined()
+  await press('Set PBX')
+  await waitFor(() => expect(pbxId()).toBe(8))
+})

@@ -1,0 +1,73 @@
+// Moves the session to another PBX without a sign-out. Each switch is judged by its own load.
+import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { Logger } from '@/core/logging/logger'
+import { appToaster } from '@/core/page/toasts'
+import type { PbxSummary } from '@/core/service/pbxes'
+import { isSignedIn } from '@/core/session/auth-state'
+import { loadSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { appI18n } from '@/core/texts/app-i18n'
+import { getCalls } from '@/telephony/calls/call-list'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
+
+const WARNING_MS = 5_000
+const NO_ACCESS = [403, 404]
+
+const logger = new Logger('usePbxSwitchExecutor')
+let latestSwitch = 0
+
+/** What follows the user's choice of a PBX. */
+export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
+  if (refuseDuringCall()) return
+  logger.info('Confirmed switch to pbx, switching now...')
+  telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
+  recordRecentPbx(pbx)
+  await switchPbx(pbx)
+}
+
+/** Ends once the user has been told how it went. A switch that was followed by another says nothing. */
+export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
+  const ownSwitch = ++latestSwitch
+  const problem = await loadSession(getApiFamilies(), id).then(
+    () => undefined,
+    (error: unknown) => ({ error }),
+  )
+  if (ownSwitch !== latestSwitch || !isSignedIn()) return
+  if (problem) warnOfFailedSwitch(problem.error)
+  else {
+    EmitterService.emit(PROCESS_UPDATED, {
+      disposition: ToastDisposition.Success,
+      domain: 'GENERAL',
+      operation: 'switchedPbx',
+      message: name,
+    })
+  }
+}
+
+/** Another PBX would cut off whoever is on the line: says so, and answers whether there is a call. */
+export function refuseDuringCall(): boolean {
+  const hasCall = getCalls().size > 0
+  if (hasCall) {
+    logger.info('Cannot switch PBX while a call is in progress')
+    setModalState('callInProgressModal', { open: true })
+  }
+  return hasCall
+}
+
+/** Takes the failed answer of the service, or whatever else went wrong. */
+export function warnOfFailedSwitch(error: unknown): void {
+  const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
+  const isRefused = NO_ACCESS.some(refusal => refusal === status)
+  showSwitchWarning(
+    appI18n.t('pbxQuerySwitch.warning.inaccessible.title'),
+    appI18n.t(isRefused ? 'pbxQuerySwitch.warning.inaccessible.description' : 'common.genericError'),
+  )
+}
+
+export function showSwitchWarning(title: string, description: string): void {
+  appToaster.create({ type: 'warning', title, description, duration: WARNING_MS, closable: true })
+}

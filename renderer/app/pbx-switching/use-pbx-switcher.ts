@@ -1,0 +1,46 @@
+import { useTranslation } from 'react-i18next'
+import { matchPath, useLocation, useNavigate } from 'react-router'
+import { Logger } from '@/core/logging/logger'
+import { AppRoute } from '@/core/page/app-route'
+import type { PbxSummary } from '@/core/service/pbxes'
+import { useUserSession } from '@/core/session/use-user-state'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { createPendingSwitch } from './pending-pbx-switch'
+import { executePbxSwitch, refuseDuringCall } from './switch-pbx'
+
+const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
+
+const logger = new Logger('usePbxSwitcher')
+
+/** For whatever offers a choice of PBXs; it closes when `onAfterSwitchInitiated` is called. */
+export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const currentPbx = useUserSession(session => session.pbx)
+
+  const switchTo = (pbx: PbxSummary) => {
+    // The editor may have unsaved changes: it is left first, if it lets the user go.
+    if (matchPath(AppRoute.SWITCHBOARD_EDIT, pathname)) {
+      navigate(AppRoute.SWITCHBOARDS, { state: createPendingSwitch(pbx) })
+    } else {
+      void executePbxSwitch(pbx)
+    }
+  }
+  const handleSelect = (pbx: PbxSummary) => {
+    if (pbx.id === currentPbx?.id) return onAfterSwitchInitiated()
+    logger.info(`Attempting to switch to pbx ${pbx.id}`)
+    if (refuseDuringCall()) return
+    // First, so that the question finds the focus where it is to return to.
+    onAfterSwitchInitiated()
+    askToConfirm({
+      title: t('profileSettings.switchPbxConfirmation.title'),
+      message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),
+      confirmText: t('profileSettings.switchPbxConfirmation.confirmText'),
+      cancelText: t('profileSettings.switchPbxConfirmation.cancelText'),
+      dontShowAgainKey: SWITCH_PBX_CONFIRM_KEY,
+      onConfirm: () => switchTo(pbx),
+    })
+  }
+  return { currentPbx, handleSelect }
+}
