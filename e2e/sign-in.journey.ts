@@ -113,7 +113,8 @@ test('two tabs share one session: a renewal serves both, a sign-out ends both', 
   await expect(second).toHaveURL(/\/calls$/)
   expect(answersOf(service, '/api/token/refresh/')).toEqual([200])
 
-  await first.getByRole('button', { name: 'Log Out' }).click()
+  await first.getByRole('button', { name: 'Anna Peeters' }).click()
+  await first.getByRole('menuitem', { name: 'Log Out' }).click()
   await expect(first).toHaveURL(/\/login/)
   await expect(second).toHaveURL(/\/login/)
 })

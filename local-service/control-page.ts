@@ -89,6 +89,11 @@ export function createControlPage({ sentences, people, mails, requests, origins,
           .slice(-SHOWN_REQUESTS)
           .reverse()
           .map(({ method, path, search, status }) => [method, path + search, String(status ?? 'none')]),
+      )}
+      <h2>What it answers</h2>
+      ${drawTable(
+        ['Method', 'Path'],
+        sentences.routes.map(route => route.split(' ')),
       )}`
   }
 

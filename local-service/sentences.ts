@@ -63,6 +63,7 @@ export function createSentences({ people, faults, routes, pbx, analytics }: Surr
 
   return {
     sentences: Object.keys(verbs),
+    routes: Object.keys(routes),
 
     /** A blank offers a choice, or starts from a number. */
     blanks: {

@@ -66,8 +66,10 @@ it.each<[string, string, UserSessionData, string]>([
 })
 
 it('stays where it is while the user is signed out', async () => {
-  const where = open('/calls', { pbxId: 7, pbx: pbx('dental') })
-  await userEvent.click(await screen.findByRole('button', { name: 'Log Out' }))
+  const sessionUser = { id: 4, first_name: 'Anna', last_name: 'Bell' }
+  const where = open('/calls', { pbxId: 7, pbx: pbx('dental'), sessionUser })
+  await userEvent.click(await screen.findByRole('button', { name: 'Anna Bell' }))
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Log Out' }))
   expect(await screen.findByRole('status', { name: 'Loading' })).toBeDefined()
   expect(where()).toBe('/calls')
 })

@@ -1,4 +1,26 @@
+import { useAppSetting } from '@/core/settings/stored-settings'
+import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
+import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
+import { AccountButton } from './account-button'
+import { ActionsButton } from './actions-button'
+import { ApiEnvironmentBadge } from './api-environment-badge'
+import { DoNotDisturbButton } from './do-not-disturb-button'
+import styles from './top-banner.module.css'
+
 /** The bar above the navigation and the page. */
 export function TopBanner() {
-  return null
+  const Logo = usePartnerLogo()
+  const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
+  return (
+    <header className={styles.banner}>
+      <Logo className={styles.logo} />
+      <ApiEnvironmentBadge />
+      <div className={styles.controls}>
+        <PbxHeaderSwitcher />
+        <ActionsButton />
+        {!isAgentMode && <DoNotDisturbButton />}
+        <AccountButton />
+      </div>
+    </header>
+  )
 }

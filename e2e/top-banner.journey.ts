@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, openSignedIn, signIn, test } from './fixtures'
+
+/** The control is there for whoever uses the web phone, with a line of their own. */
+async function takeLine(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? '{}')
+    const session = read('user-session-data')
+    const line = session.pbxExtensions[0]
+    const acting = { currentUserExtension: line, currentUserExtensions: { [session.pbxId]: line } }
+    localStorage.setItem('user-session-data', JSON.stringify({ ...session, ...acting }))
+    localStorage.setItem('app-settings', JSON.stringify({ webPhone: { isEnabled: true } }))
+  })
+  await page.reload()
+}
+
+for (const isRestarted of [true, false]) {
+  test(`calls ring again after 30 minutes, ${isRestarted ? 'with a restart on the way' : 'with the app closed all the time'}`, async ({
+    context,
+    service,
+  }) => {
+    await context.clock.install()
+    const pass = async (minutes: number) => {
+      service.faults.clockSkewMs += minutes * 60_000
+      await context.clock.fastForward(minutes * 60_000)
+    }
+    const page = await openSignedIn(context, service, 'anna')
+    await takeLine(page)
+    await page.getByRole('button', { name: 'Do Not Disturb options' }).click()
+    await page.getByRole('menuitem', { name: 'Do not disturb for 30 minutes' }).click()
+    await expect(page.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
+    await page.close()
+
+    await pass(10)
+    if (isRestarted) {
+      const next = await context.newPage()
+      await next.goto(service.webUrl)
+      await expect(next.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
+      await pass(19)
+      await expect(next.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
+      await pass(1)
+      await expect(next.getByRole('button', { name: 'Receiving Calls' })).toBeVisible()
+    } else {
+      await pass(20)
+      const next = await context.newPage()
+      await next.goto(service.webUrl)
+      await expect(next.getByRole('button', { name: 'Receiving Calls' })).toBeVisible()
+    }
+  })
+}
+
+test('every control of the banner is in reach in a narrow window, and can be read and named', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login')
+  await signIn(page, service, 'jose')
+  await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+  await expect(page).toHaveURL(/\/calls$/)
+  await takeLine(page)
+  const banner = page.getByRole('banner')
+  await banner.getByRole('button', { name: 'Receiving Calls' }).click()
+  expect(await findPaleTexts(page, 'header')).toEqual([])
+
+  await page.setViewportSize({ width: 480, height: 600 })
+  expect(await findSeriousFaults(page, 'header')).toEqual([])
+  for (const control of await banner.getByRole('button').all()) {
+    await expect(control).toBeInViewport({ ratio: 1 })
+    if (!(await control.getAttribute('aria-haspopup'))) continue
+    await control.press('Enter')
+    const menu = page.locator('[data-scope=popover]').first()
+    await expect(menu).toBeInViewport({ ratio: 1 })
+    expect(await findSeriousFaults(page, '[data-scope=popover]')).toEqual([])
+    await page.keyboard.press('Escape')
+    await expect(control).toBeFocused()
+  }
+})

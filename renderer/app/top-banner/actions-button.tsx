@@ -1,0 +1,64 @@
+import { MessageSquare, Phone, Plus, Printer } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { MenuPlacement } from '@/ui/menu/popup'
+
+/** Begins a text, a call or a fax from wherever the user is. */
+export function ActionsButton() {
+  const { t } = useTranslation()
+  const hasTexting = useShowTexting()
+  return (
+    <IconMenuButton
+      icon={Plus}
+      tooltipText={t('actionsButton.tooltipNewAction')}
+      menuOptions={{ width: '12rem', placement: MenuPlacement.BottomRight }}
+      items={[
+        {
+          value: 'thread',
+          hide: !hasTexting,
+          content: (
+            <MenuListItem
+              leftContent={<MessageSquare size={16} aria-hidden />}
+              primaryText={t('actionsButton.newThread')}
+            />
+          ),
+          onSelect: () => {
+            setModalState('messagingModal', { open: true })
+            telemetry.track(AnalyticsNamespace.MESSAGING, 'new_thread_modal_opened')
+          },
+        },
+        {
+          value: 'call',
+          content: (
+            <MenuListItem
+              leftContent={<Phone size={16} aria-hidden />}
+              primaryText={t('actionsButton.newCall')}
+            />
+          ),
+          onSelect: () => {
+            setModalState('callModal', { open: true })
+            telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.NewCallModalOpened)
+          },
+        },
+        {
+          value: 'fax',
+          content: (
+            <MenuListItem
+              leftContent={<Printer size={16} aria-hidden />}
+              primaryText={t('actionsButton.newFax')}
+            />
+          ),
+          onSelect: () => {
+            setModalState('faxModal', { open: true })
+            telemetry.track(AnalyticsNamespace.FAXING, 'new_fax_modal_opened')
+          },
+        },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,78 @@
+import { ChevronDown, ChevronUp, MinusCircle } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useAnnouncer } from '@/core/page/announcer'
+import { useIsNarrow } from '@/core/page/window-size'
+import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { DoNotDisturbDuration, setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { useAppSetting } from '@/core/settings/stored-settings'
+import type { MenuItem } from '@/ui/menu/anchored-menu'
+import { MenuPlacement } from '@/ui/menu/popup'
+import { useMenu } from '@/ui/menu/use-menu'
+import styles from './do-not-disturb-button.module.css'
+import { getDoNotDisturbLabel } from './do-not-disturb-label'
+
+const { INDEFINITE, HALF_HOUR, ONE_HOUR, TWO_HOURS, TOMORROW } = DoNotDisturbDuration
+
+/** Whether calls ring at the web phone; there is nothing to tell for whoever has none. */
+export function DoNotDisturbButton() {
+  return useCanUseWebPhone() && <SplitButton />
+}
+
+function SplitButton() {
+  const { t } = useTranslation()
+  const end = useAppSetting(settings => settings.webPhone.doNotDisturbTimestamp)
+  const { title, enabled, subtitle } = getDoNotDisturbLabel(end, t)
+  useChangeAnnouncement(subtitle ? `${title}, ${subtitle}` : title)
+
+  const items: MenuItem<DoNotDisturbDuration | undefined>[] = [
+    { value: undefined, content: t('webPhone.doNotDisturb.turnOff'), hide: !enabled },
+    { value: INDEFINITE, content: t('webPhone.doNotDisturb.indefinite') },
+    { value: HALF_HOUR, content: t('webPhone.doNotDisturb.for30Minutes') },
+    { value: ONE_HOUR, content: t('webPhone.doNotDisturb.for1Hour') },
+    { value: TWO_HOURS, content: t('webPhone.doNotDisturb.for2Hours') },
+    { value: TOMORROW, content: t('webPhone.doNotDisturb.untilTomorrow') },
+  ]
+  const { isOpen, trigger, menu } = useMenu({
+    items,
+    onSelect: hours => setDoNotDisturb(hours),
+    menuOptions: { width: '19.5rem', maxHeight: '70vh', placement: MenuPlacement.BottomRight },
+  })
+  const isNarrow = useIsNarrow()
+  const Chevron = isOpen ? ChevronUp : ChevronDown
+  return (
+    <div className={styles.control} data-enabled={enabled || undefined}>
+      <button
+        type="button"
+        className={styles.state}
+        onClick={() => setDoNotDisturb(enabled ? undefined : INDEFINITE)}
+      >
+        <MinusCircle size={20} className={styles.icon} aria-hidden />
+        <span className={isNarrow ? 'visually-hidden' : styles.texts}>
+          <span className={styles.title}>{title}</span>
+          {subtitle && <span className={styles.subtitle}>{subtitle}</span>}
+        </span>
+      </button>
+      <button
+        type="button"
+        className={styles.options}
+        aria-label={t('webPhone.doNotDisturb.optionsLabel')}
+        {...trigger}
+      >
+        <Chevron size={16} aria-hidden />
+      </button>
+      {menu}
+    </div>
+  )
+}
+
+/** It also changes while the user looks elsewhere, when its time is up. */
+function useChangeAnnouncement(text: string): void {
+  const announce = useAnnouncer()
+  const known = useRef(text)
+  useEffect(() => {
+    if (text === known.current) return
+    known.current = text
+    announce(text)
+  }, [text, announce])
+}

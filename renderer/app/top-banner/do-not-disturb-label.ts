@@ -1,0 +1,21 @@
+import type { TFunction } from 'i18next'
+import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+
+interface DoNotDisturbLabel {
+  title: string
+  enabled: boolean
+  subtitle?: string
+}
+
+/** The time is written the same in every language. */
+const endFormat = new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2-digit' })
+
+/** What the stored end of do-not-disturb means to the user. */
+export function getDoNotDisturbLabel(end: string | null | undefined, t: TFunction): DoNotDisturbLabel {
+  if (!isDoNotDisturbOn(end)) return { title: t('webPhone.receivingCalls'), enabled: false }
+  return {
+    title: t('webPhone.doNotDisturb.title'),
+    enabled: true,
+    ...(end && { subtitle: t('webPhone.doNotDisturb.until', { time: endFormat.format(new Date(end)) }) }),
+  }
+}

@@ -1,0 +1,113 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { MemoryRouter } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { setApiEnvironment } from '@/core/platform/environment'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { TopBanner } from './top-banner'
+
+const line = { id: 31, uuid: 'e-31', number: '101', name: 'Anna', type: 'ExtensionLine' }
+const sessionUser = { id: 1, first_name: 'anna', last_name: 'BELL' }
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+let pbxCount = 1
+
+beforeEach(() => {
+  pbxCount = 1
+  get.mockImplementation(async () => ({
+    ok: true,
+    status: 200,
+    data: JSON.parse(`{"count":${pbxCount},"results":[]}`),
+  }))
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser, currentUserExtension: line })
+  changeAppSettings('webPhone', { isEnabled: true })
+  changeAppSettings('callCenter', { isEnabled: false })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  act(() => setDoNotDisturb())
+})
+
+function open() {
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <MemoryRouter>
+        <TopBanner />
+        <AnnouncerRegion />
+      </MemoryRouter>
+    </QueryClientProvider>,
+  )
+}
+
+const options = () => screen.queryByRole('button', { name: 'Do Not Disturb options' })
+const menuItems = () => screen.getAllByRole('menuitem').map(item => item.textContent)
+
+it('takes calls again after do-not-disturb, and says each change', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 9, 13, 35), toFake: ['Date'] })
+  open()
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('button', { name: 'Receiving Calls' }))
+  expect(document.querySelector('[aria-live=polite]')?.textContent).toBe('Do Not Disturb')
+  await user.click(screen.getByRole('button', { name: 'Do Not Disturb' }))
+
+  await user.click(screen.getByRole('button', { name: 'Do Not Disturb options' }))
+  expect(menuItems()).toHaveLength(5)
+  await user.click(screen.getByRole('menuitem', { name: 'Do not disturb for 30 minutes' }))
+  expect(document.activeElement).toBe(options())
+  expect(screen.getByText(/^Until 2:05\sPM$/)).toBeDefined()
+
+  await user.keyboard('{Enter}')
+  expect(menuItems()[0]).toBe('Turn off do not disturb')
+  expect(menuItems()).toHaveLength(6)
+  await user.keyboard('{Enter}')
+  expect(screen.getByRole('button', { name: 'Receiving Calls' })).toBeDefined()
+})
+
+it.each([
+  ['the web phone is off', () => changeAppSettings('webPhone', { isEnabled: false })],
+  ['agents have a queue status', () => changeAppSettings('callCenter', { isEnabled: true })],
+])('has no do-not-disturb while %s', (_when, arrange) => {
+  open()
+  expect(options()).not.toBeNull()
+  act(arrange)
+  expect(options()).toBeNull()
+})
+
+it.each([
+  ['a browser', {}, ['Download App']],
+  ['the desktop app', { vantri: { invoke: async () => null } }, []],
+])('offers in %s what is missing there', async (_where, globals, expected) => {
+  for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value)
+  open()
+  await userEvent.click(screen.getByRole('button', { name: 'Anna Bell' }))
+  expect(menuItems()).toEqual([
+    'Settings',
+    ...expected,
+    'Give Feedback',
+    'Help Center',
+    'App status',
+    'Log Out',
+  ])
+})
+
+it('offers another PBX to whoever may reach one', async () => {
+  pbxCount = 2
+  open()
+  await userEvent.click(screen.getByRole('button', { name: 'Anna Bell' }))
+  expect(await screen.findByRole('menuitem', { name: /^Switch PBX/ })).toBeDefined()
+})
+
+it.each([
+  ['staging', 'Staging API Environment'],
+  ['production_uk', undefined],
+] as const)('names the service of %s as %s', (environment, text) => {
+  setApiEnvironment(environment)
+  open()
+  expect(screen.queryByText(/API Environment/)?.textContent).toBe(text)
+})
