@@ -4,15 +4,20 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { PbxPicker } from '../pbx-choice/pbx-picker'
 import { usePbxSwitcher } from './use-pbx-switcher'
 
+const close = () => setModalState('switchPbxModal', { open: false })
+
 /** The choice of another PBX as a dialog, for menus and settings. */
 export function SwitchPbxModal() {
   const { t } = useTranslation()
   const { open } = useModalState('switchPbxModal')
-  const close = () => setModalState('switchPbxModal', { open: false })
-  const { currentPbx, handleSelect } = usePbxSwitcher(close)
   return (
     <ModalDialog open={open} onClose={close} title={t('pbxPicker.switchPbx')}>
-      <PbxPicker currentPbxId={currentPbx?.id} onSelect={handleSelect} />
+      <Choice />
     </ModalDialog>
   )
+}
+
+function Choice() {
+  const { currentPbx, handleSelect } = usePbxSwitcher(close)
+  return <PbxPicker currentPbxId={currentPbx?.id} onSelect={handleSelect} />
 }
