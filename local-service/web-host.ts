@@ -48,6 +48,8 @@ export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', hasTelemetry
     `connect-src 'self' ${apiUrl} ${apiUrl.replace('http:', 'ws:')} ${pbxUrl}`,
     `img-src 'self' data: blob: ${apiUrl}`,
     `media-src 'self' blob: ${apiUrl}`,
+    // Links that open the desktop app are followed in a frame, so that the page stays.
+    "frame-src 'self' vantri:",
     "object-src 'none'",
     "base-uri 'none'",
     "form-action 'self'",

@@ -3,13 +3,11 @@ import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
 import { useDesktopInstallerUrl } from '@/ui/branding/use-partner-branding'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
-import type { IconComponent } from '@/ui/icons/icon-component'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import styles from './desktop-app-card.module.css'
 
 interface DesktopAppCardProps {
-  logo: IconComponent
   title: string
   children: ReactNode
   /** Stands below the way to the installer. */
@@ -17,13 +15,12 @@ interface DesktopAppCardProps {
 }
 
 /** The whole page of a browser that has just called for the desktop app. */
-export function DesktopAppCard({ logo: Logo, title, children, footer }: DesktopAppCardProps) {
+export function DesktopAppCard({ title, children, footer }: DesktopAppCardProps) {
   const { t } = useTranslation()
   const installerUrl = useDesktopInstallerUrl()
   return (
     <LoginLayout>
       <AuthCard>
-        <Logo className={styles.logo} />
         <AuthCardContent className={styles.content}>
           <h1 className={styles.title}>{title}</h1>
           {children}

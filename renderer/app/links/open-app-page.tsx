@@ -4,7 +4,6 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { launchAppLink, toAppLink } from '@/core/desktop/app-links'
-import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { DesktopAppCard } from './desktop-app-card'
 
@@ -14,7 +13,7 @@ export function OpenAppPage() {
   const link = toUpdatesAppLink(search.get('to'))
   useEffect(() => launchAppLink(link), [link])
   return (
-    <DesktopAppCard logo={usePartnerLogo()} title={t('openApp.title')}>
+    <DesktopAppCard title={t('openApp.title')}>
       <p>{t('openApp.subtitle')}</p>
       <VantriButton onClick={() => launchAppLink(link)}>{t('openApp.openButton')}</VantriButton>
       <p>{t('openApp.closeHint')}</p>

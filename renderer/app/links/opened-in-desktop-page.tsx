@@ -11,7 +11,6 @@ import {
   toAppLink,
 } from '@/core/desktop/app-links'
 import { isDesktopApp } from '@/core/platform/platform'
-import { ProductLogo } from '@/ui/branding/partner-logo'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { sanitizeAppPath } from './app-path'
@@ -39,7 +38,6 @@ function HandedOver({ target }: { target: string }) {
   }
   return (
     <DesktopAppCard
-      logo={ProductLogo}
       title={t('openedInDesktop.title')}
       footer={
         <Trans
