@@ -4,25 +4,37 @@ import { type DeskPhone, type DeskPhoneModule, DeskPhones } from './desk-phones'
 const UNSUPPORTED = 7
 const caller = { name: 'Ann', number: '204' }
 
-type Listener = (...values: never[]) => void
-
 /** A device that writes down what it is told, and fails on demand. */
 function createDevice() {
   const calls: unknown[][] = []
-  const listeners = new Map<string, Listener>()
   const failures = new Map<string, string>()
-  const target = { RegEvent: (name: string, listener: Listener) => void listeners.set(name, listener) }
-  const device = new Proxy(target, {
-    get: (known, name: string) =>
-      Reflect.get(known, name) ??
-      (async (...values: unknown[]) => {
-        calls.push([name, ...values])
-        const failure = failures.get(name)
-        if (failure) throw new Error(failure)
-      }),
-  }) as unknown as DeskPhone
-  const press = (name: string, ...values: unknown[]) =>
-    Reflect.apply(listeners.get(name) ?? vi.fn(), null, values)
+  const listeners = new Map<string, (first: number, second: number) => void>()
+  const take =
+    (name: string) =>
+    async (...values: unknown[]) => {
+      calls.push([name, ...values])
+      const failure = failures.get(name)
+      if (failure) throw new Error(failure)
+    }
+  const device: DeskPhone = {
+    getSupportedFeaturesAsync: take('features'),
+    RegEvent: (name, listener) => void listeners.set(name, listener),
+    setHidWorkingStateAsync: take('set state'),
+    setRingAsync: take('set ring'),
+    setOffHookAsync: take('set off-hook'),
+    setMuteAsync: take('set mute'),
+    setHoldAsync: take('set hold'),
+    incomingCallAsync: take('incoming'),
+    outgoingCallAsync: take('outgoing'),
+    ringBackCallAsync: take('ring back'),
+    answerCallAsync: take('answer'),
+    holdCallAsync: take('hold'),
+    resumeCallAsync: take('resume'),
+    muteCallAsync: take('mute'),
+    unmuteCallAsync: take('unmute'),
+    terminateCallAsync: take('terminate'),
+  }
+  const press = (name: string, first: number, second: number) => listeners.get(name)?.(first, second)
   return { device, calls, failures, press }
 }
 
@@ -74,12 +86,12 @@ it('resets a device, tells it about the calls and hears its buttons', async () =
   await attach(device)
   await vi.waitFor(() => expect(around.tell).toHaveBeenCalledWith('yealink-device-attached'))
   expect(calls).toEqual([
-    ['getSupportedFeaturesAsync'],
-    ['setHidWorkingStateAsync', 3],
-    ['setRingAsync', false],
-    ['setOffHookAsync', false],
-    ['setMuteAsync', false],
-    ['setHoldAsync', false],
+    ['features'],
+    ['set state', 3],
+    ['set ring', false],
+    ['set off-hook', false],
+    ['set mute', false],
+    ['set hold', false],
   ])
   calls.length = 0
   await say('incoming-call', 5, caller)
@@ -93,15 +105,15 @@ it('resets a device, tells it about the calls and hears its buttons', async () =
   await say('call-terminated', 5)
   await say('outbound-call', 6, caller)
   expect(calls).toEqual([
-    ['incomingCallAsync', 5, caller],
-    ['ringBackCallAsync', 5],
-    ['answerCallAsync', 5],
-    ['holdCallAsync', 5, caller],
-    ['resumeCallAsync', 5],
-    ['muteCallAsync', 5],
-    ['unmuteCallAsync', 5],
-    ['terminateCallAsync', 5],
-    ['outgoingCallAsync', 6, caller],
+    ['incoming', 5, caller],
+    ['ring back', 5],
+    ['answer', 5],
+    ['hold', 5, caller],
+    ['resume', 5],
+    ['mute', 5],
+    ['unmute', 5],
+    ['terminate', 5],
+    ['outgoing', 6, caller],
   ])
   press('btnPress', 2, 1)
   press('callAction', 5, 4)
@@ -117,7 +129,7 @@ it('reports a failure once for each return code, and never what a device cannot 
   await phones.start()
   await attach(device)
   const fail = async (message: string) => {
-    failures.set('holdCallAsync', message)
+    failures.set('hold', message)
     await say('call-hold-changed', true, 5, caller)
   }
   for (const code of [12, 12, UNSUPPORTED, 13]) await fail(`got native sdk call exception ${code}`)
@@ -134,7 +146,7 @@ it('reports a failure once for each return code, and never what a device cannot 
 it('keeps the handlers of a device that cannot be reset, but hears nothing of it', async () => {
   const { phones, around, notices, attach } = start()
   const { device, failures } = createDevice()
-  failures.set('setMuteAsync', 'stuck')
+  failures.set('set mute', 'stuck')
   await phones.start()
   await attach(device)
   await vi.waitFor(() => expect(around.report).toHaveBeenCalledOnce())

@@ -1,0 +1,62 @@
+import { createServer, type RequestListener } from 'node:http'
+import { text } from 'node:stream/consumers'
+import { test as base, expect } from './desktop-fixtures'
+
+/** Lets a test play a server of the service; gives its host. */
+const test = base.extend<{ listen: (listener: RequestListener) => Promise<string> }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads what a fixture needs from this pattern.
+  listen: async ({}, use) => {
+    const server = createServer()
+    await use(async listener => {
+      server.on('request', listener)
+      await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+      const address = server.address()
+      return `127.0.0.1:${typeof address === 'object' ? address?.port : ''}`
+    })
+    server.close()
+  },
+})
+
+test('speaks to the service in the name of the web app, and shows what it has to say', async ({
+  install,
+  listen,
+}) => {
+  const buttons = [
+    { text: 'Later', isCancel: true },
+    { text: 'Read', url: 'https://help.example/' },
+  ]
+  const feed = [{ versions: ['1.1.4'], type: 'party', title: 'News', message: 'Read this', buttons }]
+  const host = await listen((request, response) => {
+    response.setHeader('Access-Control-Allow-Origin', 'https://app.example')
+    response.end(request.url === '/feed' ? JSON.stringify(feed) : request.headers.origin)
+  })
+  const url = `http://${host}/`
+  const deployment = { apiHosts: [host], startupMessages: `${url}feed`, serverTime: url }
+  const app = await install({ manifest: { deployment } })
+  const message = await app.nextBox()
+  expect(message).toMatchObject({ type: 'info', title: 'News', buttons: ['Later', 'Read'] })
+  message.choose('Read')
+  await expect.poll(() => app.openedExternally).toEqual(['https://help.example/'])
+
+  const page = await app.page()
+  const ask = async (target: string) => (await fetch(target)).text()
+  expect(await page.evaluate(ask, url)).toBe('http://127.0.0.1')
+  const time = await page.evaluate(() => window.vantri?.invoke('get-server-time'))
+  expect(Math.abs(Number(time) - Date.now())).toBeLessThan(30_000)
+})
+
+test('reports a page that hangs, once', async ({ install, listen }) => {
+  const reports: string[] = []
+  const host = await listen(async (request, response) => {
+    reports.push(await text(request))
+    response.end('{}')
+  })
+  const crashReports = { production: `http://${'0'.repeat(32)}@${host}/1`, development: '' }
+  const app = await install({ manifest: { buildEnv: 'beta', deployment: { crashReports } } })
+  await app.page()
+  for (const event of ['unresponsive', 'unresponsive', 'responsive']) await app.fireOnWindow(1, event)
+  await expect.poll(() => reports).toHaveLength(1)
+  expect(reports[0]).toContain('"message":"Renderer unresponsive"')
+  expect(reports[0]).toContain('"release":"desktop-app@1.1.4+prod"')
+  expect(reports[0]).toContain('"channel":"beta"')
+})
