@@ -154,24 +154,20 @@ class Application extends EventEmitter implements Pick<App, Offered> {
 class Switches
   implements Pick<CommandLine, 'appendSwitch' | 'hasSwitch' | 'getSwitchValue' | 'removeSwitch'>
 {
-  /** The program's own, and those it sets for the browser. */
+  /** Those the program was started with and those it sets. The browser gets them all. */
   readonly all: Record<string, string> = Object.fromEntries(
     process.argv
       .filter(entry => entry.startsWith('--'))
       .map(entry => [entry.slice(2).replace(/=.*/s, ''), entry.replace(/^[^=]*=?/s, '')]),
   )
-  /** Those for the browser alone. */
-  readonly set: Record<string, string> = {}
 
   appendSwitch(name: string, value = ''): void {
     this.all[name] = value
-    this.set[name] = value
   }
   hasSwitch = (name: string) => name in this.all
   getSwitchValue = (name: string) => this.all[name] ?? ''
   removeSwitch(name: string): void {
     delete this.all[name]
-    delete this.set[name]
   }
 }
 

@@ -24,7 +24,9 @@ export async function openDesktopApp(webUrl: string): Promise<ChildProcess | und
     startupMessages: new URL('/startup-messages.json', webUrl).href,
     serverTime: webUrl,
   }
-  return spawn(command, [...args, entry, '--no-debug'], {
+  // The PBX of the local service has a certificate that nobody has signed.
+  const options = ['--no-debug', '--ignore-certificate-errors']
+  return spawn(command, [...args, entry, ...options], {
     cwd: home,
     env: { ...process.env, VANTRI_DEPLOYMENT: JSON.stringify(deployment) },
     stdio: 'inherit',

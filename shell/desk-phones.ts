@@ -9,7 +9,7 @@ export interface DeskPhoneModule {
   CallReturn: { CALL_RETRUN_OPERATION_NOT_SUPPORT: number }
 }
 
-export interface DeskPhoneSdk {
+interface DeskPhoneSdk {
   getSDKVersionAsync(): Promise<string>
   RegEvent(name: 'attach', listener: (device: DeskPhone) => void): void
   disposeAsync(): Promise<unknown>
@@ -53,7 +53,7 @@ interface Surroundings {
   warnOfMissingModule: () => void
 }
 
-export interface FailureDetails {
+interface FailureDetails {
   /** What it is grouped by; nothing for the usual way. */
   fingerprint?: string[]
   extra?: Record<string, unknown>

@@ -10,7 +10,7 @@ export interface MenuState {
   isDebugMode: boolean
 }
 
-export interface MenuActions {
+interface MenuActions {
   showAbout: () => void
   openSettings: () => void
   chooseColorMode: (mode: ColorMode) => void

@@ -28,7 +28,7 @@ export function getPopupWindow(): BrowserWindow | undefined {
 }
 
 /** Hidden at first. None when another popup has taken its place before its page had loaded. */
-export async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
+async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup) return popup
   isLean = isLeanWanted
   const window = createWindow({

@@ -2,7 +2,7 @@
 
 const TYPES = ['none', 'info', 'error', 'question', 'warning'] as const
 
-export interface StartupMessage {
+interface StartupMessage {
   type: (typeof TYPES)[number]
   title: string
   message: string

@@ -9,7 +9,7 @@ export function composeUserAgent(app: { name: string; version: string }, shellVe
   return `${app.name} (${app.version}) / Electron (${shellVersion})`
 }
 
-export function describeOperatingSystem({ platform, version }: Machine): string {
+function describeOperatingSystem({ platform, version }: Machine): string {
   if (platform === 'darwin') return `macOS ${version}`
   if (platform !== 'win32') return `${platform} ${version}`
   const build = Number(version.split('.')[2])

@@ -204,14 +204,14 @@ export type SharedValues = {
 }
 export type SharedValue<Name extends SharedVariable> = SharedValues[Name]
 
-export type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
+type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
 type RawListener<Name extends ShellNotice> = (event: unknown, ...values: ShellValues<Name>) => void
 
 // --- the values -------------------------------------------------------------------------------------------
 
 export type CallStatus = 'INITIAL' | 'CONNECTING' | 'RINGING' | 'CONNECTED' | 'ENDING_CALL' | 'ENDED'
 /** Whether a call is the app's own or only seen on a desk phone. */
-export type CallSource = 'softphone' | 'deskphone'
+type CallSource = 'softphone' | 'deskphone'
 
 export interface PhoneCall {
   /** The same for the softphone and the desk phone, so that a call known from both is one. */
@@ -269,7 +269,7 @@ export interface QueuedText {
   updated_at: string
 }
 
-export interface ParkingSpot {
+interface ParkingSpot {
   id: number
   label: string
   defaultLabel: string
@@ -278,7 +278,7 @@ export interface ParkingSpot {
 }
 
 /** Said by the popup while the main window is in the background. */
-export interface CallAnnouncement {
+interface CallAnnouncement {
   id: string
   message: string
   /** Epoch milliseconds. */
@@ -308,11 +308,11 @@ export interface ChangelogHistory {
   releases: ChangelogRelease[]
 }
 
-export interface MenuChoice {
+interface MenuChoice {
   enableAuthedMenuItems: boolean
 }
 
-export interface MessagesPlace {
+interface MessagesPlace {
   threadId: number | string
 }
 
