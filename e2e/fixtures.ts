@@ -59,6 +59,18 @@ export async function openSignedIn(
   return page
 }
 
+/** Turns the web phone of a signed-in user on, with the first of their lines. */
+export async function takeLine(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const session = JSON.parse(localStorage.getItem('user-session-data') ?? '{}')
+    const line = session.pbxExtensions[0]
+    const acting = { currentUserExtension: line, currentUserExtensions: { [session.pbxId]: line } }
+    localStorage.setItem('user-session-data', JSON.stringify({ ...session, ...acting }))
+    localStorage.setItem('app-settings', JSON.stringify({ webPhone: { isEnabled: true } }))
+  })
+  await page.reload()
+}
+
 /** How often this route was asked, and with which answers. */
 export function answersOf(service: LocalService, path: string): (number | undefined)[] {
   return service.requests.filter(request => request.path === path).map(request => request.status)

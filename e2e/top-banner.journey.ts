@@ -1,19 +1,5 @@
-import type { Page } from '@playwright/test'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, openSignedIn, signIn, test } from './fixtures'
-
-/** The control is there for whoever uses the web phone, with a line of their own. */
-async function takeLine(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? '{}')
-    const session = read('user-session-data')
-    const line = session.pbxExtensions[0]
-    const acting = { currentUserExtension: line, currentUserExtensions: { [session.pbxId]: line } }
-    localStorage.setItem('user-session-data', JSON.stringify({ ...session, ...acting }))
-    localStorage.setItem('app-settings', JSON.stringify({ webPhone: { isEnabled: true } }))
-  })
-  await page.reload()
-}
+import { expect, openSignedIn, signIn, takeLine, test } from './fixtures'
 
 for (const isRestarted of [true, false]) {
   test(`calls ring again after 30 minutes, ${isRestarted ? 'with a restart on the way' : 'with the app closed all the time'}`, async ({

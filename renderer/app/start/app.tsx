@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/page/announcer-region'
 import { useSessionUpkeep } from '@/core/session/use-session-upkeep'
@@ -10,19 +11,31 @@ import { useDeveloperKeySequences } from './developer-key-sequences'
 import { StartingScreen } from './starting-screen'
 import { useLanguage } from './use-language'
 
-/** The root of the main window: what every screen relies on, and the screen that the address names. */
+/**
+ * The root of the main window: what every screen relies on, and the screen that the address names. What follows
+ * the user's settings stands apart, so that none of their changes draws the whole window.
+ */
 export function App({ router }: Pick<RouterProviderProps, 'router'>) {
+  const isReady = useLanguage()
+  return (
+    <PartnerTheme>
+      <Upkeep />
+      <ColorModeSync />
+      <AnnouncerRegion />
+      {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
+    </PartnerTheme>
+  )
+}
+
+function PartnerTheme({ children }: { children: ReactNode }) {
+  const { theme } = usePartnerBranding()
+  return <AppThemeProvider system={theme}>{children}</AppThemeProvider>
+}
+
+function Upkeep() {
   useDeveloperKeySequences()
   useSessionUpkeep()
   useAgentModeSync()
   useDoNotDisturbEnd()
-  const isReady = useLanguage()
-  const { theme } = usePartnerBranding()
-  return (
-    <AppThemeProvider system={theme}>
-      <ColorModeSync />
-      <AnnouncerRegion />
-      {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
-    </AppThemeProvider>
-  )
+  return null
 }
