@@ -61,7 +61,7 @@ const SECTIONS = [
   { value: 'api-access', label: 'nav.apiAccess', icon: CodeXml, isFor: isAdmin },
 ] as const
 
-export type AdminSection = (typeof SECTIONS)[number]['value']
+type AdminSection = (typeof SECTIONS)[number]['value']
 
 const DEVELOPER_SECTIONS: AdminSection[] = ['api-access']
 

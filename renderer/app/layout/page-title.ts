@@ -52,12 +52,12 @@ export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pa
   return { pageName }
 }
 
-export function getNavSection(pathname: string): NavSection | undefined {
+function getNavSection(pathname: string): NavSection | undefined {
   const first = pathname.split('/').find(Boolean)
   return first !== undefined && isNavSection(first) ? first : undefined
 }
 
-export function buildDocumentTitle(pageName: string | undefined, pbxName: string | undefined): string {
+function buildDocumentTitle(pageName: string | undefined, pbxName: string | undefined): string {
   const place = [pageName, pbxName].filter(Boolean).join(' – ')
   return place ? `${place} | ${PRODUCT_TITLE}` : PRODUCT_TITLE
 }

@@ -11,6 +11,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { EmitterEventType } from '@/core/events/messaging-events'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { refreshMessageGroups } from '@/inbox/message-groups'
 import { MainNavigation } from './main-navigation'
 import { NavigationItem } from './parts/navigation-item'
 
@@ -105,9 +106,12 @@ it('counts what waits unread, and asks again when it may have changed', async ()
   Object.assign(unread, { voicemails: [1], threads: [999] })
   EmitterService.emit(EmitterEventType.MESSAGE_THREAD_MARKED_READ, { threadId: 4 })
   await screen.findByRole('button', { name: 'Text, 999 new' })
+  unread.threads = [1]
+  refreshMessageGroups(7)
+  await screen.findByRole('button', { name: 'Text, 1 new' })
   await press(/Voicemail/)
   await screen.findByRole('button', { name: 'Voicemail, 1 new' })
-  expect(get).toHaveBeenCalledTimes(5)
+  expect(get).toHaveBeenCalledTimes(6)
 })
 
 it('folds up to its icons and out again, with the keyboard on the same button, and remembers it', async () => {

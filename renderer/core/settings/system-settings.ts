@@ -4,7 +4,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { useApi } from '@/core/session/use-api'
 
 /** What the administrators have set for the whole PBX. */
-export function useSystemSettings(pbxId: number | undefined) {
+function useSystemSettings(pbxId: number | undefined) {
   const { systemSettings } = useApi()
   return useQuery({
     queryKey: ['systemSettings', pbxId ?? 0],

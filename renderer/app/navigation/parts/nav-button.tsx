@@ -4,7 +4,7 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './nav-button.module.css'
 
-export interface NavButtonProps extends ComponentProps<'button'> {
+interface NavButtonProps extends ComponentProps<'button'> {
   icon: IconComponent
   title: string
   /** Only the icon is there: the title then names the button and stands in its tooltip. */

@@ -37,6 +37,13 @@ function ExpandedGroup({
   ...children
 }: NavigationGroupProps) {
   const id = useId()
+  const pages = useRef<HTMLDivElement>(null)
+  const wasExpanded = useRef(isExpanded)
+  // In a low window they would open below the edge.
+  useEffect(() => {
+    if (isExpanded && !wasExpanded.current) pages.current?.scrollIntoView?.({ block: 'nearest' })
+    wasExpanded.current = isExpanded
+  }, [isExpanded])
   return (
     <>
       <NavButton
@@ -51,7 +58,7 @@ function ExpandedGroup({
       >
         <ChevronDown size={16} aria-hidden className={styles.chevron} />
       </NavButton>
-      <div id={id} hidden={!isExpanded}>
+      <div ref={pages} id={id} hidden={!isExpanded}>
         {isExpanded && <ChildList {...children} />}
       </div>
     </>

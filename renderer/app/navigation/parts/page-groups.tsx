@@ -4,30 +4,25 @@ import { BedDouble, ChartColumn } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { AppRoute } from '@/core/page/app-route'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
+import type { IconComponent } from '@/ui/icons/icon-component'
 import { isNavPathActive } from '../nav-path'
 import { hotelsNavExpandedAtom, reportingNavExpandedAtom } from '../nav-state'
-import { NavigationGroup } from './navigation-group'
+import { type NavigationChild, NavigationGroup } from './navigation-group'
 
-interface PageGroupProps {
+interface GroupPlace {
   isCollapsed: boolean
   pathname: string
   onNavigate: (path: string) => void
 }
 
-interface DashboardsNavigationGroupProps extends PageGroupProps {
+interface DashboardsNavigationGroupProps extends GroupPlace {
   /** Whether there is a call center to report on. */
   callCenterEnabled: boolean
 }
 
-export function DashboardsNavigationGroup({
-  isCollapsed,
-  pathname,
-  callCenterEnabled,
-  onNavigate,
-}: DashboardsNavigationGroupProps) {
+export function DashboardsNavigationGroup({ callCenterEnabled, ...place }: DashboardsNavigationGroupProps) {
   const { t } = useTranslation()
-  const [isExpanded, setIsExpanded] = useAtom(reportingNavExpandedAtom)
-  const entries = [
+  const reports = [
     ...(callCenterEnabled
       ? [
           { id: 'queue-dashboard', label: t('dashboardsPage.item.queueDashboard') },
@@ -40,23 +35,19 @@ export function DashboardsNavigationGroup({
     { id: 'extension-comparison', label: t('dashboardsPage.item.extensionComparison') },
   ]
   return (
-    <NavigationGroup
+    <PageGroup
+      {...place}
       title={t('nav.reporting')}
       icon={ChartColumn}
-      isCollapsed={isCollapsed}
-      isExpanded={isExpanded}
-      isAnyChildActive={isNavPathActive(pathname, AppRoute.REPORTING)}
-      entries={entries.map(entry => ({ ...entry, path: `${AppRoute.REPORTING}/${entry.id}` }))}
-      activeChildPath={pathname}
-      onToggleExpand={() => setIsExpanded(!isExpanded)}
-      onChildClick={onNavigate}
+      area={AppRoute.REPORTING}
+      expandedAtom={reportingNavExpandedAtom}
+      pages={reports.map(report => ({ ...report, path: `${AppRoute.REPORTING}/${report.id}` }))}
     />
   )
 }
 
-export function HotelsNavigationGroup({ isCollapsed, pathname, onNavigate }: PageGroupProps) {
+export function HotelsNavigationGroup(place: GroupPlace) {
   const { t } = useTranslation()
-  const [isExpanded, setIsExpanded] = useAtom(hotelsNavExpandedAtom)
   const { permissions } = useHotelPermissions()
   const pages = [
     {
@@ -85,13 +76,45 @@ export function HotelsNavigationGroup({ isCollapsed, pathname, onNavigate }: Pag
     },
   ]
   return (
-    <NavigationGroup
+    <PageGroup
+      {...place}
       title={t('nav.hotels')}
       icon={BedDouble}
+      area={AppRoute.HOTELS}
+      expandedAtom={hotelsNavExpandedAtom}
+      pages={pages.filter(page => page.isShown)}
+    />
+  )
+}
+
+interface PageGroupProps extends GroupPlace {
+  title: string
+  icon: IconComponent
+  /** The address that all of its pages lie below. */
+  area: string
+  expandedAtom: typeof reportingNavExpandedAtom
+  pages: NavigationChild[]
+}
+
+function PageGroup({
+  title,
+  icon,
+  area,
+  expandedAtom,
+  pages,
+  isCollapsed,
+  pathname,
+  onNavigate,
+}: PageGroupProps) {
+  const [isExpanded, setIsExpanded] = useAtom(expandedAtom)
+  return (
+    <NavigationGroup
+      title={title}
+      icon={icon}
       isCollapsed={isCollapsed}
       isExpanded={isExpanded}
-      isAnyChildActive={isNavPathActive(pathname, AppRoute.HOTELS)}
-      entries={pages.filter(page => page.isShown)}
+      isAnyChildActive={isNavPathActive(pathname, area)}
+      entries={pages}
       activeChildPath={pathname}
       onToggleExpand={() => setIsExpanded(!isExpanded)}
       onChildClick={onNavigate}
