@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import { type Installation, installApp } from '../scripts/installed-app'
-import { test as base } from './fixtures'
+import { test as base, expect } from './fixtures'
 
 type Options = Partial<Omit<Installation, 'service'>> & { args?: string[] }
 
@@ -14,13 +14,16 @@ interface Desktop {
 }
 
 export const test = base.extend<Desktop>({
-  install: async ({ service }, use) => {
+  install: async ({ service }, use, running) => {
+    // A busy machine takes its time to start a browser.
+    running.setTimeout(150_000)
     const home = await mkdtemp(join(tmpdir(), 'installed-'))
     const started: DesktopApp[] = []
     await use(async ({ args = [], ...options } = {}) => {
       const installed = await installApp(home, { page: TEST_PAGE, service, ...options })
       const app = await startDesktopApp({ ...installed, appData: home, args })
       started.push(app)
+      await expect(() => app.page()).toPass({ timeout: 90_000 })
       return app
     })
     await Promise.all(started.map(app => app.kill()))
@@ -28,7 +31,7 @@ export const test = base.extend<Desktop>({
   },
 })
 
-export { expect } from './fixtures'
+export { expect }
 
 /** Listens to the shell as the app's own page does once somebody has signed in. */
 const TEST_PAGE = `<!doctype html><title>Test page</title><body><script>
