@@ -1,10 +1,16 @@
-import { type ReactNode, useState } from 'react'
+import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { isDesktopApp } from '@/core/platform/platform'
+import { useAuthentication } from '@/core/session/use-authentication'
 import { classNames } from '@/ui/theme/class-names'
 import { ClockSkewNotice } from '../clock-skew/clock-skew-notice'
 import { useClockSkew } from '../clock-skew/use-clock-skew'
 import { AuthScreenFrame } from './auth-screen-frame'
+import { BuildChannelBadge } from './build-channel-badge'
 import styles from './login-layout.module.css'
 import { useAppVersion } from './use-app-version'
+
+// Browsers show none, and have no use for its menu.
+const RegionSelector = lazy(async () => ({ default: (await import('./region-selector')).RegionSelector }))
 
 const BACKGROUNDS = [styles.towardsBottomRight, styles.towardsBottomLeft, styles.towardsTop]
 
@@ -12,11 +18,22 @@ const BACKGROUNDS = [styles.towardsBottomRight, styles.towardsBottomLeft, styles
 export function LoginLayout({ children }: { children: ReactNode }) {
   const [background] = useState(() => BACKGROUNDS[Math.floor(Math.random() * BACKGROUNDS.length)])
   const version = useAppVersion()
+  const { isUserLoggedIn } = useAuthentication()
   return (
     <AuthScreenFrame className={classNames(styles.frame, background)}>
       <ClockSkewBannerSlot />
+      {isDesktopApp() && !isUserLoggedIn && (
+        <Suspense>
+          <div className={styles.region}>
+            <RegionSelector />
+          </div>
+        </Suspense>
+      )}
       <main className={styles.content}>{children}</main>
-      <p className={styles.version}>{`v${version}`.toLowerCase()}</p>
+      <p className={styles.build}>
+        <BuildChannelBadge />
+        <span className={styles.version}>{`v${version}`.toLowerCase()}</span>
+      </p>
     </AuthScreenFrame>
   )
 }

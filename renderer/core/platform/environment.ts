@@ -18,7 +18,7 @@ export interface DataRegion {
   abbreviation: string
   fullName: string
   flag: 'us' | 'uk'
-  nameKey: string
+  nameKey: 'regionSelector.regions.unitedStates' | 'regionSelector.regions.unitedKingdom'
 }
 
 const UNITED_STATES = {
@@ -42,7 +42,10 @@ const REGIONS: Record<ApiEnvironment, DataRegion> = {
 }
 
 /** The regions that a signed-out user may choose from. */
-export const DATA_REGIONS: readonly DataRegion[] = [REGIONS.production, REGIONS.production_uk]
+export const DATA_REGIONS: readonly [DataRegion, ...DataRegion[]] = [
+  REGIONS.production,
+  REGIONS.production_uk,
+]
 
 const STORED_ENVIRONMENT_KEY = 'api-environment'
 

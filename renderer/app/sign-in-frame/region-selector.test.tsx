@@ -1,0 +1,59 @@
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, expect, it, vi } from 'vitest'
+import { getApiEnvironment } from '@/core/platform/environment'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { LoginLayout } from './login-layout'
+
+const reload = vi.fn()
+
+afterEach(() => {
+  setAppSessionJwts(undefined)
+  vi.unstubAllGlobals()
+})
+
+function open(environment: string, buildEnv?: string) {
+  localStorage.setItem('api-environment', environment)
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
+  vi.stubGlobal('location', { ...location, reload })
+  if (buildEnv) {
+    vi.stubGlobal('vantri', {
+      invoke: async () => null,
+      getPartnerId: async () => null,
+      channels: { getBuildEnv: async () => buildEnv },
+    })
+  }
+  render(<LoginLayout>Card</LoginLayout>)
+}
+
+it('leads to the service of another region, and leaves nothing of this one', async () => {
+  open('staging', 'beta')
+  const choose = async (region: string) => {
+    await userEvent.click(await screen.findByRole('button', { name: 'US' }))
+    await userEvent.click(await screen.findByRole('menuitem', { name: region }))
+  }
+  await choose('United States')
+  expect([getApiEnvironment(), reload.mock.calls.length]).toEqual(['staging', 0])
+  localStorage.setItem('authData', '{"session":{}}')
+  await choose('United Kingdom')
+  expect([getApiEnvironment(), localStorage.getItem('authData')]).toEqual(['production_uk', '{}'])
+  expect(reload).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['beta', true],
+  ['prod', false],
+  ['dev', false],
+])('names the channel of a build for %s: %s', async (channel, isNamed) => {
+  open('production_uk', channel)
+  await screen.findByRole('button', { name: 'UK' })
+  await act(async () => {})
+  expect(screen.queryByText(channel) !== null).toBe(isNamed)
+})
+
+it('offers no region to whoever is signed in', async () => {
+  setAppSessionJwts({ access_token: 'a', refresh_token: 'b' })
+  open('production', 'beta')
+  await screen.findByText('beta')
+  expect(screen.queryByRole('button')).toBeNull()
+})

@@ -1,0 +1,66 @@
+import { ChevronDown, ChevronUp, Info } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import {
+  DATA_REGIONS,
+  type DataRegion,
+  getApiEnvironment,
+  setApiEnvironment,
+} from '@/core/platform/environment'
+import { useAuthentication } from '@/core/session/use-authentication'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant } from '@/ui/button/vantri-button'
+import FlagUk from '@/ui/icons/flag-uk'
+import FlagUs from '@/ui/icons/flag-us'
+import { MenuButton } from '@/ui/menu/menu-button'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { MenuPlacement } from '@/ui/menu/popup'
+import styles from './region-selector.module.css'
+
+const FLAGS = { us: FlagUs, uk: FlagUk }
+
+/** Where the data is kept that the next sign-in leads to. Another region is another service: the page starts anew. */
+export function RegionSelector() {
+  const { t } = useTranslation()
+  const { clearAllAuthenticationData } = useAuthentication()
+  const [isOpen, setIsOpen] = useState(false)
+  // Whatever a developer's page talks to counts as the first region.
+  const current =
+    DATA_REGIONS.find(({ environment }) => environment === getApiEnvironment()) ?? DATA_REGIONS[0]
+  const choose = (region: DataRegion) => {
+    if (region === current) return
+    setApiEnvironment(region.environment)
+    clearAllAuthenticationData()
+    location.reload()
+  }
+  return (
+    <div className={styles.selector}>
+      <MenuButton
+        variant={ButtonVariant.Login}
+        label={current.abbreviation}
+        leftIcon={FLAGS[current.flag]}
+        rightIcon={isOpen ? ChevronUp : ChevronDown}
+        selectedIndex={DATA_REGIONS.indexOf(current)}
+        items={DATA_REGIONS.map(region => {
+          const Flag = FLAGS[region.flag]
+          const name = t(region.nameKey)
+          return {
+            value: region,
+            content: <MenuListItem leftContent={<Flag className={styles.flag} />} primaryText={name} />,
+          }
+        })}
+        onSelect={choose}
+        onMenuOpenChange={setIsOpen}
+        menuOptions={{ width: '12rem', placement: MenuPlacement.BottomRight }}
+      />
+      <IconButton
+        actionIcon={Info}
+        variant={IconButtonVariant.Default_000}
+        size="sm"
+        ariaLabel={t('regionSelector.regionInfoLabel')}
+        tooltipText={t('regionSelector.regionInfoTooltip')}
+        tooltipPlacement="bottom"
+      />
+    </div>
+  )
+}
