@@ -4,6 +4,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { getApiEnvironment } from '@/core/platform/environment'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { LoginLayout } from './login-layout'
+// Here before it is waited for.
+import './region-selector'
 
 const reload = vi.fn()
 
