@@ -4,6 +4,7 @@ import type { FaultRange, Faults } from './faults'
 import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
+import type { Realtime } from './realtime/realtime'
 import type { createRoutes, RouteName } from './routes'
 import { type Analytics, isFeatureFlag } from './sinks/analytics'
 
@@ -24,10 +25,14 @@ interface Surroundings {
   faults: Faults
   routes: ReturnType<typeof createRoutes>
   pbx: SipPbx | undefined
+  realtime: Realtime
   analytics: Analytics
 }
 
-export function createSentences({ people, faults, routes, pbx, analytics }: Surroundings) {
+/** Then the caller gives up. */
+const RINGING_MS = 30_000
+
+export function createSentences({ people, faults, routes, pbx, realtime, analytics }: Surroundings) {
   const verbs: Record<string, (said: Said) => void> = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
     'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
@@ -54,6 +59,12 @@ export function createSentences({ people, faults, routes, pbx, analytics }: Surr
       if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
     },
     '{person} can sign in as ever': ({ person }) => people.endNotice(person),
+    'Somebody writes to the front desk': () => realtime.receiveText({ text: 'Do you have time today?' }),
+    'Somebody calls the desk phone of {person}': ({ person }) => {
+      const call = realtime.ring(person)
+      setTimeout(call.hangUp, RINGING_MS).unref()
+    },
+    'The realtime connections break': () => realtime.drop(),
     'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
     'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
     ...(pbx && createPhoneVerbs(pbx)),

@@ -8,6 +8,7 @@ import { PasswordResets } from './password-resets'
 import type { SipPbx } from './pbx/sip-pbx'
 import { People } from './people'
 import { openPort } from './port'
+import { Realtime } from './realtime/realtime'
 import { createRoutes } from './routes'
 import { createSeed, type Seed } from './seed'
 import { createSentences } from './sentences'
@@ -41,6 +42,8 @@ export interface LocalService {
   pbx: SipPbx
   /** What arrived at the API, the oldest first. */
   requests: readonly ArrivedRequest[]
+  /** What pages hear without asking: texts and the calls on people's desks. */
+  realtime: Realtime
   /** What people did, and the flags of their features. */
   analytics: Analytics
   /** Ends at once whatever is still open. */
@@ -71,11 +74,13 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const stopping = new AbortController()
   const routes = createRoutes({ data: seed, people, agents: new Agents(seed, now), passwordResets, pbx })
 
+  const realtime = new Realtime(seed, people, now)
+  api.upgrade((request, socket, head, address) => realtime.accept(request, socket, head, address))
   const analytics = new Analytics()
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
-    sentences: createSentences({ people, faults, routes, pbx, analytics }),
+    sentences: createSentences({ people, faults, routes, pbx, realtime, analytics }),
     people,
     mails: passwordResets.mails,
     requests,
@@ -110,6 +115,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
       return pbx
     },
     requests,
+    realtime,
     analytics,
     stop: async () => {
       const closed = Promise.all([api.close(), web.close(), pbx?.stop()])

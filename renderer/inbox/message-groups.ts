@@ -5,8 +5,10 @@ import { EmitterService } from '@/core/events/event-bus'
 import { EmitterEventType } from '@/core/events/messaging-events'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { UserMessageGroup } from '@/core/service/messaging'
+import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
+import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 
 const FRESH_MS = 30_000
 
@@ -31,6 +33,13 @@ export function useUnreadThreadCount(): number {
       }),
     [pbxId],
   )
+  const { subscribe } = useWebSocket()
+  useEffect(() => {
+    subscribe(RealtimeEventType.ThreadUpdated, {
+      subscriptionToken: 'MessagingTab:ThreadUpdated',
+      callback: () => refreshMessageGroups(pbxId),
+    })
+  }, [subscribe, pbxId])
   return data ?? 0
 }
 

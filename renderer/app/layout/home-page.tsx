@@ -9,6 +9,7 @@ import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
 import { GlobalDialogs } from '../global-dialogs/global-dialogs'
 import { LinkWatch } from '../links/link-watch'
+import { LiveLine } from '../live-line/live-line'
 import { MainNavigation } from '../navigation/main-navigation'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
 import { PendingPbxSwitchHandler } from '../pbx-switching/pending-pbx-switch-handler'
@@ -29,6 +30,7 @@ export function HomePage() {
       <PbxQuerySwitch />
       <PendingPbxSwitchHandler />
       <LinkWatch />
+      <LiveLine />
       <Toasters />
       <CrashReportIdentity />
       <div className={styles.window}>

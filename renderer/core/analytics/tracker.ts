@@ -6,6 +6,7 @@ import { type AnalyticsFields, captureAnalyticsEvent } from './captured-events'
 import type { SharedAnalyticsEvent } from './shared-events'
 import type { SipClientAnalyticsEvent } from './sip-client-events'
 import type { WebPhoneAnalyticsEvent } from './web-phone-events'
+import type { WebSocketAnalyticsEvent } from './web-socket-events'
 
 /** Who tracks: the first part of every event's name. */
 export const AnalyticsNamespace = {
@@ -30,6 +31,7 @@ interface ListedEvents {
   shared: SharedAnalyticsEvent
   sipc: SipClientAnalyticsEvent
   wp: WebPhoneAnalyticsEvent
+  ws: WebSocketAnalyticsEvent
 }
 type EventOf<Namespace> = Namespace extends keyof ListedEvents ? ListedEvents[Namespace] : string
 

@@ -20,6 +20,8 @@ export type AuthUpdateType = (typeof AuthUpdateType)[keyof typeof AuthUpdateType
 interface AuthDataUpdate {
   newAuthState: AuthData
   updateType: AuthUpdateType
+  /** Another window has bought these tokens: nobody here knows when. */
+  isTakenOver?: boolean
 }
 
 interface AuthEvents {

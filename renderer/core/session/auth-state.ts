@@ -72,7 +72,7 @@ export function adoptStoredTokens(): boolean {
   if (compareStoredTokens() !== 'newer') return false
   // Storage is not written: a sign-out in another window may be emptying it at this moment.
   keepInPage(readStoredAuthData().appSessionJwts)
-  announceJwts()
+  announceJwts({ isTakenOver: true })
   return true
 }
 
@@ -112,9 +112,10 @@ function keepInPage(jwts: AppSessionJwts | undefined): void {
   store.set(authDataAtom, { ...others, ...(jwts && { appSessionJwts: jwts }), _refreshAttemptCount: 0 })
 }
 
-function announceJwts(): void {
+function announceJwts(details: { isTakenOver?: boolean } = {}): void {
   EmitterService.emit(AuthEventType.USER_AUTH_DATA_UPDATED, {
     newAuthState: getAuthState(),
     updateType: AuthUpdateType.AppSessionJwt,
+    ...details,
   })
 }

@@ -48,6 +48,7 @@ function createLegacyApiClient() {
     /** Lets a client of another host carry the same tokens. */
     auth,
     getRefreshToken: () => tokenRefresh.getRefreshToken(),
+    isRefreshTokenRejected: () => tokenRefresh.isRefreshTokenRejected(),
     getHttpTransport: (): ApiTransport => api,
     /** For what people do who are not signed in: no token goes along, and no refusal ends a session. */
     getPublicTransport: (): ApiTransport => plain,

@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { telemetry } from '@/core/analytics/tracker'
+import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
@@ -8,7 +9,7 @@ import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
 import { eventGapAtom } from '../calls/lost-calls'
 import { followDeskPhones } from './desk-phone-calls'
-import type { DeskPhoneFrame, LineExtensionEventPayload } from './desk-phone-frames'
+import type { DeskPhoneFrame } from './desk-phone-frames'
 import { phoneActions } from './phone-actions'
 
 const MINUTE_MS = 60_000

@@ -3,6 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { Logger } from '@/core/logging/logger'
 import type { Extension } from '@/core/service/extensions'
+import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus } from '@/core/settings/call-status'
@@ -14,12 +15,7 @@ import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { forgetDismissedCall, isCallDismissed } from '../calls/dismissed-calls'
 import { eventGapAtom } from '../calls/lost-calls'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
-import {
-  type DeskPhoneFrame,
-  type DeskPhoneFrames,
-  isFrameForUser,
-  type LineExtensionEventPayload,
-} from './desk-phone-frames'
+import { type DeskPhoneFrame, type DeskPhoneFrames, isFrameForUser } from './desk-phone-frames'
 import { DeskPhoneTelemetry } from './desk-phone-telemetry'
 import { refuseSecondCall } from './second-calls'
 

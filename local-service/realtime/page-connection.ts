@@ -1,0 +1,61 @@
+import { WebSocket } from 'ws'
+import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
+
+const FIRST_PING_MS = 100
+const PING_INTERVAL_MS = 30_000
+const TOKEN_CHECK_MS = 200
+
+interface Opened {
+  /** What the page asked for. */
+  address: URL
+  pbxId: number
+  /** Whether the token that it came with is still good; once it isn't, the connection breaks. */
+  isTokenGood: () => boolean
+  isSilent: () => boolean
+}
+
+/** The realtime connection of one page. */
+export class PageConnection {
+  readonly address: URL
+  readonly pbxId: number
+  /** What the page sent, the oldest first. */
+  readonly received: unknown[] = []
+  private readonly isSilent: () => boolean
+
+  constructor(
+    private readonly socket: WebSocket,
+    { address, pbxId, isTokenGood, isSilent }: Opened,
+  ) {
+    this.address = address
+    this.pbxId = pbxId
+    this.isSilent = isSilent
+    const ping = () => this.tell({ eventType: RealtimeEventType.Ping })
+    const timers = [
+      setTimeout(ping, FIRST_PING_MS),
+      setInterval(ping, PING_INTERVAL_MS),
+      setInterval(() => isTokenGood() || this.break(), TOKEN_CHECK_MS),
+    ]
+    socket.on('message', data => this.received.push(JSON.parse(String(data))))
+    socket.on('error', () => {})
+    socket.on('close', () => {
+      for (const timer of timers) clearTimeout(timer)
+    })
+  }
+
+  get isOpen(): boolean {
+    return this.socket.readyState === WebSocket.OPEN
+  }
+
+  tell(message: RealtimeMessage): void {
+    this.send(JSON.stringify(message))
+  }
+
+  send(frame: string): void {
+    if (this.isOpen && !this.isSilent()) this.socket.send(frame)
+  }
+
+  /** Without a word: the page sees an abnormal end. */
+  break(): void {
+    this.socket.terminate()
+  }
+}

@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
+import { type LocalService, startLocalService } from '../service'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+/** A page of this person, and what it hears. */
+function connect(username: string, query: string) {
+  const { access } = service.people.signIn(username)
+  const address = `${service.apiUrl.replace('http', 'ws')}/realtime?token=${access}&${query}`
+  const socket = new WebSocket(address)
+  const heard: string[] = []
+  socket.on('message', data => {
+    const { eventType, eventId } = JSON.parse(String(data))
+    heard.push(eventId ? `${eventId} ${eventType}` : eventType)
+  })
+  const end = new Promise<string | number>(resolve => {
+    socket.on('unexpected-response', (_request, response) => resolve(`refused ${response.statusCode}`))
+    socket.on('close', resolve)
+    socket.on('error', () => {})
+  })
+  const opened = new Promise(resolve => socket.on('open', resolve))
+  return { heard, end, opened }
+}
+
+it('tells everybody on a PBX what happens there, and those who come back what they missed', async () => {
+  const early = connect('anna', 'pbxScope=7')
+  const elsewhere = connect('jose', 'pbxScope=8,uuid')
+  await Promise.all([early.opened, elsewhere.opened])
+  service.realtime.receiveText({ text: 'Hello' })
+  const call = service.realtime.ring('anna')
+  await expect
+    .poll(() => early.heard)
+    .toEqual(['1 MessageReceived', '2 ThreadUpdated', '3 LINE_EXTENSION_RINGING', 'PING'])
+  service.realtime.drop()
+  expect(await early.end).toBe(1006)
+  call.hangUp()
+  const late = connect('anna', 'pbxScope=7&lastEventId=2')
+  await expect.poll(() => late.heard).toEqual(['3 LINE_EXTENSION_RINGING', '4 LINE_EXTENSION_HANGUP', 'PING'])
+  expect(elsewhere.heard).toEqual(['PING'])
+})
+
+it('lets nobody in who may not be there, or when told to refuse', async () => {
+  expect(await connect('anna', 'pbxScope=9').end).toBe('refused 403')
+  service.realtime.refuse()
+  expect(await connect('anna', 'pbxScope=7').end).toBe('refused 503')
+  await connect('anna', 'pbxScope=7').opened
+})
+
+it('ends a connection with its token', async () => {
+  service.people.accessTokenSeconds = 600
+  const page = connect('anna', 'pbxScope=7')
+  await page.opened
+  service.faults.clockSkewMs = 600_000
+  expect(await page.end).toBe(1006)
+})

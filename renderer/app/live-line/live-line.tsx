@@ -1,0 +1,14 @@
+import { useDeskPhones } from '@/telephony/phone/use-desk-phones'
+import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
+import { realtimeDeskPhoneFrames } from '@/telephony/realtime/desk-phone-line'
+import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
+import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
+
+/** Draws nothing: keeps a signed-in page connected, and what others want to know of its connection. */
+export function LiveLine() {
+  useHeartbeatLiveness()
+  useWebSocketConnectionHistory()
+  useConnectivityAlert({ playConnectionChangeSound: false })
+  useDeskPhones(realtimeDeskPhoneFrames)
+  return null
+}

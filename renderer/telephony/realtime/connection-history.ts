@@ -1,0 +1,40 @@
+// The latest changes of the connection, for whoever has to find out what went wrong. Kept while the signed-in
+// root uses the hook.
+import { atom, useAtomValue, useSetAtom } from 'jotai'
+import { useEffect, useRef } from 'react'
+import { connectionStatusAtom, useOnlineStatus } from './connection-status'
+
+export const WebSocketConnectionKind = {
+  CONNECTED: 'ws-connected',
+  RECONNECTING: 'ws-reconnecting',
+  SUSPENDED: 'ws-suspended',
+  DISCONNECTED: 'ws-disconnected',
+} as const
+export type ConnectionEventKind =
+  (typeof WebSocketConnectionKind)[keyof typeof WebSocketConnectionKind] | 'online' | 'offline'
+
+export interface ConnectionEvent {
+  /** Epoch milliseconds. */
+  at: number
+  kind: ConnectionEventKind
+}
+
+const CONNECTION_HISTORY_MAX = 25
+
+/** The newest last. */
+export const connectionHistoryAtom = atom<ConnectionEvent[]>([])
+
+export function useWebSocketConnectionHistory(): void {
+  useRecordedChanges(WebSocketConnectionKind[useAtomValue(connectionStatusAtom)])
+  useRecordedChanges(useOnlineStatus() ? 'online' : 'offline')
+}
+
+function useRecordedChanges(kind: ConnectionEventKind): void {
+  const setHistory = useSetAtom(connectionHistoryAtom)
+  const known = useRef(kind)
+  useEffect(() => {
+    if (known.current === kind) return
+    known.current = kind
+    setHistory(history => [...history, { at: Date.now(), kind }].slice(-CONNECTION_HISTORY_MAX))
+  }, [kind, setHistory])
+}

@@ -1,0 +1,90 @@
+import { act, renderHook } from '@testing-library/react'
+import { useAtomValue } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { telemetry } from '@/core/analytics/tracker'
+import { connectionHistoryAtom, useWebSocketConnectionHistory } from './connection-history'
+import { connectionStatusAtom } from './connection-status'
+import { useConnectivityAlert } from './use-connectivity-alert'
+import { type ConnectionStatus, WebSocketService } from './web-socket-service'
+
+let setSocketStatus: (status: ConnectionStatus) => void
+const played: string[] = []
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 })
+  played.length = 0
+  const getStatus = vi.spyOn(WebSocketService.current, 'getStatus').mockReturnValue('CONNECTED')
+  vi.spyOn(WebSocketService.current, 'subscribeToConnection').mockImplementation(listener => {
+    setSocketStatus = status => {
+      getStatus.mockReturnValue(status)
+      act(() => listener(status === 'CONNECTED'))
+    }
+    return () => {}
+  })
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {})
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
+    played.push(this.src.replace(/^.*\//, ''))
+  })
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+function setOnline(isOnline: boolean): void {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline)
+  act(() => void window.dispatchEvent(new Event(isOnline ? 'online' : 'offline')))
+}
+const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms))
+
+it('tells of the network and of the realtime connection in one word, and keeps the latest changes', () => {
+  const { result } = renderHook(() => {
+    useWebSocketConnectionHistory()
+    return [useAtomValue(connectionStatusAtom), useAtomValue(connectionHistoryAtom)] as const
+  })
+  expect(result.current).toEqual(['CONNECTED', []])
+  setSocketStatus('RECONNECTING')
+  expect(result.current[0]).toBe('RECONNECTING')
+  wait(5)
+  setOnline(false)
+  expect(result.current[0]).toBe('DISCONNECTED')
+  setOnline(true)
+  setSocketStatus('CONNECTED')
+  expect(result.current[0]).toBe('RECONNECTING')
+  wait(1000)
+  expect(result.current[0]).toBe('CONNECTED')
+  expect(result.current[1]).toEqual([
+    { at: 0, kind: 'ws-reconnecting' },
+    { at: 5, kind: 'ws-disconnected' },
+    { at: 5, kind: 'offline' },
+    { at: 5, kind: 'ws-reconnecting' },
+    { at: 5, kind: 'online' },
+    { at: 1005, kind: 'ws-connected' },
+  ])
+  for (let change = 0; change < 15; change++) {
+    setSocketStatus('DISCONNECTED')
+    setSocketStatus('CONNECTED')
+  }
+  expect(result.current[1]).toHaveLength(25)
+  expect(result.current[1][0]).toEqual({ at: 1005, kind: 'ws-connected' })
+})
+
+it('tells a change of the network once, and nothing of one that is over at once', () => {
+  const track = vi.spyOn(telemetry, 'track')
+  renderHook(() => useConnectivityAlert({ playConnectionChangeSound: false }))
+  const { result } = renderHook(() => useConnectivityAlert())
+  setOnline(false)
+  expect(result.current).toBe(false)
+  wait(300)
+  setOnline(true)
+  wait(100)
+  setOnline(false)
+  wait(100)
+  setOnline(true)
+  wait(300)
+  expect(track.mock.calls).toEqual([
+    ['wp', 'network_disconnected'],
+    ['wp', 'network_connected'],
+  ])
+  expect(played).toEqual(['disconnected.wav', 'connected.wav'])
+})

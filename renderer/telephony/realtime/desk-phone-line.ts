@@ -1,0 +1,22 @@
+// Lets the phone hear of the calls at the user's desk phones.
+import { RealtimeEventType } from '@/core/service/realtime-frames'
+import type { DeskPhoneFrames } from '../phone/desk-phone-frames'
+import { addSubscription, removeSubscriptions } from './subscriptions'
+import { WebSocketService } from './web-socket-service'
+
+const { CallRinging, CallAnswered, CallHangup } = RealtimeEventType
+
+export const realtimeDeskPhoneFrames: DeskPhoneFrames = {
+  subscribe: onFrame => {
+    const owner = {}
+    for (const eventType of [CallRinging, CallAnswered, CallHangup]) {
+      addSubscription(owner, eventType, { subscriptionToken: 'usePhone::deskphone', callback: onFrame })
+    }
+    return () => removeSubscriptions(owner)
+  },
+  followConnection: onChange => {
+    const service = WebSocketService.current
+    onChange(service.isConnected())
+    return service.subscribeToConnection(onChange)
+  },
+}

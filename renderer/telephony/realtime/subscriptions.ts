@@ -1,0 +1,58 @@
+// Who listens to which events. A token stands for one concern of the page: several components may take it up,
+// and the latest of them that is still there hears the event, alone.
+import type { RealtimeEventType, RealtimeMessage } from '@/core/service/realtime-frames'
+import { WebSocketService } from './web-socket-service'
+
+export interface SubscriptionOptions<Type extends RealtimeEventType> {
+  subscriptionToken: string
+  callback: (message: RealtimeMessage<Type>) => void
+  /** Only what it accepts reaches the callback. */
+  filter?: (message: RealtimeMessage<Type>) => boolean
+}
+
+interface Subscription {
+  owner: object
+  deliver: (message: RealtimeMessage) => void
+}
+
+/** By event type and token; the latest subscription last. */
+const subscriptions = new Map<string, Map<string, Subscription[]>>()
+let isFollowing = false
+
+export function addSubscription<Type extends RealtimeEventType>(
+  owner: object,
+  eventType: Type,
+  { subscriptionToken, callback, filter }: SubscriptionOptions<Type>,
+): void {
+  if (!isFollowing) WebSocketService.current.subscribe(deliverFrame)
+  isFollowing = true
+  const byToken = subscriptions.get(eventType) ?? new Map<string, Subscription[]>()
+  subscriptions.set(eventType, byToken)
+  const others = byToken.get(subscriptionToken)?.filter(entry => entry.owner !== owner) ?? []
+  const deliver = (message: RealtimeMessage) => {
+    if (isOfType(message, eventType) && (filter?.(message) ?? true)) callback(message)
+  }
+  byToken.set(subscriptionToken, [...others, { owner, deliver }])
+}
+
+export function removeSubscriptions(owner: object): void {
+  for (const byToken of subscriptions.values()) {
+    for (const [token, entries] of byToken) {
+      const others = entries.filter(entry => entry.owner !== owner)
+      if (others.length > 0) byToken.set(token, others)
+      else byToken.delete(token)
+    }
+  }
+}
+
+function deliverFrame(message: RealtimeMessage): void {
+  const byToken = subscriptions.get(message.eventType)
+  for (const entries of [...(byToken?.values() ?? [])]) entries.at(-1)?.deliver(message)
+}
+
+function isOfType<Type extends RealtimeEventType>(
+  message: RealtimeMessage,
+  eventType: Type,
+): message is RealtimeMessage<Type> {
+  return message.eventType === eventType
+}

@@ -1,0 +1,52 @@
+import { useEffect } from 'react'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { playSoundDebounced, preloadSound, runDebounced } from '@/core/page/short-sounds'
+import { useLogger } from '@/core/session/use-logger'
+import CONNECTED_SOUND_URL from '../../../assets/connected.wav'
+import DISCONNECTED_SOUND_URL from '../../../assets/disconnected.wav'
+import { useOnlineStatus } from './connection-status'
+
+interface ConnectivityAlertOptions {
+  playConnectionChangeSound?: boolean
+  reportAnalytics?: boolean
+}
+
+/**
+ * Tells when the network goes and when it is back: in the log, to analytics and, where people are on the phone,
+ * by a sound. However many components use it, each change is heard and counted once.
+ */
+export function useConnectivityAlert({
+  playConnectionChangeSound = true,
+  reportAnalytics = true,
+}: ConnectivityAlertOptions = {}): boolean {
+  const { logger } = useLogger('useConnectivityAlert')
+
+  useEffect(() => {
+    preloadSound(CONNECTED_SOUND_URL)
+    preloadSound(DISCONNECTED_SOUND_URL)
+  }, [])
+
+  useEffect(() => {
+    const tell = (event: WebPhoneAnalyticsEvent, soundUrl: string) => {
+      if (reportAnalytics) runDebounced(() => telemetry.track(AnalyticsNamespace.WEB_PHONE, event))
+      if (playConnectionChangeSound) playSoundDebounced(soundUrl)
+    }
+    const onOnline = () => {
+      logger.info('network connected')
+      tell(WebPhoneAnalyticsEvent.NetworkConnected, CONNECTED_SOUND_URL)
+    }
+    const onOffline = () => {
+      logger.warn('network disconnected')
+      tell(WebPhoneAnalyticsEvent.NetworkDisconnected, DISCONNECTED_SOUND_URL)
+    }
+    window.addEventListener('online', onOnline)
+    window.addEventListener('offline', onOffline)
+    return () => {
+      window.removeEventListener('online', onOnline)
+      window.removeEventListener('offline', onOffline)
+    }
+  }, [logger, playConnectionChangeSound, reportAnalytics])
+
+  return useOnlineStatus()
+}

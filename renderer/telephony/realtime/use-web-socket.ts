@@ -1,0 +1,33 @@
+import { useCallback, useEffect, useState } from 'react'
+import type { RealtimeCommand, RealtimeEventType } from '@/core/service/realtime-frames'
+import { useUserSession } from '@/core/session/use-user-state'
+import { addSubscription, removeSubscriptions, type SubscriptionOptions } from './subscriptions'
+import { WebSocketService } from './web-socket-service'
+
+/**
+ * Realtime events for components. The connection stands for the current PBX as long as one of them uses this;
+ * what a component has subscribed to ends with it. The same type and token replace the earlier subscription.
+ */
+export function useWebSocket() {
+  const pbxId = useUserSession(session => session.pbxId ?? 0)
+  const pbxUuid = useUserSession(session => session.pbx?.uuid ?? '')
+  const userId = useUserSession(session => session.sessionUser?.id)
+  const [owner] = useState(() => ({}))
+
+  useEffect(() => WebSocketService.current.hold(), [])
+  useEffect(() => {
+    WebSocketService.getInstance(pbxId, pbxUuid, userId === undefined ? undefined : Number(userId))
+  }, [pbxId, pbxUuid, userId])
+  useEffect(() => () => removeSubscriptions(owner), [owner])
+
+  const subscribe = useCallback(
+    <Type extends RealtimeEventType>(eventType: Type, options: SubscriptionOptions<Type>) =>
+      addSubscription(owner, eventType, options),
+    [owner],
+  )
+  const sendCommand = useCallback(
+    (message: RealtimeCommand) => WebSocketService.current.sendMessage({ ...message }),
+    [],
+  )
+  return { subscribe, sendCommand }
+}

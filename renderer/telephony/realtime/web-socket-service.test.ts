@@ -1,0 +1,281 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { RealtimeMessage } from '@/core/service/realtime-frames'
+
+const MINUTE_MS = 60_000
+const START = new Date('2026-01-02T03:04:05Z')
+
+/** The service's end of the connections that the page opened. */
+class FakeSocket extends EventTarget {
+  static readonly CONNECTING = 0
+  static readonly OPEN = 1
+  static readonly CLOSING = 2
+  static readonly CLOSED = 3
+  static opened: FakeSocket[] = []
+  readyState = FakeSocket.CONNECTING
+  readonly sent: string[] = []
+  closedWith: number | undefined
+
+  constructor(readonly url: string) {
+    super()
+    FakeSocket.opened.push(this)
+  }
+  send(text: string) {
+    this.sent.push(JSON.parse(text).eventType)
+  }
+  close(code: number) {
+    this.closedWith = code
+    this.readyState = FakeSocket.CLOSED
+  }
+
+  letIn() {
+    this.readyState = FakeSocket.OPEN
+    this.dispatchEvent(new Event('open'))
+  }
+  tell(frame: object | string) {
+    const data = typeof frame === 'string' ? frame : JSON.stringify(frame)
+    this.dispatchEvent(new MessageEvent('message', { data }))
+  }
+  break(code = 1006) {
+    this.readyState = FakeSocket.CLOSED
+    this.dispatchEvent(new CloseEvent('close', { code }))
+  }
+}
+
+type Check = { connected: true } | { connected: false; reason: 'network_error' | 'unauthorized' }
+let checkCredentials: () => Promise<Check>
+let letGo: () => void
+let heard: (string | number | undefined)[]
+
+beforeEach(() => {
+  vi.resetModules()
+  vi.useFakeTimers({ now: START })
+  vi.spyOn(Math, 'random').mockReturnValue(0)
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  vi.stubGlobal('WebSocket', FakeSocket)
+  vi.stubGlobal('matchMedia', () => ({ matches: false }))
+  FakeSocket.opened = []
+  heard = []
+  checkCredentials = async () => ({ connected: true })
+})
+afterEach(() => {
+  letGo()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+/** An access token that was issued so long ago, by a clock that may differ, and lives so long. */
+function createToken({ lifeMs = 10 * MINUTE_MS, issuedAtMs = Date.now() } = {}): string {
+  const claims = { id: 1, iat: issuedAtMs / 1000, exp: (issuedAtMs + lifeMs) / 1000 }
+  return `head.${btoa(JSON.stringify(claims))}.${FakeSocket.opened.length}`
+}
+
+/** A signed-in page on PBX 7. */
+async function openPage(token = createToken()) {
+  const auth = await import('@/core/session/auth-state')
+  const { telemetry } = await import('@/core/analytics/tracker')
+  const { getApiFamilies } = await import('@/core/session/use-api')
+  const { getLegacyApiClient } = await import('@/core/session/legacy-client')
+  const { WebSocketService } = await import('./web-socket-service')
+  const track = vi.spyOn(telemetry, 'track')
+  vi.spyOn(getApiFamilies().auth, 'verifyConnection').mockImplementation(() => checkCredentials())
+  const refresh = vi.spyOn(getLegacyApiClient(), 'getRefreshToken')
+  const giveTokens = (access_token: string) =>
+    auth.setAppSessionJwts({ access_token, refresh_token: access_token })
+  giveTokens(token)
+  const service = WebSocketService.getInstance(7, 'uuid-7', 1)
+  letGo = service.hold()
+  service.subscribe(({ eventId, eventType }: RealtimeMessage) => heard.push(eventId ?? eventType))
+  await vi.advanceTimersByTimeAsync(0)
+  return {
+    service,
+    giveTokens,
+    refresh,
+    moveTo: (pbxId: number) => WebSocketService.getInstance(pbxId, '', 1),
+    tracked: () => track.mock.calls.map(([, event]) => event as string),
+  }
+}
+
+const latest = () => {
+  const socket = FakeSocket.opened.at(-1)
+  if (!socket) throw new Error('The page has opened no connection.')
+  return socket
+}
+const cursorOf = ({ url }: FakeSocket) => new URL(url).searchParams.get('lastEventId')
+
+it('asks after every break for what came after the last event, in the words of the service', async () => {
+  await openPage('head.e30.token')
+  expect(latest().url).toMatch(/\?token=head\.e30\.token&pbxScope=7,uuid-7$/)
+  latest().letIn()
+  for (const eventId of [4, 9, 5, '12']) latest().tell({ eventType: 'ThreadUpdated', eventId })
+  latest().tell('no json')
+  latest().tell('null')
+  expect(heard).toEqual([4, 9, 5, '12'])
+  latest().break()
+  await vi.advanceTimersByTimeAsync(250)
+  expect(FakeSocket.opened).toHaveLength(2)
+  expect(cursorOf(latest())).toBe('9')
+})
+
+it('answers a heartbeat before anybody hears of it, and sends what waited in its order', async () => {
+  const { service } = await openPage()
+  service.sendMessage({ eventType: 'ExtensionJoined' })
+  service.sendMessage({ eventType: 'ExtensionLeft' })
+  latest().letIn()
+  service.subscribe(() => heard.push(latest().sent.at(-1)))
+  latest().tell({ eventType: 'PING' })
+  expect(latest().sent).toEqual(['ExtensionJoined', 'ExtensionLeft', 'PONG'])
+  expect(heard).toEqual(['PING', 'PONG'])
+})
+
+it('begins anew on another PBX, and hears nothing more of the one that it left', async () => {
+  const { moveTo } = await openPage(createToken({ lifeMs: MINUTE_MS }))
+  const old = latest()
+  old.letIn()
+  old.tell({ eventType: 'ThreadUpdated', eventId: 4 })
+  let answer = (_check: Check) => {}
+  checkCredentials = () => new Promise(resolve => (answer = resolve))
+  await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
+  moveTo(8)
+  old.tell({ eventType: 'ThreadUpdated', eventId: 99 })
+  answer({ connected: true })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(latest().url).toMatch(/&pbxScope=8$/)
+  expect([old.closedWith, heard]).toEqual([1000, [4]])
+})
+
+it('comes back by itself when the token ran out while the service was away', async () => {
+  const { service, giveTokens, tracked } = await openPage(createToken({ lifeMs: MINUTE_MS }))
+  latest().letIn()
+  checkCredentials = async () => ({ connected: false, reason: 'network_error' })
+  latest().break(1005)
+  // Whoever is refused for a moment finds no new connection that lives.
+  const refuse = setInterval(() => latest().readyState === FakeSocket.CONNECTING && latest().break(), 100)
+  await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
+  expect(service.getStatus()).toBe('RECONNECTING')
+  clearInterval(refuse)
+  checkCredentials = async () => {
+    giveTokens(createToken())
+    return { connected: true }
+  }
+  await vi.advanceTimersByTimeAsync(1.5 * MINUTE_MS)
+  latest().letIn()
+  expect(service.getStatus()).toBe('CONNECTED')
+  expect(tracked().slice(0, 3)).toEqual(['connected', 'unexpected_closure', 'reconnect'])
+})
+
+it('gives up after eleven attempts, until the user is back', async () => {
+  const { service } = await openPage(createToken({ lifeMs: 60 * MINUTE_MS }))
+  for (let attempt = 0; attempt <= 11; attempt++) {
+    expect(FakeSocket.opened).toHaveLength(attempt + 1)
+    latest().break()
+    await vi.advanceTimersByTimeAsync(250 * 2 ** attempt)
+  }
+  expect([FakeSocket.opened.length, service.getStatus()]).toEqual([12, 'DISCONNECTED'])
+  window.dispatchEvent(new Event('focus'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(FakeSocket.opened).toHaveLength(13)
+})
+
+it.each([
+  ['the network is back', () => window.dispatchEvent(new Event('online'))],
+  ['the user is back', () => window.dispatchEvent(new Event('focus'))],
+])('tries at once when %s', async (_what, happen) => {
+  await openPage()
+  for (const delayMs of [250, 500, 1000, 2000]) {
+    latest().break()
+    await vi.advanceTimersByTimeAsync(delayMs)
+  }
+  latest().break()
+  happen()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(FakeSocket.opened).toHaveLength(6)
+})
+
+it('stays away after a normal end', async () => {
+  const { service } = await openPage()
+  latest().letIn()
+  latest().break(1000)
+  await vi.advanceTimersByTimeAsync(10 * MINUTE_MS)
+  expect([FakeSocket.opened.length, service.getStatus()]).toEqual([1, 'DISCONNECTED'])
+})
+
+it('waits for its user while the session is expired', async () => {
+  const { service } = await openPage()
+  const { setSessionExpired } = await import('@/core/session/session-expiry')
+  latest().letIn()
+  setSessionExpired(true)
+  latest().break()
+  await vi.advanceTimersByTimeAsync(10 * MINUTE_MS)
+  expect([FakeSocket.opened.length, service.getStatus()]).toEqual([1, 'DISCONNECTED'])
+  setSessionExpired(false)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(FakeSocket.opened).toHaveLength(2)
+})
+
+it('moves on to new tokens before the old ones end', async () => {
+  const { refresh, giveTokens } = await openPage()
+  refresh.mockImplementation(async () => {
+    giveTokens(createToken())
+    return { ok: true, data: null, status: 200 }
+  })
+  latest().letIn()
+  await vi.advanceTimersByTimeAsync(9 * MINUTE_MS - 1)
+  expect(FakeSocket.opened).toHaveLength(1)
+  for (let life = 2; life <= 20; life++) {
+    await vi.advanceTimersByTimeAsync(life === 2 ? 1 : 9 * MINUTE_MS)
+    expect([FakeSocket.opened.length, FakeSocket.opened.at(-2)?.closedWith]).toEqual([life, 1000])
+    latest().letIn()
+  }
+})
+
+it('takes over the tokens that another window has bought', async () => {
+  const { refresh } = await openPage()
+  latest().letIn()
+  await vi.advanceTimersByTimeAsync(8 * MINUTE_MS)
+  const bought = createToken()
+  localStorage.setItem(
+    'authData',
+    JSON.stringify({ appSessionJwts: { access_token: bought, refresh_token: 'new' } }),
+  )
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(latest().url).toContain(bought)
+  expect(refresh).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['a clock two minutes ahead', { issuedAtMs: START.getTime() + 7 * MINUTE_MS }, ['clock_skew']],
+  ['a token that is nearly over when it comes', { lifeMs: 80_000 }, ['rotation_skipped']],
+  ['a token for 30 days', { lifeMs: 30 * 24 * 60 * MINUTE_MS }, []],
+])('knows %s', async (_what, token, events) => {
+  const { refresh, giveTokens, tracked } = await openPage()
+  refresh.mockImplementation(async () => {
+    giveTokens(createToken(token))
+    return { ok: true, data: null, status: 200 }
+  })
+  latest().letIn()
+  latest().tell({ eventType: 'PING' })
+  await vi.advanceTimersByTimeAsync(9 * MINUTE_MS)
+  latest().letIn()
+  latest().tell({ eventType: 'PING' })
+  expect(refresh).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(70_000)
+  expect(refresh).toHaveBeenCalledOnce()
+  expect(tracked()).toEqual(['connected', ...events])
+})
+
+it('probes a connection that stays silent, and reports it once', async () => {
+  const { tracked } = await openPage()
+  latest().letIn()
+  const after = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms)
+    return [latest().sent.length, tracked().filter(event => event === 'silent_socket').length]
+  }
+  expect([await after(34_999), await after(1), await after(10_000), await after(5000)]).toEqual([
+    [0, 0],
+    [1, 0],
+    [1, 1],
+    [2, 1],
+  ])
+  expect(await after(5 * MINUTE_MS)).toEqual([2, 1])
+})

@@ -1,0 +1,465 @@
+// The page's one realtime connection: for the current PBX, with the user's access token, and back again after
+// every break. What the page misses meanwhile, the service sends afterwards.
+import { getDefaultStore } from 'jotai'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
+import { AuthEventType, AuthUpdateType } from '@/core/events/auth-events'
+import { EmitterService, type EventType } from '@/core/events/event-bus'
+import { Logger } from '@/core/logging/logger'
+import { BaseUrl } from '@/core/platform/base-url'
+import {
+  type RealtimeCommand,
+  RealtimeCommandType,
+  RealtimeEventType,
+  type RealtimeMessage,
+} from '@/core/service/realtime-frames'
+import { canAttemptRefresh, getAuthState } from '@/core/session/auth-state'
+import { isJwtExpired } from '@/core/session/jwt'
+import { isSessionExpired, sessionExpiredAtom } from '@/core/session/session-expiry'
+import { ConnectionReport } from './socket/connection-report'
+import { HeartbeatWatch } from './socket/heartbeat-watch'
+import { PageLife } from './socket/page-life'
+import { type CredentialCheck, TokenRotation } from './socket/token-rotation'
+import { OffThreadTimer } from './timers/off-thread-timer'
+
+export type ConnectionStatus = 'CONNECTED' | 'RECONNECTING' | 'SUSPENDED' | 'DISCONNECTED'
+type MessageListener = (message: RealtimeMessage) => void
+type ConnectionListener = (isConnected: boolean) => void
+
+interface Connection {
+  socket: WebSocket
+  /** The PBX and the token that it was opened for. */
+  pbxId: number
+  token: string
+  startedAtMs: number
+  watch: HeartbeatWatch
+  /** Once aborted, nobody hears the socket any more. */
+  listening: AbortController
+}
+
+const TAG = 'WebSocketService'
+const CLOSE_CODE_NORMAL = 1000
+const CLOSE_CODE_ABNORMAL = 1006
+const AUTH_DEFER_MS = 1000
+const INITIAL_RETRY_MS = 250
+const MAX_RECONNECT_ATTEMPTS = 10
+
+export class WebSocketService {
+  static #instance: WebSocketService | undefined
+
+  /** Connects for this PBX, or moves there. Without a PBX, which is 0, there is no connection. */
+  static getInstance(pbxId: number, pbxUuid: string, userId?: number): WebSocketService {
+    const service = WebSocketService.current
+    service.#nameLogger(pbxId, userId)
+    service.#moveTo(pbxId, pbxUuid)
+    return service
+  }
+
+  static get current(): WebSocketService {
+    WebSocketService.#instance ??= new WebSocketService()
+    return WebSocketService.#instance
+  }
+
+  /** Since the connection last stood. */
+  static getReconnectAttempts(): number {
+    const service = WebSocketService.#instance
+    return service ? service.#attempts : 0
+  }
+
+  #pbxId = 0
+  #pbxUuid = ''
+  /** The latest event of this PBX that the page has seen. */
+  #lastEventId: number | undefined
+  #connection: Connection | undefined
+  #status: ConnectionStatus | undefined
+  #outbox: RealtimeCommand[] = []
+  readonly #listeners = new Set<MessageListener>()
+  readonly #connectionListeners = new Set<ConnectionListener>()
+
+  #isCreating = false
+  #deferral: ReturnType<typeof setTimeout> | undefined
+  #isReconnecting = false
+  #retryTimer: ReturnType<typeof setTimeout> | undefined
+  #retryDelayMs = INITIAL_RETRY_MS
+  #attempts = 0
+
+  #logger = new Logger(TAG)
+  #holders = 0
+  #stopFollowing = () => {}
+  readonly #page = new PageLife()
+  readonly #timers = new OffThreadTimer()
+  readonly #report = new ConnectionReport()
+  readonly #rotation = new TokenRotation({
+    getLogger: () => this.#logger,
+    getSocketState: () => this.#connection?.socket.readyState,
+  })
+
+  /** The connection stands as long as somebody holds it. The function that this returns lets go. */
+  hold(): () => void {
+    if (this.#holders++ === 0) {
+      this.#stopFollowing = this.#follow()
+      void this.#tryCreate()
+    }
+    return () => {
+      if (--this.#holders > 0) return
+      this.#stopFollowing()
+      this.close()
+    }
+  }
+
+  /** What cannot be sent now is sent once the connection stands, in this order. */
+  sendMessage(message: RealtimeCommand): void {
+    const state = this.#connection?.socket.readyState
+    if (state === WebSocket.OPEN) {
+      const text = JSON.stringify(message)
+      this.#connection?.socket.send(text)
+      if (message.eventType !== RealtimeCommandType.Pong) {
+        this.#logger.info(`Sending message: ${text}\n----`)
+      }
+      return
+    }
+    this.#outbox.push(message)
+    if (state === undefined || state === WebSocket.CONNECTING) return
+    this.#logger.info('Message sent while socket is closed or closing - message queued until socket is open')
+    if (!this.#isReconnecting) void this.#tryCreate()
+  }
+
+  subscribe(listener: MessageListener): () => void {
+    this.#logger.debug(`Subscribing to ${listener.name}`)
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  subscribeToConnection(listener: ConnectionListener): () => void {
+    this.#connectionListeners.add(listener)
+    return () => void this.#connectionListeners.delete(listener)
+  }
+
+  isConnected(): boolean {
+    return this.#connection?.socket.readyState === WebSocket.OPEN
+  }
+
+  /** Until the first attempt has failed, nothing is wrong. */
+  getStatus(): ConnectionStatus {
+    return this.#status ?? 'CONNECTED'
+  }
+
+  close(): void {
+    clearTimeout(this.#deferral)
+    clearTimeout(this.#retryTimer)
+    this.#deferral = undefined
+    this.#retryTimer = undefined
+    this.#isReconnecting = false
+    this.#status = undefined
+    this.#dropConnection(CLOSE_CODE_NORMAL)
+  }
+
+  // --- what happens around it -------------------------------------------------------------------------------
+
+  #follow(): () => void {
+    const following = new AbortController()
+    const { signal } = following
+    window.addEventListener('offline', () => this.#onOffline(), { signal })
+    window.addEventListener('online', () => this.#comeBack('Websocket online'), { signal })
+    window.addEventListener(
+      'focus',
+      () => this.#comeBack('WSS disconnected on window focus - reconnecting...'),
+      { signal },
+    )
+    document.addEventListener('visibilitychange', () => this.#page.onVisibilityChange(), { signal })
+    document.addEventListener('freeze', () => this.#onPageFreeze(), { signal })
+    document.addEventListener('resume', () => this.#onPageResume(), { signal })
+    const endings = [
+      EmitterService.subscribe({
+        eventType: AuthEventType.USER_AUTH_DATA_UPDATED,
+        callback: update => this.#onAuthStateUpdated(update),
+      }),
+      EmitterService.subscribe({ eventType: AuthEventType.USER_LOGGED_OUT, callback: () => this.close() }),
+      getDefaultStore().sub(sessionExpiredAtom, () => {
+        if (!isSessionExpired() && !this.#isAlive()) void this.#tryCreate()
+      }),
+      () => following.abort(),
+    ]
+    return () => {
+      for (const end of endings) end()
+    }
+  }
+
+  #moveTo(pbxId: number, pbxUuid: string): void {
+    const isOther = pbxId !== this.#pbxId
+    if (this.#connection && !isOther) return
+    this.#pbxId = pbxId
+    this.#pbxUuid = pbxUuid
+    if (isOther) this.#lastEventId = undefined
+    void this.#tryCreate()
+  }
+
+  #nameLogger(pbxId: number, userId: number | undefined): void {
+    if (pbxId <= 0 || userId === undefined) return
+    const known = this.#logger.cloudwatchMetadata
+    if (known?.pbxId !== pbxId || known.userId !== userId) this.#logger = new Logger(TAG, { pbxId, userId })
+  }
+
+  #onAuthStateUpdated({ newAuthState, updateType, isTakenOver }: AuthUpdate): void {
+    const token = newAuthState.appSessionJwts?.access_token
+    if (updateType !== AuthUpdateType.AppSessionJwt || !token || token === this.#connection?.token) return
+    if (!isTakenOver) this.#rotation.noteTokenReceipt(token)
+    this.#logger.info(
+      this.isConnected()
+        ? 'Access token changed while socket open - rotating connection'
+        : 'Auth state updated, attempting websocket creation',
+    )
+    void this.#tryCreate()
+  }
+
+  #onOffline(): void {
+    this.#logger.info('Websocket offline')
+    this.#connection?.socket.close()
+    if (this.#connection) this.#setStatus('RECONNECTING')
+  }
+
+  /** Whatever kept it from connecting may be over: it doesn't wait for its next attempt. */
+  #comeBack(why: string): void {
+    if (this.#isAlive() || (this.#isReconnecting && !this.#retryTimer)) return
+    this.#logger.info(why)
+    if (this.#retryTimer) void this.#retry()
+    else void this.#tryCreate()
+  }
+
+  #onPageFreeze(): void {
+    this.#page.onFreeze()
+    this.#connection?.watch.countFreeze()
+  }
+
+  #onPageResume(): void {
+    const details = {
+      frozenMs: this.#page.onResume(),
+      socketState: this.#connection?.socket.readyState,
+      socketLifeMs: this.#connection && Date.now() - this.#connection.startedAtMs,
+      visibility: document.visibilityState,
+    }
+    this.#logger.info('Page resumed after a freeze', details)
+    telemetry.track(AnalyticsNamespace.WEB_SOCKET, WebSocketAnalyticsEvent.PageResumed, details)
+  }
+
+  // --- a new connection -------------------------------------------------------------------------------------
+
+  async #tryCreate(): Promise<void> {
+    if (this.#holders === 0 || this.#pbxId === 0 || this.#isCreating) return
+    if (!canAttemptRefresh() && isJwtExpired(readAccessToken())) {
+      this.#defer()
+      return
+    }
+    this.#isCreating = true
+    const check = await this.#checkToken()
+    this.#isCreating = false
+    if (check === 'ok') this.#connect()
+    // No socket was opened whose end would lead to the next attempt.
+    if (check === 'retry') this.#reconnectOrGiveUp()
+  }
+
+  #defer(): void {
+    if (this.#deferral) return
+    this.#logger.info('Auth refresh in progress, deferring WebSocket creation')
+    this.#deferral = setTimeout(() => {
+      this.#deferral = undefined
+      this.#logger.info('Retrying WebSocket creation after auth refresh')
+      void this.#tryCreate()
+    }, AUTH_DEFER_MS)
+  }
+
+  async #checkToken(): Promise<CredentialCheck> {
+    if (isSessionExpired()) {
+      this.#logger.info('Session expired - not creating websocket')
+      return 'unauthorized'
+    }
+    const token = readAccessToken()
+    if (!token) {
+      this.#logger.info('No access token - WSS cannot initiate websocket connection.')
+      return 'unauthorized'
+    }
+    if (!isJwtExpired(token)) return 'ok'
+    this.#logger.info('Access token expired, attempting refresh...')
+    const check = await this.#rotation.tryRefreshCredentials()
+    if (check !== 'ok')
+      this.#logger.info(`Credential check returned '${check}', deferring websocket creation`)
+    return check
+  }
+
+  #connect(): void {
+    const token = readAccessToken()
+    if (!token || this.#holders === 0) return
+    const socket = this.#openSocket(token)
+    if (!socket) return
+    this.#dropConnection(CLOSE_CODE_NORMAL)
+
+    const getLogger = () => this.#logger
+    const connection: Connection = {
+      socket,
+      pbxId: this.#pbxId,
+      token,
+      startedAtMs: Date.now(),
+      watch: new HeartbeatWatch({ socket, page: this.#page, timers: this.#timers, getLogger }),
+      listening: new AbortController(),
+    }
+    const { signal } = connection.listening
+    socket.addEventListener('open', () => this.#onOpen(connection), { signal })
+    socket.addEventListener('message', ({ data }) => this.#onMessage(connection, String(data)), { signal })
+    socket.addEventListener('close', event => this.#onClose(connection, event), { signal })
+    this.#connection = connection
+    this.#rotation.scheduleRotateBeforeExpiry(token)
+    this.#logger.info('tryCreate completed, waiting on Open...')
+  }
+
+  /** The address holds the access token: neither it nor what repeats it may be logged. */
+  #openSocket(token: string): WebSocket | undefined {
+    const scope = this.#pbxUuid ? `${this.#pbxId},${this.#pbxUuid}` : this.#pbxId
+    const cursor = this.#lastEventId === undefined ? '' : `&lastEventId=${this.#lastEventId}`
+    try {
+      return new WebSocket(`${BaseUrl.CHAT_RTM}?token=${token}&pbxScope=${scope}${cursor}`)
+    } catch (error) {
+      const problem = error instanceof Error ? error.name : 'unknown'
+      this.#logger.error('WebSocket construction failed', undefined, { problem })
+      return undefined
+    }
+  }
+
+  #dropConnection(code: number): void {
+    const connection = this.#connection
+    if (!connection) return
+    this.#connection = undefined
+    this.#rotation.cancel()
+    connection.watch.stop()
+    connection.listening.abort()
+    connection.socket.close(code)
+  }
+
+  #isAlive(): boolean {
+    const state = this.#connection?.socket.readyState
+    return state === WebSocket.CONNECTING || state === WebSocket.OPEN
+  }
+
+  // --- its life ---------------------------------------------------------------------------------------------
+
+  #onOpen({ watch, startedAtMs }: Connection): void {
+    watch.start()
+    this.#logger.info('Websocket opened')
+    this.#report.opened(startedAtMs, this.#attempts)
+    const waiting = this.#outbox
+    this.#outbox = []
+    for (const message of waiting) this.sendMessage(message)
+    this.#retryDelayMs = INITIAL_RETRY_MS
+    this.#attempts = 0
+    this.#setStatus('CONNECTED')
+  }
+
+  #onMessage({ pbxId, watch }: Connection, text: string): void {
+    watch.countFrame()
+    // The user has moved on to another PBX: its events are not for these listeners.
+    if (pbxId !== this.#pbxId) return
+    const message = this.#parse(text)
+    if (!message) return
+    const { eventId, eventType } = message
+    if (typeof eventId === 'number' && !(eventId <= (this.#lastEventId ?? Number.NEGATIVE_INFINITY))) {
+      this.#lastEventId = eventId
+    }
+    if (eventType === RealtimeEventType.Ping) {
+      watch.onPing()
+      this.sendMessage({
+        eventType: RealtimeCommandType.Pong,
+        eventTimestamp: new Date().toISOString(),
+      })
+    } else {
+      const listeners = this.#listeners.size
+      this.#logger.debug('Web Socket Message Received', { message, listeners })
+    }
+    this.#tellAll(this.#listeners, message, 'Message listener threw')
+  }
+
+  #parse(text: string): RealtimeMessage | undefined {
+    try {
+      const message: unknown = JSON.parse(text)
+      if (isRealtimeMessage(message)) return message
+      throw new TypeError('A realtime frame names no event')
+    } catch (error) {
+      this.#logger.error('Realtime frame cannot be read', error)
+      return undefined
+    }
+  }
+
+  #onClose({ watch }: Connection, { code, reason }: CloseEvent): void {
+    const context = watch.openedAtMs === undefined ? undefined : watch.closureContext()
+    watch.stop()
+    this.#logger.info(`Websocket closed with code: ${code}`, context)
+    if (code === CLOSE_CODE_NORMAL) {
+      this.#connection = undefined
+      this.#setStatus('DISCONNECTED')
+      return
+    }
+    const isEndOfToken = code === CLOSE_CODE_ABNORMAL && this.#rotation.isHandshakeTokenEnding()
+    if (!isEndOfToken) this.#report.lost({ code, reason, context, attempts: this.#attempts })
+    this.#reconnectOrGiveUp()
+  }
+
+  #reconnectOrGiveUp(): void {
+    if (this.#attempts > MAX_RECONNECT_ATTEMPTS) {
+      this.#logger.info('Websocket failed to reconnect and has exhausted all retries', {
+        message: 'WEBSOCKET_RECONNECT_FAILED_RETRIES_EXHAUSTED',
+      })
+      this.#setStatus('DISCONNECTED')
+      return
+    }
+    this.#setStatus('RECONNECTING')
+    if (this.#isReconnecting) return
+    this.#isReconnecting = true
+    this.#retryTimer = setTimeout(() => void this.#retry(), this.#retryDelayMs)
+  }
+
+  async #retry(): Promise<void> {
+    clearTimeout(this.#retryTimer)
+    this.#retryTimer = undefined
+    if (this.#isAlive()) {
+      this.#isReconnecting = false
+      return
+    }
+    this.#logger.info(`Websocket reconnect attempt ${this.#attempts} of ${MAX_RECONNECT_ATTEMPTS}`)
+    this.#attempts++
+    this.#retryDelayMs *= 2
+    const check = await this.#rotation.tryRefreshCredentials()
+    this.#isReconnecting = false
+    // New tokens may have led to a new connection meanwhile.
+    if (this.#isAlive()) return
+    this.#dropConnection(CLOSE_CODE_NORMAL)
+    if (check !== 'unauthorized') return this.#tryCreate()
+    this.#logger.info('Websocket reconnect abandoned - credentials rejected')
+    this.#setStatus('DISCONNECTED')
+  }
+
+  #setStatus(status: ConnectionStatus): void {
+    if (status === this.#status) return
+    this.#status = status
+    this.#tellAll(this.#connectionListeners, status === 'CONNECTED', 'Connection listener threw')
+  }
+
+  /** One that fails keeps nobody else from hearing it. */
+  #tellAll<Value>(listeners: ReadonlySet<(value: Value) => void>, value: Value, problem: string): void {
+    for (const listener of [...listeners]) {
+      try {
+        listener(value)
+      } catch (error) {
+        this.#logger.error(problem, error)
+      }
+    }
+  }
+}
+
+type AuthUpdate =
+  typeof AuthEventType.USER_AUTH_DATA_UPDATED extends EventType<infer Payload> ? Payload : never
+
+function readAccessToken(): string {
+  return getAuthState().appSessionJwts?.access_token ?? ''
+}
+
+function isRealtimeMessage(value: unknown): value is RealtimeMessage {
+  return typeof value === 'object' && value !== null && 'eventType' in value
+}
