@@ -60,14 +60,14 @@ export async function openSignedIn(
 }
 
 /** Turns the web phone of a signed-in user on, with the first of their lines. */
-export async function takeLine(page: Page): Promise<void> {
-  await page.evaluate(() => {
+export async function takeLine(page: Page, settings: object = {}): Promise<void> {
+  await page.evaluate(settings => {
     const session = JSON.parse(localStorage.getItem('user-session-data') ?? '{}')
     const line = session.pbxExtensions[0]
     const acting = { currentUserExtension: line, currentUserExtensions: { [session.pbxId]: line } }
     localStorage.setItem('user-session-data', JSON.stringify({ ...session, ...acting }))
-    localStorage.setItem('app-settings', JSON.stringify({ webPhone: { isEnabled: true } }))
-  })
+    localStorage.setItem('app-settings', JSON.stringify({ webPhone: { isEnabled: true }, ...settings }))
+  }, settings)
   await page.reload()
 }
 

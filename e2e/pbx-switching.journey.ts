@@ -1,12 +1,20 @@
+import type { Page } from '@playwright/test'
+import type { LocalService } from '../local-service/service'
 import { expect, signIn, test } from './fixtures'
+
+/** The page has come to rest once its heading has the focus. */
+async function openPbx(page: Page, service: LocalService, username: string, name: string): Promise<void> {
+  await page.goto('/login')
+  await signIn(page, service, username)
+  await page.getByRole('option', { name, exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+}
 
 test('another PBX is chosen by keyboard alone, and nothing of the old one is left', async ({
   page,
   service,
 }) => {
-  await page.goto('/login')
-  await signIn(page, service, 'jose')
-  await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+  await openPbx(page, service, 'jose', 'Bright Smile Dental')
   await expect(page).toHaveTitle(/Bright Smile Dental/)
 
   const switcher = page.getByRole('banner').getByRole('button', { name: /^Switch PBX/ })
@@ -34,9 +42,7 @@ test('one of 3,000 PBXs is found from the account menu, and the question can be 
   page,
   service,
 }) => {
-  await page.goto('/login')
-  await signIn(page, service, 'thousands')
-  await page.getByRole('option', { name: 'Riverside Dental 1', exact: true }).click()
+  await openPbx(page, service, 'thousands', 'Riverside Dental 1')
   const account = page.getByRole('button', { name: 'Theo Sands' })
   const dialog = page.getByRole('dialog', { name: 'Switch PBX' })
   const switchTo = async (name: string) => {

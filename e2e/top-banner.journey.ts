@@ -62,3 +62,17 @@ test('every control of the banner is in reach in a narrow window, and can be rea
     await expect(control).toBeFocused()
   }
 })
+
+test('an agent who signs out takes no more callers, even if half of the service is silent', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await takeLine(page, { callCenter: { isEnabled: true } })
+  service.faults.silence({ route: 'PUT /app/v1/extensions/{id}/call-queues/log-out/' })
+  await page.getByRole('button', { name: 'Anna Peeters' }).click()
+  await page.getByRole('menuitem', { name: 'Log Out' }).click()
+  await expect(page).toHaveURL(/\/login/)
+  const changes = service.requests.filter(request => request.method === 'PATCH')
+  expect(changes.map(request => request.body)).toEqual([{ agent_status_id: null, logged_in: false }])
+})

@@ -13,19 +13,19 @@ import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
-import { useModalState } from '@/ui/dialog/modal-state'
+import { closeAllModals } from '@/ui/dialog/modal-state'
 import { Toasters } from '@/ui/toast/toasters'
 import type { PhoneCall } from '../../../shell/bridge/contract'
+import { CallInProgressModal } from '../global-dialogs/call-in-progress-modal'
 import { PbxHeaderSwitcher } from './pbx-header-switcher'
 import { PbxQuerySwitch } from './pbx-query-switch'
 import { PendingPbxSwitchHandler } from './pending-pbx-switch-handler'
 import { executePbxSwitch } from './switch-pbx'
 
-const PBXS = [
-  { id: 7, name: 'Bright Smile Dental' },
-  { id: 8, name: 'Müller Orthodontics' },
-  { id: 9, name: 'Hotel Seeblick' },
-]
+const DENTAL = { id: 7, name: 'Bright Smile Dental' }
+const ORTHODONTICS = { id: 8, name: 'Müller Orthodontics' }
+const HOTEL = { id: 9, name: 'Hotel Seeblick' }
+const PBXS = [DENTAL, ORTHODONTICS, HOTEL]
 const store = getDefaultStore()
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
@@ -44,11 +44,14 @@ beforeEach(() => {
     return answer(pbx ?? {}, (pbx && statuses.get(pbx.id)) ?? 200)
   })
   setAppSessionJwts({ access_token: `.${btoa(JSON.stringify({ id: 1 }))}.`, refresh_token: 'r' })
-  store.set(userSessionDataAtom, { pbxId: 7, pbx: PBXS[0] as Pbx })
+  store.set(userSessionDataAtom, { pbxId: 7, pbx: DENTAL as Pbx })
 })
 
 afterEach(() => {
-  act(() => appToaster.remove())
+  act(() => {
+    appToaster.remove()
+    closeAllModals()
+  })
   setAppSessionJwts(undefined)
 })
 
@@ -56,10 +59,6 @@ function answer<Answer>(pbx: object, status: number): ApiResponse<Answer> {
   if (status !== 200) return { ok: false, status, data: null, problem: 'SERVER_ERROR' }
   const data = { ...pbx, features: {}, count: PBXS.length, next: null, previous: null, results: PBXS }
   return { ok: true, status, data: JSON.parse(JSON.stringify(data)) }
-}
-
-function CallNotice() {
-  return useModalState('callInProgressModal').open && <p>A call is in the way</p>
 }
 
 function open(address = '/calls') {
@@ -70,7 +69,7 @@ function open(address = '/calls') {
       <Toasters />
       <PbxHeaderSwitcher />
       <ConfirmModal />
-      <CallNotice />
+      <CallInProgressModal />
     </>
   )
   const router = createMemoryRouter([{ path: '*', element: page }], { initialEntries: [address] })
@@ -97,14 +96,12 @@ it.each([
 ])('tells a switch that fails with %i, and the next one starts afresh', async (status, notice) => {
   statuses.set(8, status)
   open()
-  await choose('Müller Orthodontics')
-  await press('Ok')
+  await act(() => executePbxSwitch(ORTHODONTICS))
   await waitFor(() => expect(toasts()).toEqual([notice]))
   expect(pbxId()).toBe(7)
 
   statuses.clear()
-  await choose('Müller Orthodontics')
-  await press('Ok')
+  await act(() => executePbxSwitch(ORTHODONTICS))
   await waitFor(() => expect(toasts()).toContain('PBX changed to:Müller Orthodontics'))
   expect(pbxId()).toBe(8)
 })
@@ -113,11 +110,9 @@ it('tells only the last of several switches', async () => {
   open()
   let answerFirst = () => {}
   delays.set(8, new Promise(resolve => (answerFirst = resolve)))
-  const [, orthodontics, hotel] = PBXS
-  if (!orthodontics || !hotel) throw new Error('Both must be there.')
   await act(async () => {
-    const first = executePbxSwitch(orthodontics)
-    await executePbxSwitch(hotel)
+    const first = executePbxSwitch(ORTHODONTICS)
+    await executePbxSwitch(HOTEL)
     answerFirst()
     await first
   })
@@ -130,7 +125,9 @@ it('refuses to leave a caller alone, also one who rings while the question stand
   await choose('Müller Orthodontics')
   act(() => upsertCall(call))
   await press('Ok')
-  expect(screen.getByText('A call is in the way')).toBeDefined()
+  await press('Dismiss')
+  await choose('Müller Orthodontics')
+  expect(await screen.findByRole('dialog', { name: 'Call in progress' })).toBeDefined()
   expect(pbxId()).toBe(7)
   act(() => removeCall(call.callUuid))
 })

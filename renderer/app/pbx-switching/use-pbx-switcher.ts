@@ -28,11 +28,11 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     }
   }
   const handleSelect = (pbx: PbxSummary) => {
-    if (pbx.id === currentPbx?.id) return onAfterSwitchInitiated()
+    // First, so that nothing covers what follows, and the focus returns to where the choice began.
+    onAfterSwitchInitiated()
+    if (pbx.id === currentPbx?.id) return
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
     if (refuseDuringCall()) return
-    // First, so that the question finds the focus where it is to return to.
-    onAfterSwitchInitiated()
     askToConfirm({
       title: t('profileSettings.switchPbxConfirmation.title'),
       message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),

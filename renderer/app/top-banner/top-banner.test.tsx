@@ -80,7 +80,7 @@ it.each([
 })
 
 it.each([
-  ['a browser', {}, ['Download App']],
+  ['a browser', {}, ['Open App', 'Download App']],
   ['the desktop app', { vantri: { invoke: async () => null } }, []],
 ])('offers in %s what is missing there', async (_where, globals, expected) => {
   for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value)

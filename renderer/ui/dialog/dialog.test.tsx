@@ -37,6 +37,24 @@ describe('a dialog', () => {
     expect(onClose).toHaveBeenCalledOnce()
   })
 
+  it('gives the focus back, also when its content took it at once', async () => {
+    const page = (open: boolean) => (
+      <>
+        <button type="button">Opener</button>
+        <ModalDialog open={open} title="Add">
+          <input ref={element => element?.focus()} />
+        </ModalDialog>
+      </>
+    )
+    const { rerender } = render(page(false))
+    const opener = screen.getByRole('button', { name: 'Opener' })
+    opener.focus()
+    rerender(page(true))
+    await waitFor(() => expect(screen.queryByRole('button', { name: 'Opener' })).toBeNull())
+    rerender(page(false))
+    await waitFor(() => expect(document.activeElement).toBe(opener))
+  })
+
   it('lets nobody leave while it is told to stay', async () => {
     render(
       <ConfirmDialog

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useInsertionEffect, useRef } from 'react'
 
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
@@ -11,7 +11,8 @@ const openersByPanel = new WeakMap<Element, readonly Element[]>()
  */
 export function useOpener(open: boolean) {
   const openers = useRef<readonly Element[]>([])
-  useLayoutEffect(() => {
+  // Before anything inside the dialog can take the focus.
+  useInsertionEffect(() => {
     const opener = document.activeElement
     if (!open || !opener) return
     const around = opener.closest(DIALOG)
