@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './fixtures'
+import { FeatureFlag } from '../renderer/core/analytics/feature-flags'
+import { openSignedIn, signIn } from './fixtures'
+import { expect, test } from './telemetry-fixtures'
 
 const NEW_PASSWORD = 'correct horse battery'
 
@@ -33,4 +35,43 @@ test('a forgotten password is replaced by a link that counts once', async ({ pag
   await page.goto(link)
   await choosePassword(page, NEW_PASSWORD)
   await expect(page.getByRole('alert')).toHaveText('This link is invalid or has expired.')
+})
+
+test('the gateway resets passwords where its flag is on, and says why it refuses', async ({
+  context,
+  service,
+}) => {
+  service.analytics.turnOn(FeatureFlag.PasswordResetCsEnabled)
+  const page = await openSignedIn(context, service, 'mia')
+  await page.waitForFunction(() => window.posthog?.isFeatureEnabled('password-reset-cs-enabled'))
+  // Flags are those of a signed-in user: the page must not be loaded anew.
+  await page.evaluate(() => {
+    history.pushState(null, '', '/forgot-password')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await page.locator('#email-input').fill(' Mia@practice.example')
+  service.faults.throttle(30, { route: 'POST /customers/v1/password-reset/request' })
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toHaveText('Too many requests. Please try again later.')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('If an account exists for that email')).toBeVisible()
+
+  const link = service.passwordResets.mails.at(-1)?.path ?? ''
+  await page.goto(link)
+  service.faults.throttle(30, { route: 'POST /customers/v1/password-reset/confirm' })
+  await choosePassword(page, NEW_PASSWORD)
+  await expect(page.getByRole('alert')).toHaveText('Too many attempts. Please wait a moment and try again.')
+  await choosePassword(page, 'mia-mia-mia-mia-mia')
+  await expect(page.getByRole('alert')).toHaveText([
+    "Your password doesn't meet the requirements.",
+    'The password is too similar to the username.',
+  ])
+  await choosePassword(page, NEW_PASSWORD)
+  await expect(page.getByRole('main').getByText('Password updated — please sign in')).toBeVisible()
+  expect(service.people.find('mia').password).toBe(NEW_PASSWORD)
+
+  await page.goto(link)
+  await expect(page.getByRole('alert')).toHaveText('This link is invalid or has expired.')
+  await page.getByRole('button', { name: 'Request a new link' }).click()
+  await expect(page).toHaveURL('/forgot-password')
 })

@@ -1,4 +1,116 @@
-/** The strip above everything else, for what users must know now. */
+// The strip above everything else, for what users must know now. It shows one banner at a time.
+import { useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { classNames } from '@/ui/theme/class-names'
+import { useAnnouncements } from '../announcements/use-announcements'
+import { AnnouncementBanner } from './announcement-banner'
+import { useBannerFocusKeeper } from './banner-focus'
+import { BannerPager } from './banner-pager'
+import { type BannerList, keepSelection, type SelectedBanner } from './banner-selection'
+import { buildBannerSlots, getBannerRank, type SystemBannerId } from './banner-slots'
+import styles from './banner-stack.module.css'
+import { SYSTEM_BANNERS } from './system-banners'
+
 export function BannerStack() {
-  return null
+  const { t } = useTranslation()
+  const stack = useBannerFocusKeeper()
+  const { announcements, trackOnce, dismiss, setCollapsed } = useAnnouncements()
+  const [shownSystemIds, setShownSystemIds] = useState<ReadonlySet<SystemBannerId>>(new Set())
+  const slots = buildBannerSlots(announcements)
+  const shown = slots.filter(({ systemId }) => !systemId || shownSystemIds.has(systemId)).reverse()
+  const [selected, select] = useSelection({
+    ids: shown.map(({ id }) => id),
+    groupRanks: Object.fromEntries(shown.map(slot => [slot.id, getBannerRank(slot)])),
+  })
+
+  const total = shown.length
+  const index = Math.max(
+    0,
+    shown.findIndex(({ id }) => id === selected),
+  )
+  const step = (by: number) => {
+    const next = (index + by + total) % total
+    select(shown[next]?.id)
+    announce(t('bannerPager.slide', { current: next + 1, total }))
+  }
+  const isCarousel = total > 1
+  const describeSlide = (position: number) =>
+    isCarousel && position >= 0
+      ? {
+          role: 'group',
+          'aria-roledescription': t('bannerPager.slideRole'),
+          'aria-label': t('bannerPager.slide', { current: position + 1, total }),
+        }
+      : {}
+  return (
+    <div
+      ref={stack}
+      className={classNames(styles.stack, total > 0 && styles.open)}
+      {...(isCarousel && {
+        role: 'region',
+        'aria-roledescription': t('bannerPager.carouselRole'),
+        'aria-label': t('bannerPager.carousel'),
+      })}
+    >
+      {isCarousel && <BannerPager position={index + 1} total={total} onStep={step} />}
+      <div className={styles.slots}>
+        {slots.map(slot => {
+          const position = shown.indexOf(slot)
+          const isVisible = total > 0 && position === index
+          return (
+            <div
+              key={slot.id}
+              className={styles.slot}
+              data-slot={slot.id}
+              inert={!isVisible}
+              {...describeSlide(position)}
+            >
+              {slot.systemId ? (
+                <SystemBanner id={slot.systemId} onShownChange={setShownSystemIds} />
+              ) : (
+                <AnnouncementBanner
+                  announcement={slot.announcement}
+                  isVisible={isVisible}
+                  onTrack={trackOnce}
+                  onDismiss={dismiss}
+                  onCollapsedChange={setCollapsed}
+                />
+              )}
+            </div>
+          )
+        })}
+      </div>
+    </div>
+  )
+}
+
+interface SystemBannerSlotProps {
+  id: SystemBannerId
+  onShownChange: (change: (ids: ReadonlySet<SystemBannerId>) => ReadonlySet<SystemBannerId>) => void
+}
+
+function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
+  const Banner = SYSTEM_BANNERS[id]
+  const showOrHide = useCallback(
+    (isShown: boolean) =>
+      onShownChange(ids => {
+        if (ids.has(id) === isShown) return ids
+        return new Set(isShown ? [...ids, id] : [...ids].filter(other => other !== id))
+      }),
+    [id, onShownChange],
+  )
+  return Banner && <Banner onShowCallback={showOrHide} />
+}
+
+/** The banner that the user has stepped to, as long as nothing more important comes up. */
+function useSelection(list: BannerList): [SelectedBanner, (id: SelectedBanner) => void] {
+  const [state, setState] = useState<{ list: BannerList; selected: SelectedBanner }>({
+    list,
+    selected: undefined,
+  })
+  if (state.list.ids.join('|') !== list.ids.join('|')) {
+    setState({ list, selected: keepSelection(state.selected, state.list, list) })
+  }
+  return [state.selected, selected => setState({ list, selected })]
 }

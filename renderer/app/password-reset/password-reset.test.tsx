@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
@@ -40,9 +40,14 @@ function open(address: string) {
 const alerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
 const lines = () => screen.getAllByRole('listitem').map(line => line.textContent)
 
-async function sendPassword(password = GOOD_PASSWORD) {
-  await userEvent.type(await screen.findByLabelText('New password'), password)
-  await userEvent.type(screen.getByLabelText('Confirm new password'), `${password}{Enter}`)
+async function choosePassword(password: string) {
+  const fields = [await screen.findByLabelText('New password'), screen.getByLabelText('Confirm new password')]
+  for (const field of fields) fireEvent.change(field, { target: { value: password } })
+}
+
+async function sendPassword() {
+  await choosePassword(GOOD_PASSWORD)
+  await userEvent.type(screen.getByLabelText('New password'), '{Enter}')
 }
 
 it('asks for a link by the service that the flag names, and says no more than was asked', async () => {
@@ -99,10 +104,7 @@ it('shows which rules a password keeps, and sends only one that keeps them all',
     ['abcdefghijklmn ', '✓•✓✓'],
     ['abcdefghijklmn', '•✓✓✓'],
   ] as const) {
-    await userEvent.clear(password)
-    await userEvent.type(password, text)
-    await userEvent.clear(screen.getByLabelText('Confirm new password'))
-    await userEvent.type(screen.getByLabelText('Confirm new password'), text)
+    await choosePassword(text)
     expect(marks().join('')).toBe(expected)
   }
   await userEvent.type(password, '{Enter}')

@@ -1,6 +1,6 @@
 const MIN_LENGTH = 15
 
-export interface PasswordRules {
+interface PasswordRules {
   minLength: boolean
   noWhitespace: boolean
   notNumeric: boolean

@@ -1,4 +1,5 @@
 import type { ApiFailure } from '@/core/http/api-response'
+import { isWebAddress } from '@/core/page/link-target'
 import type { LoginRefusal } from '@/core/service/auth'
 
 type PasswordResetNotice = LoginRefusal & { message: string }
@@ -31,7 +32,5 @@ function isPasswordResetNotice(data: unknown): data is PasswordResetNotice {
 
 /** Where a notice leads. Only web addresses count: the text comes from outside. */
 export function findNoticeLink(notice: LoginRefusal): string | undefined {
-  return [notice.action_url, notice.support_form_url].find(
-    address => address && /^https?:$/.test(URL.parse(address)?.protocol ?? ''),
-  )
+  return [notice.action_url, notice.support_form_url].find(address => address && isWebAddress(address))
 }

@@ -15,7 +15,7 @@ export function usePartnerKey(): PartnerKey {
 }
 
 /** Null until the shell has answered; empty in the standard edition and in a browser. */
-function useBuildPartnerId(): string | null {
+export function useBuildPartnerId(): string | null {
   const [partnerId, setPartnerId] = useState(() => (hasShellPartnerId() ? null : ''))
   useEffect(() => {
     if (!hasShellPartnerId()) return

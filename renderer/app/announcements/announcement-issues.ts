@@ -1,0 +1,42 @@
+import { captureException } from '@/core/logging/crash-reports'
+import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import type { AnnouncementIssue } from './announcement-format'
+
+const KEPT_HASHES = 50
+
+/** Also of issues whose hash could not be kept. */
+const reported = new Set<string>()
+
+/** Tells the operators what is wrong with their feed: each issue once for a browser. */
+export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
+  if (issues.length === 0) return
+  const stored: unknown = readLocalStorageValue(StorageKey.AnnouncementIssues, [])
+  const known = Array.isArray(stored) ? stored : []
+  const unknown = new Map(issues.map(issue => [hash(JSON.stringify(issue)), issue]))
+  for (const key of [...known, ...reported]) unknown.delete(key)
+  for (const [key, issue] of unknown) {
+    reported.add(key)
+    report(issue)
+  }
+  if (unknown.size > 0) {
+    writeLocalStorageValue(StorageKey.AnnouncementIssues, [...known, ...unknown.keys()].slice(-KEPT_HASHES))
+  }
+}
+
+function report({ index, id, reason, problems }: AnnouncementIssue): void {
+  captureException(new Error(`Announcement payload: ${reason}`), {
+    level: 'warning',
+    tags: { announcement_issue: reason, ...(id !== undefined && { announcement_id: id }) },
+    extra: { index, problems },
+    fingerprint: ['announcement-payload', reason, id ?? ''],
+  })
+}
+
+/** djb2, in 32 bits. */
+function hash(text: string): string {
+  let value = 5381
+  for (let index = 0; index < text.length; index++)
+    value = (Math.imul(value, 33) + text.charCodeAt(index)) | 0
+  return (value >>> 0).toString(36)
+}

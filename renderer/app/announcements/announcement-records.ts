@@ -1,0 +1,85 @@
+// What each user of this browser has done with the announcements.
+import { getDefaultStore } from 'jotai'
+import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
+import { AnalyticsNamespace, AnalyticsTracker } from '@/core/analytics/tracker'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+import type { Announcement } from './announcement-format'
+
+export interface AnnouncementView extends Pick<Announcement, 'id' | 'version' | 'severity' | 'dismissMode'> {
+  /** Names this version of the announcement for this user. */
+  key: string
+  title: string
+  /** Markdown. */
+  body: string | undefined
+  cta: { label: string; url: string } | undefined
+  isCollapsed: boolean
+}
+
+export type AnnouncementEvent = 'shown' | 'dismissed' | 'cta_clicked'
+
+interface AnnouncementUserState {
+  dismissed?: boolean
+  collapsed?: boolean
+  /** The events that analytics was told of. */
+  tracked?: AnnouncementEvent[]
+}
+
+type Records = Partial<Record<string, AnnouncementUserState>>
+
+const EVENTS = {
+  shown: SharedAnalyticsEvent.AnnouncementShown,
+  dismissed: SharedAnalyticsEvent.AnnouncementDismissed,
+  cta_clicked: SharedAnalyticsEvent.AnnouncementCtaClicked,
+}
+
+const store = getDefaultStore()
+const tracker = new AnalyticsTracker(AnalyticsNamespace.SHARED)
+/** Also of events that could not be kept. */
+const tracked = new Set<string>()
+
+export const announcementRecordsAtom = storedAtom<Records>(
+  StorageKey.Announcements,
+  {},
+  {
+    parse: text => Object(JSON.parse(text)),
+    stringify: JSON.stringify,
+  },
+)
+
+export function buildRecordKey(userId: string | number, { id, version }: Announcement): string {
+  return `${userId}:${id}@${version}`
+}
+
+/** Tells analytics, though never twice for the same version and user. */
+export function trackOnce({ key, id, version, severity }: AnnouncementView, event: AnnouncementEvent): void {
+  const told = store.get(announcementRecordsAtom)[key]?.tracked ?? []
+  if (told.includes(event) || tracked.has(`${key} ${event}`)) return
+  tracked.add(`${key} ${event}`)
+  tracker.track(EVENTS[event], { announcement_id: id, announcement_version: version, severity })
+  change(key, { tracked: [...told, event] })
+}
+
+export function dismiss(view: AnnouncementView): void {
+  if (view.dismissMode !== 'dismiss') return
+  trackOnce(view, 'dismissed')
+  change(view.key, { dismissed: true })
+}
+
+export function setCollapsed({ key, dismissMode }: AnnouncementView, collapsed: boolean): void {
+  if (dismissMode === 'collapse') change(key, { collapsed })
+}
+
+/** Forgets what this user did with announcements that are over. */
+export function pruneRecords(userId: string | number, announcements: Announcement[]): void {
+  const current = new Set(announcements.map(announcement => buildRecordKey(userId, announcement)))
+  const isOver = (key: string) => key.startsWith(`${userId}:`) && !current.has(key)
+  if (!Object.keys(store.get(announcementRecordsAtom)).some(isOver)) return
+  store.set(announcementRecordsAtom, records =>
+    Object.fromEntries(Object.entries(records).filter(([key]) => !isOver(key))),
+  )
+}
+
+function change(key: string, state: AnnouncementUserState): void {
+  store.set(announcementRecordsAtom, records => ({ ...records, [key]: { ...records[key], ...state } }))
+}

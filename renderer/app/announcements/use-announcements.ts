@@ -1,0 +1,91 @@
+import { useAtomValue } from 'jotai'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { getApiEnvironment } from '@/core/platform/environment'
+import { getAppName, getAppVersion, isDesktopApp } from '@/core/platform/platform'
+import { resolvePartnerKey } from '@/core/session/partner-key'
+import { useHasRole } from '@/core/session/use-has-role'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
+import { type LocalizedText, normalizeLanguage } from './announcement-format'
+import {
+  type AnnouncementView,
+  announcementRecordsAtom,
+  buildRecordKey,
+  dismiss,
+  pruneRecords,
+  setCollapsed,
+  trackOnce,
+} from './announcement-records'
+import { type AudienceContext, matchesAudience } from './audience'
+import { useAnnouncementsPayload } from './use-announcements-payload'
+
+const MINUTE_MS = 60_000
+
+/** What the operators of the service have to say to this user now, and what the user can do with it. */
+export function useAnnouncements() {
+  const { i18n } = useTranslation()
+  const { announcements, hasValidPayload } = useAnnouncementsPayload()
+  const userId = useUserSession(session => session.sessionUser?.id)
+  const records = useAtomValue(announcementRecordsAtom)
+  const context = useAudienceContext()
+  useEffect(() => {
+    if (hasValidPayload && userId !== undefined) pruneRecords(userId, announcements)
+  }, [hasValidPayload, userId, announcements])
+
+  const views: AnnouncementView[] = []
+  if (userId !== undefined) {
+    const shown = announcements.filter(announcement => matchesAudience(announcement, context))
+    for (const announcement of shown.toSorted((a, b) => (b.startsAt ?? 0) - (a.startsAt ?? 0))) {
+      const { id, version, severity, dismissMode, title, body, cta } = announcement
+      const key = buildRecordKey(userId, announcement)
+      if (dismissMode === 'dismiss' && records[key]?.dismissed) continue
+      const choose = (texts: LocalizedText) => chooseText(texts, i18n.language)
+      views.push({
+        ...{ key, id, version, severity, dismissMode },
+        title: choose(title),
+        body: body && choose(body),
+        cta: cta && { label: choose(cta.label), url: cta.url },
+        isCollapsed: dismissMode === 'collapse' && records[key]?.collapsed === true,
+      })
+    }
+  }
+  return { announcements: views, trackOnce, dismiss, setCollapsed }
+}
+
+/** The user's own language, else its base, else English. */
+function chooseText(texts: LocalizedText, language: string): string {
+  const code = normalizeLanguage(language)
+  return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''
+}
+
+function useAudienceContext(): AudienceContext {
+  const buildPartnerId = useBuildPartnerId()
+  const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
+  return {
+    now: useMinuteClock(),
+    hasRole: useHasRole(),
+    region: getApiEnvironment(),
+    platform: getAppName(),
+    partner: buildPartnerId === null ? undefined : resolvePartnerKey(buildPartnerId, pbxPartnerKey),
+    companyCountry: useUserSession(session => session.pbx?.company_country),
+    appVersion: useDesktopAppVersion(),
+  }
+}
+
+function useMinuteClock(): number {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS)
+    return () => clearInterval(timer)
+  }, [])
+  return now
+}
+
+function useDesktopAppVersion(): string | undefined {
+  const [version, setVersion] = useState<string>()
+  useEffect(() => {
+    if (isDesktopApp()) getAppVersion().then(setVersion)
+  }, [])
+  return version
+}

@@ -1,0 +1,109 @@
+import { ChevronDown, ChevronUp, Info, OctagonAlert, TriangleAlert, X } from 'lucide-react'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { announce } from '@/core/page/announcer'
+import { isAppPath } from '@/core/page/link-target'
+import { openInNewTab } from '@/core/page/new-tab'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { MarkdownText, markdownToPlainText } from '@/ui/text/markdown-text'
+import type { AnnouncementEvent, AnnouncementView } from '../announcements/announcement-records'
+import styles from './announcement-banner.module.css'
+
+interface AnnouncementBannerProps {
+  announcement: AnnouncementView
+  /** The banner that the strip shows now. */
+  isVisible: boolean
+  onTrack: (announcement: AnnouncementView, event: AnnouncementEvent) => void
+  onDismiss: (announcement: AnnouncementView) => void
+  onCollapsedChange: (announcement: AnnouncementView, isCollapsed: boolean) => void
+}
+
+const LOOKS = {
+  info: { icon: Info, palette: 'blue', label: 'announcementBanner.infoLabel' },
+  warning: { icon: TriangleAlert, palette: 'orange', label: 'announcementBanner.warningLabel' },
+  critical: { icon: OctagonAlert, palette: 'red', label: 'announcementBanner.criticalLabel' },
+} as const
+
+/** For the life of the page. */
+const spoken = new Set<string>()
+
+export function AnnouncementBanner({
+  announcement,
+  isVisible,
+  onTrack,
+  onDismiss,
+  onCollapsedChange,
+}: AnnouncementBannerProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { severity, title, body, cta, dismissMode, isCollapsed } = announcement
+  const { icon: Icon, palette, label } = LOOKS[severity]
+  useEffect(() => {
+    if (!isVisible) return
+    onTrack(announcement, 'shown')
+    if (announcement.severity === 'critical') speakOnce(announcement)
+  }, [isVisible, announcement, onTrack])
+
+  const follow = (address: string) => {
+    onTrack(announcement, 'cta_clicked')
+    if (isAppPath(address)) navigate(address)
+    else openInNewTab(address)
+  }
+  const button = { variant: IconButtonVariant.Default_000, size: 'sm', tooltipPlacement: 'left' } as const
+  return (
+    <section
+      className={styles.banner}
+      aria-label={t(label, { title })}
+      data-severity={severity}
+      data-color-palette={palette}
+    >
+      <Icon className={styles.icon} aria-hidden />
+      <div className={styles.texts}>
+        <p className={styles.title}>{title}</p>
+        {body && !isCollapsed && (
+          <div className={styles.body}>
+            <MarkdownText>{body}</MarkdownText>
+          </div>
+        )}
+      </div>
+      <div className={styles.actions}>
+        {cta && (
+          <VantriButton
+            className={styles.cta}
+            variant={ButtonVariant.Default_100}
+            size="sm"
+            onClick={() => follow(cta.url)}
+          >
+            {cta.label}
+          </VantriButton>
+        )}
+        {dismissMode === 'collapse' && body && (
+          <IconButton
+            {...button}
+            actionIcon={isCollapsed ? ChevronDown : ChevronUp}
+            tooltipText={t(isCollapsed ? 'announcementBanner.expand' : 'announcementBanner.collapse')}
+            aria-expanded={!isCollapsed}
+            onClick={() => onCollapsedChange(announcement, !isCollapsed)}
+          />
+        )}
+        {dismissMode === 'dismiss' && (
+          <IconButton
+            {...button}
+            actionIcon={X}
+            tooltipText={t('announcementBanner.dismiss')}
+            onClick={() => onDismiss(announcement)}
+          />
+        )}
+      </div>
+    </section>
+  )
+}
+
+/** A critical announcement interrupts whoever listens to the page. */
+async function speakOnce({ key, title, body }: AnnouncementView): Promise<void> {
+  if (spoken.has(key)) return
+  spoken.add(key)
+  announce(body ? `${title}. ${await markdownToPlainText(body)}` : title, 'assertive')
+}

@@ -1,0 +1,60 @@
+import { type RefObject, useEffect, useRef } from 'react'
+
+const BANNER_SLOT_FOCUSABLE_SELECTOR = [
+  'a[href]',
+  ...['button', 'input', 'select', 'textarea'].map(tag => `${tag}:not(:disabled)`),
+  '[tabindex]:not([tabindex="-1"])',
+].join(', ')
+
+/** Where the keyboard goes when no banner takes it. */
+const FALLBACKS = '#page-heading, #main-content'
+
+/** Keeps the keyboard on the page when the banner that it was in goes away. */
+export function useBannerFocusKeeper(): RefObject<HTMLDivElement | null> {
+  const stack = useRef<HTMLDivElement>(null)
+  useEffect(() => (stack.current ? keepFocus(stack.current) : undefined), [])
+  return stack
+}
+
+function keepFocus(stack: HTMLElement): () => void {
+  let focused: Element | null = null
+
+  const remember = ({ target }: FocusEvent) => {
+    focused = target instanceof Element ? target : null
+  }
+  const forget = ({ relatedTarget }: FocusEvent) => {
+    if (relatedTarget) focused = null
+    // Whether it lost the focus because it goes, shows only after this step.
+    queueMicrotask(() => {
+      if (document.activeElement !== focused && isInReach(focused)) focused = null
+    })
+  }
+  const observer = new MutationObserver(() => {
+    if (!focused || isInReach(focused)) return
+    const isLost = !isInReach(document.activeElement) || document.activeElement === document.body
+    focused = null
+    if (isLost) moveFocus(stack)
+  })
+  stack.addEventListener('focusin', remember)
+  stack.addEventListener('focusout', forget)
+  observer.observe(stack, { childList: true, subtree: true, attributeFilter: ['inert'] })
+  return () => {
+    stack.removeEventListener('focusin', remember)
+    stack.removeEventListener('focusout', forget)
+    observer.disconnect()
+  }
+}
+
+function isInReach(element: Element | null): boolean {
+  return element?.isConnected === true && !element.closest('[inert]')
+}
+
+/** To the first control of the banner that shows now; a control that cannot take it leaves it to the next. */
+function moveFocus(stack: HTMLElement): void {
+  const slot = stack.querySelector('[data-slot]:not([inert])')
+  const controls = slot?.querySelectorAll<HTMLElement>(BANNER_SLOT_FOCUSABLE_SELECTOR) ?? []
+  for (const target of [...controls, ...document.querySelectorAll<HTMLElement>(FALLBACKS)]) {
+    target.focus({ preventScroll: true })
+    if (document.activeElement === target) return
+  }
+}

@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest'
+import { type BannerList, keepSelection, resolveSelectedBanner } from './banner-selection'
+import { buildBannerSlots, getBannerRank } from './banner-slots'
+
+const RANKS = new Map(buildBannerSlots([]).map(slot => [slot.id, getBannerRank(slot)]))
+/** `warning-2` is the second announcement of that severity. */
+const rankOf = (id: string) =>
+  RANKS.get(id) ?? { info: 0, warning: 3, critical: 9 }[id.replace(/-.*/, '')] ?? -1
+
+function list(text: string): BannerList {
+  const ids = text.split(' ').filter(Boolean)
+  return { ids, groupRanks: Object.fromEntries(ids.map(id => [id, rankOf(id)])) }
+}
+
+it.each([
+  ['clockSkew warning-1', 'warning-1', 'clockSkew info-1', 'info-1'],
+  ['clockSkew warning-1', 'warning-1', 'clockSkew', 'clockSkew'],
+  ['clockSkew warning-1 info-1', 'warning-1', 'clockSkew info-1', 'info-1'],
+  ['clockSkew warning-1', 'clockSkew', 'warning-1 info-1', 'warning-1'],
+  ['warning-1 info-1', 'info-1', 'critical-1 warning-1', undefined],
+  ['clockSkew warning-1 info-1', 'info-1', 'clockSkew updateBlocked warning-1', undefined],
+  ['warning-1', 'warning-1', '', undefined],
+])('goes from %s, of which %s vanishes, in %s to %s', (before, selected, after, next) => {
+  expect(resolveSelectedBanner(selected, list(before), list(after))).toBe(next)
+})
+
+it.each([
+  ['updateRequirement clockSkew', 'clockSkew', 'updateRequirement clockSkew info-1', 'clockSkew'],
+  ['updateRequirement clockSkew', 'clockSkew', 'updateRequirement clockSkew warning-1', 'clockSkew'],
+  ['updateRequirement clockSkew', 'clockSkew', 'critical-1 updateRequirement clockSkew', undefined],
+  ['clockSkew warning-1', 'warning-1', 'warning-1', 'warning-1'],
+  ['clockSkew warning-1', undefined, 'warning-1', undefined],
+])('on %s, stays at %s when they become %s: %s', (before, selected, after, next) => {
+  expect(keepSelection(selected, list(before), list(after))).toBe(next)
+})

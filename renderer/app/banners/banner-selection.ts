@@ -1,0 +1,38 @@
+// Which banner the user sees while others come and go.
+
+/** The banners that want to show, the most important first. */
+export interface BannerList {
+  ids: string[]
+  /** By id; a higher one is more important. */
+  groupRanks: Record<string, number>
+}
+
+/** The banner that the user has stepped to; none stands for the first, whichever that is. */
+export type SelectedBanner = string | undefined
+
+export function keepSelection(
+  selected: SelectedBanner,
+  previous: BannerList,
+  next: BannerList,
+): SelectedBanner {
+  if (selected === undefined) return undefined
+  const position = next.ids.indexOf(selected)
+  if (position < 0) return resolveSelectedBanner(selected, previous, next)
+  return next.ids.slice(0, position).some(id => !previous.ids.includes(id)) ? undefined : selected
+}
+
+/** What takes the place of a banner that has gone. */
+export function resolveSelectedBanner(
+  selected: string,
+  previous: BannerList,
+  next: BannerList,
+): SelectedBanner {
+  const survivor = previous.ids
+    .slice(0, Math.max(0, previous.ids.indexOf(selected)))
+    .findLast(id => next.ids.includes(id))
+  const anchor = survivor === undefined ? -1 : next.ids.indexOf(survivor)
+  const rank = previous.groupRanks[selected] ?? -1
+  const isUrgent = (id: string, position: number) =>
+    !previous.ids.includes(id) && (position < anchor || (next.groupRanks[id] ?? -1) > rank)
+  return next.ids.some(isUrgent) ? undefined : (next.ids[anchor + 1] ?? survivor)
+}

@@ -1,0 +1,167 @@
+import { act, render, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { FeatureFlag, setFlagSource } from '@/core/analytics/feature-flags'
+import { AnalyticsTracker } from '@/core/analytics/tracker'
+import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import * as clock from '../clock-skew/use-clock-skew'
+import { BannerStack } from './banner-stack'
+
+const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
+const clockSkew = vi.spyOn(clock, 'useClockSkew')
+let sendFlags = () => {}
+
+/** Puts these announcements into the feed, each with an English title that is its id. */
+function publish(...items: { id: string; [field: string]: unknown }[]): void {
+  const announcements = items.map(item => ({
+    version: 1,
+    severity: 'info',
+    title: { en: item.id },
+    ...item,
+  }))
+  setFlagSource({
+    onFeatureFlags: callback => {
+      sendFlags = () => callback([], {})
+      return () => {}
+    },
+    getFeatureFlagResult: flag => ({
+      enabled: flag === FeatureFlag.Announcements,
+      payload: { announcements },
+    }),
+    reloadFeatureFlags: () => {},
+  })
+  act(sendFlags)
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  clockSkew.mockReturnValue({ isClockSkewed: false, skewMs: 0 })
+  getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4 } })
+})
+afterEach(() => setFlagSource(undefined))
+
+function open() {
+  const element = (
+    <>
+      <AnnouncerRegion />
+      <BannerStack />
+      <h1 id="page-heading" tabIndex={-1}>
+        Calls
+      </h1>
+    </>
+  )
+  const router = createMemoryRouter([{ path: '*', element }])
+  const { unmount } = render(<RouterProvider router={router} />)
+  return { router, unmount }
+}
+
+/** The banner that is in reach; the others are inert. */
+const shown = () => document.querySelector('[data-slot]:not([inert])')
+const title = () => shown()?.querySelector('section')?.getAttribute('aria-label')
+const click = (name: string) => userEvent.click(within(shown() as HTMLElement).getByRole('button', { name }))
+const spoken = (politeness: string) => document.querySelector(`[aria-live=${politeness}]`)?.textContent
+
+it('shows nothing without a banner, and no pager for a single one', () => {
+  open()
+  expect(shown()).toBeNull()
+  publish({ id: 'single' })
+  expect(title()).toBe('Info announcement: single')
+  expect(screen.queryByRole('region', { name: 'Banners' })).toBeNull()
+  expect(screen.queryByRole('button', { name: 'Next banner' })).toBeNull()
+})
+
+it('leads from the most important to the least, round in a circle', async () => {
+  clockSkew.mockReturnValue({ isClockSkewed: true, skewMs: 600_000 })
+  open()
+  publish(
+    { id: 'hint' },
+    { id: 'old-warning', severity: 'warning', startsAt: '2025-01-01T00:00:00Z' },
+    { id: 'new-warning', severity: 'warning', startsAt: '2025-02-01T00:00:00Z' },
+    { id: 'outage', severity: 'critical' },
+  )
+  const next = screen.getByRole('button', { name: 'Next banner' })
+  const seen = [title()]
+  for (let step = 0; step < 4; step++) {
+    await userEvent.click(next)
+    seen.push(title() ?? shown()?.getAttribute('data-slot'))
+  }
+  expect(seen).toEqual([
+    'Critical announcement: outage',
+    'clockSkew',
+    'Warning announcement: new-warning',
+    'Warning announcement: old-warning',
+    'Info announcement: hint',
+  ])
+  expect(shown()?.getAttribute('aria-label')).toBe('Banner 5 of 5')
+  await userEvent.click(next)
+  expect(title()).toBe('Critical announcement: outage')
+  await waitFor(() => expect(spoken('polite')).toBe('Banner 1 of 5'), { timeout: 3000 })
+})
+
+it('says a critical announcement aloud once, and counts each once for good', async () => {
+  const body = { en: 'All **calls** are\n\ndown. <b>Sorry</b>' }
+  const first = open()
+  publish({ id: 'down', severity: 'critical', body }, { id: 'other', severity: 'critical' })
+  await waitFor(() => expect(spoken('assertive')).toBe('down. All calls are down. <b>Sorry</b>'))
+  expect((await screen.findAllByText('calls'))[0]?.tagName).toBe('STRONG')
+  expect(shown()?.querySelector('b')).toBeNull()
+  await userEvent.click(screen.getByRole('button', { name: 'Next banner' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Next banner' }))
+  first.unmount()
+  open()
+  const fields = { announcement_version: 1, severity: 'critical' }
+  expect(track.mock.calls).toEqual([
+    ['announcement_shown', { announcement_id: 'down', ...fields }],
+    ['announcement_shown', { announcement_id: 'other', ...fields }],
+  ])
+})
+
+it('forgets a dismissed banner until there is a new version, and keeps the keyboard on the page', async () => {
+  open()
+  publish({ id: 'first' }, { id: 'second' })
+  await click('Dismiss announcement')
+  expect(title()).toBe('Info announcement: second')
+  await waitFor(() => expect(document.activeElement).toBe(within(shown() as HTMLElement).getByRole('button')))
+  await userEvent.keyboard('{Enter}')
+  expect(shown()).toBeNull()
+  await waitFor(() => expect(document.activeElement?.id).toBe('page-heading'))
+  publish({ id: 'first' }, { id: 'second', version: 2 })
+  expect(title()).toBe('Info announcement: second')
+})
+
+it('keeps a collapsed announcement collapsed, for this user alone', async () => {
+  open()
+  publish({ id: 'fold', severity: 'critical', body: { en: 'Details' } })
+  expect(await screen.findByText('Details')).toBeDefined()
+  await click('Collapse announcement')
+  expect(screen.queryByText('Details')).toBeNull()
+  expect(screen.queryByRole('button', { name: 'Dismiss announcement' })).toBeNull()
+  expect(JSON.parse(localStorage.getItem('announcements') ?? '')).toMatchObject({
+    '4:fold@1': { collapsed: true },
+  })
+  act(() => getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 5 } }))
+  expect(await screen.findByText('Details')).toBeDefined()
+  publish({ id: 'another' })
+  expect(Object.keys(JSON.parse(localStorage.getItem('announcements') ?? ''))).toEqual([
+    '4:fold@1',
+    '5:another@1',
+  ])
+})
+
+it('follows a link into the app by the router, and one outside in a window that knows nothing of it', async () => {
+  const openWindow = vi.spyOn(window, 'open').mockReturnValue(null)
+  const { router } = open()
+  publish({ id: 'inside', cta: { label: { en: 'See' }, url: '/voicemails?new=1' } })
+  await click('See')
+  expect(router.state.location.pathname + router.state.location.search).toBe('/voicemails?new=1')
+  publish({ id: 'outside', cta: { label: { en: 'Read' }, url: 'https://help.vantri.example/' } })
+  await click('Read')
+  expect(openWindow).toHaveBeenCalledWith('https://help.vantri.example/', '_blank', 'noopener,noreferrer')
+  expect(track).toHaveBeenLastCalledWith(
+    'announcement_cta_clicked',
+    expect.objectContaining({ announcement_id: 'outside' }),
+  )
+})
