@@ -1,3 +1,4 @@
+import { Dialog } from '@ark-ui/react/dialog'
 import { PhoneCall } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -26,7 +27,11 @@ export function CallInProgressModal() {
       <EmptyState
         icon={<PhoneCall strokeWidth={1} aria-hidden />}
         title={t('callInProgressModal.title')}
-        description={t('callInProgressModal.message')}
+        description={
+          <Dialog.Description asChild>
+            <span>{t('callInProgressModal.message')}</span>
+          </Dialog.Description>
+        }
       />
     </ModalDialog>
   )

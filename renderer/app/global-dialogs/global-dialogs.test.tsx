@@ -35,9 +35,10 @@ const isGone = () => expect.poll(() => screen.queryByRole('dialog')).toBeNull()
 it('says that a call has to end first, until it is dismissed in any way', async () => {
   show()
   open('callInProgressModal')
-  expect((await screen.findByRole('dialog', { name: 'Call in progress' })).textContent).toContain(
-    'Please end your current call',
-  )
+  await screen.findByRole('dialog', {
+    name: 'Call in progress',
+    description: /^Please end your current call/,
+  })
   await press('Dismiss')
   await isGone()
   open('callInProgressModal')
@@ -108,7 +109,7 @@ it('covers a page whose session has ended until another tab has signed the same 
   const { unmount } = show()
   expect(hasSessionExpiredDialog()).toBe(true)
   act(() => setSessionExpired(true))
-  await screen.findByRole('alertdialog', { name: 'Your session has expired' })
+  await screen.findByRole('alertdialog', { name: 'Your session has expired', description: /Sign in again/ })
   await userEvent.keyboard('{Escape}')
   storeElsewhere()
   storeElsewhere(pair(5, 'somebody else'))

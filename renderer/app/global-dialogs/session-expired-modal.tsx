@@ -1,3 +1,4 @@
+import { Dialog } from '@ark-ui/react/dialog'
 import { useAtomValue } from 'jotai'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -39,7 +40,7 @@ export function SessionExpiredModal() {
         </VantriButton>
       }
     >
-      {t('sessionExpiredModal.message')}
+      <Dialog.Description>{t('sessionExpiredModal.message')}</Dialog.Description>
     </ModalDialog>
   )
 }
