@@ -3,7 +3,13 @@ import { beforeAll, expect, it, vi } from 'vitest'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { prefetchScreens, routeTable } from './route-table'
 
-beforeAll(prefetchScreens, 30_000)
+beforeAll(async () => {
+  await Promise.all([
+    prefetchScreens(),
+    import('../hotels/hotels-page-frame'),
+    import('../hotels/hotel-routes'),
+  ])
+}, 30_000)
 
 /** Where the router ends up without drawing anything. */
 async function resolve(address: string): Promise<string> {
