@@ -9,7 +9,10 @@ import { isHospitalityPbx } from '@/core/session/hospitality'
 import { hasAdminRoleName } from '@/core/session/roles'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
+import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
+import { ActiveCallsBlock } from '@/phone/active-calls-block'
+import { CallAudioHost } from '@/phone/call-audio-host'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { ListPanelToggleButton } from '@/ui/list-page/list-panel-toggle-button'
 import styles from './main-navigation.module.css'
@@ -39,6 +42,7 @@ export function MainNavigation() {
     session => Boolean(session.agentStatusesEnabled) && hasAdminRoleName(session.userRoles),
   )
   const isAdmin = useHasRole()('admin')
+  const canUseWebPhone = useCanUseWebPhone()
   const showsTexting = useShowTexting()
   const { hasAdminItems } = useAdminMenu()
   const { hasAnyAccess: hasHotelAccess } = useHotelPermissions()
@@ -68,6 +72,7 @@ export function MainNavigation() {
         <WebPhoneTab {...tab(AppRoute.WEB_PHONE)} />
         {isAdmin && <DashboardsNavigationGroup {...group} callCenterEnabled={hasCallCenter} />}
       </ul>
+      <ActiveCallsBlock isCollapsed={isCollapsed} />
       <ul className={styles.footer}>
         {hasAdminItems && (
           <NavigationItem
@@ -87,6 +92,7 @@ export function MainNavigation() {
           onExpandClicked={() => setSiteNav(({ isUserCollapsed: _, ...state }) => state)}
         />
       </ul>
+      {canUseWebPhone && <CallAudioHost />}
     </nav>
   )
 }

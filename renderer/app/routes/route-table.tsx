@@ -42,7 +42,11 @@ const signedInRoutes: RouteObject[] = [
   { path: 'faxes/*', ...notBuilt, children: [{ path: ':faxId', ...notBuilt }] },
   { path: 'contacts/*', ...notBuilt, children: [{ path: ':contactId', ...notBuilt }] },
   { path: 'call-analytics/*', ...notBuilt },
-  { path: 'web-phone/*', ...notBuilt },
+  {
+    path: 'web-phone/*',
+    lazy: async () => ({ Component: (await import('@/phone/web-phone-page')).WebPhonePage }),
+    ...errorPage,
+  },
   {
     path: 'reporting',
     ...notBuilt,

@@ -1,0 +1,96 @@
+// The calls of the moment in the navigation, so that they can be followed and steered on every page.
+import { useAtomValue } from 'jotai'
+import { Merge, Plus, Split } from 'lucide-react'
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CallStatus } from '@/core/settings/call-status'
+import { ClickToCallMode } from '@/core/settings/stored-settings'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit, isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { useActiveCall, useConference } from '@/telephony/calls/use-calls'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
+import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
+import { setModalState } from '@/ui/dialog/modal-state'
+import type { PhoneCall } from '../../shell/bridge/contract'
+import { CardButton } from './active-calls/call-buttons'
+import { CallCard } from './active-calls/call-card'
+import { CompactCallCard } from './active-calls/compact-call-card'
+import styles from './active-calls-block.module.css'
+import { useIsCallShown } from './shown-calls'
+
+interface ActiveCallsBlockProps {
+  /** As the navigation around it: then only the state of each call is left. */
+  isCollapsed: boolean
+}
+
+export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
+  const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
+  const hasCalls = useAtomValue(hasCallsAtom)
+  // Heard as well when the network has taken the cards away.
+  useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(activeCallAtom, Boolean) })
+  return isConnected && hasCalls && <CallCards isCollapsed={isCollapsed} />
+}
+
+function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
+  const { t } = useTranslation()
+  const titleId = useId()
+  const activeCall = useActiveCall()
+  const conference = useConference()
+  const mixed = conference && conference.calls.length > 1 ? conference : undefined
+  const others = [...useAtomValue(callListAtom).values()]
+    .filter(useIsCallShown())
+    .filter(call => !mixed?.calls.includes(call))
+    .filter((call, _index, shown) => !isGivingWay(call, activeCall, shown))
+  if (!mixed && others.length === 0) return null
+  return (
+    <section className={styles.panel} aria-labelledby={titleId}>
+      <header className={isCollapsed ? 'visually-hidden' : styles.header}>
+        <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>
+        {!isCollapsed && <ListButton isInConference={mixed !== undefined} />}
+      </header>
+      <ul>
+        {mixed && <CompactCallCard conference={mixed} isCollapsed={isCollapsed} />}
+        {others.map(call => (
+          <CallCard key={call.callUuid} {...{ call, activeCall, isCollapsed }} />
+        ))}
+      </ul>
+    </section>
+  )
+}
+
+/** For a moment while the user switches, two calls are open: only the one that comes is shown. */
+function isGivingWay(call: PhoneCall, activeCall: PhoneCall | undefined, shown: PhoneCall[]): boolean {
+  return (
+    call.callUuid !== activeCall?.callUuid &&
+    isInConversation(call) &&
+    shown.some(other => other !== call && isInConversation(other))
+  )
+}
+
+/** Adds somebody to the calls, for as long as that is possible; then joins them, or parts them again. */
+function ListButton({ isInConference }: { isInConference: boolean }) {
+  const { t } = useTranslation()
+  const calls = useAtomValue(callListAtom)
+  if (!isAtMaxCallLimit(calls)) {
+    const openNewCall = () =>
+      setModalState('callModal', { open: true, overrideCallMode: ClickToCallMode.WEBPHONE })
+    return <CardButton actionIcon={Plus} tooltipText={t('webPhone.tooltip.newCall')} onClick={openNewCall} />
+  }
+  if (isInConference) {
+    const name = t('webPhone.tooltip.endConference')
+    return <CardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
+  }
+  const answered = [...calls.values()].filter(
+    call => isSoftphoneCall(call) && call.status === CallStatus.CONNECTED,
+  )
+  return (
+    <CardButton
+      actionIcon={Merge}
+      tooltipText={t('webPhone.tooltip.mergeCalls')}
+      disabled={answered.length < 2}
+      onClick={() => phoneActions.mergeCalls(answered.map(call => call.callUuid))}
+    />
+  )
+}

@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next'
+import { useElapsedTime } from '@/core/page/elapsed-time'
+import { isCallUnanswered } from '@/core/settings/call-status'
+import { useOnlineStatus } from '@/telephony/realtime/connection-status'
+import { Tooltip } from '@/ui/button/tooltip'
+import { classNames } from '@/ui/theme/class-names'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import styles from './call-badge.module.css'
+import { getCallCardVariant, getStatusText } from './call-status-text'
+
+interface CallBadgeProps {
+  call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'startTime'>
+  /** Who is on the line. */
+  party: string
+  /** Only the badge is left of the card: it tells everything and can be pressed. */
+  isCollapsed: boolean
+  onPress: () => void
+}
+
+/** The state of a call, counting the seconds. */
+export function CallBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
+  const { t } = useTranslation()
+  const isOnline = useOnlineStatus()
+  const { short, full } = getStatusText(call, isOnline, useElapsedTime(call.startTime), t)
+  const look = classNames(
+    styles.badge,
+    styles[getCallCardVariant(isCallUnanswered(call.status), call.isOnHold)],
+  )
+  if (!isCollapsed) return <span className={look}>{full}</span>
+  return (
+    <Tooltip content={`${party}, ${full}`} placement="right" isDescription={false}>
+      <button
+        type="button"
+        className={classNames(look, styles.collapsed)}
+        aria-label={`${party}, ${full}`}
+        onClick={onPress}
+      >
+        {short}
+      </button>
+    </Tooltip>
+  )
+}

@@ -1,0 +1,47 @@
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { AppRoute } from '@/core/page/app-route'
+import { CallStatus } from '@/core/settings/call-status'
+import { isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { getCallerIdentity } from '../caller-identity'
+import { CallBadge } from './call-badge'
+import { CallButtons } from './call-buttons'
+import { CardFrame } from './card-frame'
+
+interface CallCardProps {
+  call: PhoneCall
+  activeCall: PhoneCall | undefined
+  isCollapsed: boolean
+}
+
+/** One call: who it is, how it stands, and what can be done with it on any page. */
+export function CallCard({ call, activeCall, isCollapsed }: CallCardProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const isActive = call.callUuid === activeCall?.callUuid
+  const party = call.isPageOrIntercom
+    ? t('popup.callItem.pageIntercom')
+    : formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
+  const press = () => {
+    const canSwitch = !isActive && call.status === CallStatus.CONNECTED && isSoftphoneCall(call)
+    if (canSwitch) void phoneActions.switchCall(call.callUuid)
+    else navigate(AppRoute.WEB_PHONE)
+  }
+  return (
+    <CardFrame
+      isCollapsed={isCollapsed}
+      text={party}
+      badge={<CallBadge {...{ call, party, isCollapsed }} onPress={press} />}
+      controls={isSoftphoneCall(call) && <CallButtons {...{ call, activeCall }} />}
+    >
+      {isActive && call.status === CallStatus.RINGING && (
+        // biome-ignore lint/a11y/useMediaCaption: nobody speaks yet
+        <audio id="ringback" src={RINGBACK_TONE_URL} autoPlay loop />
+      )}
+    </CardFrame>
+  )
+}

@@ -1,0 +1,36 @@
+// How the navigation tells the state of a call: in a word or two, and in one short word while it is collapsed.
+import type { ParseKeys, TFunction } from 'i18next'
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+
+export const ActiveCallCardState = { Ringing: 'ringing', Connected: 'connected', OnHold: 'onHold' } as const
+export type ActiveCallCardState = (typeof ActiveCallCardState)[keyof typeof ActiveCallCardState]
+
+export function getCallCardVariant(isRinging: boolean, isOnHold: boolean): ActiveCallCardState {
+  if (isRinging) return ActiveCallCardState.Ringing
+  return isOnHold ? ActiveCallCardState.OnHold : ActiveCallCardState.Connected
+}
+
+interface StatusText {
+  short: string
+  full: string
+}
+
+type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
+
+type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'startTime'>
+
+/** `elapsed` is the time since the call began. */
+export function getStatusText(call: Moment, isOnline: boolean, elapsed: string, t: TFunction): StatusText {
+  const say = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
+  if (call.callSource === 'deskphone') return say('callStatus.shortDesk', 'callStatus.onDeskPhone')
+  if (!isOnline) return say('callStatus.reconnecting', 'callStatus.reconnecting')
+  if (call.status === CallStatus.CONNECTING) return say('callStatus.shortDial', 'callStatus.dialing')
+  if (isCallUnanswered(call.status)) return say('callStatus.shortRing', 'callStatus.ringing')
+  if (call.isOnHold) return say('callStatus.shortHold', 'callStatus.onHold')
+  if (!call.startTime) return say('callStatus.shortConn', 'callStatus.connecting')
+  return {
+    short: elapsed,
+    full: t('callStatus.connectedWithDuration', { replace: { duration: elapsed } }),
+  }
+}

@@ -1,0 +1,96 @@
+import type { ParseKeys } from 'i18next'
+import {
+  Grip,
+  Merge,
+  Mic,
+  MicOff,
+  Pause,
+  PhoneForwarded,
+  PhoneOff,
+  Plus,
+  Split,
+  SquareParking,
+  Volume2,
+} from 'lucide-react'
+import type { Ref } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import styles from './call-control-button.module.css'
+
+export const CallControlType = {
+  AUDIO: 'AUDIO',
+  HOLD: 'HOLD',
+  KEYPAD: 'KEYPAD',
+  MUTE: 'MUTE',
+  PARK: 'PARK',
+  TRANSFER: 'TRANSFER',
+  NEW: 'NEW',
+  MERGE: 'MERGE',
+  SPLIT: 'SPLIT',
+  END: 'END',
+} as const
+export type CallControlType = (typeof CallControlType)[keyof typeof CallControlType]
+
+const FACES: Record<CallControlType, { textKey: ParseKeys; icon: IconComponent }> = {
+  AUDIO: { textKey: 'callControlButton.audioSettings', icon: Volume2 },
+  HOLD: { textKey: 'callControlButton.hold', icon: Pause },
+  KEYPAD: { textKey: 'callControlButton.keypad', icon: Grip },
+  MUTE: { textKey: 'callControlButton.mute', icon: Mic },
+  PARK: { textKey: 'callControlButton.park', icon: SquareParking },
+  TRANSFER: { textKey: 'callControlButton.transfer', icon: PhoneForwarded },
+  NEW: { textKey: 'callControlButton.newCall', icon: Plus },
+  MERGE: { textKey: 'callControlButton.mergeCalls', icon: Merge },
+  SPLIT: { textKey: 'callControlButton.splitConference', icon: Split },
+  END: { textKey: 'callControlButton.endCall', icon: PhoneOff },
+}
+
+/** These are on or off, and say so; the others do something. */
+const SWITCHES: CallControlType[] = ['MUTE', 'HOLD']
+
+interface CallControlButtonProps {
+  type: CallControlType
+  onClick: () => void
+  isActive?: boolean
+  disabled?: boolean
+  /** Its last press is still at work. */
+  isBusy?: boolean
+  ariaExpanded?: boolean
+  ariaControls?: string | undefined
+  ref?: Ref<HTMLButtonElement>
+}
+
+/** One of the round buttons below a call. */
+export function CallControlButton({
+  type,
+  onClick,
+  isActive = false,
+  disabled = false,
+  isBusy = false,
+  ariaExpanded,
+  ariaControls,
+  ref,
+}: CallControlButtonProps) {
+  const { t } = useTranslation()
+  const { textKey, icon } = FACES[type]
+  return (
+    <IconButton
+      ref={ref}
+      actionIcon={type === 'MUTE' && isActive ? MicOff : icon}
+      variant={findVariant(type, isActive)}
+      tooltipText={t(textKey)}
+      className={styles.button}
+      disabled={disabled}
+      onClick={onClick}
+      aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
+      aria-busy={isBusy || undefined}
+      aria-expanded={ariaExpanded}
+      aria-controls={ariaControls}
+    />
+  )
+}
+
+function findVariant(type: CallControlType, isActive: boolean): IconButtonVariant {
+  if (type === 'END') return IconButtonVariant.Destructive_300
+  return isActive ? IconButtonVariant.Active_200 : IconButtonVariant.Default_200
+}
