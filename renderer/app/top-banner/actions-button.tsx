@@ -4,6 +4,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { setModalState } from '@/ui/dialog/modal-state'
+import type { IconComponent } from '@/ui/icons/icon-component'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
@@ -21,12 +22,7 @@ export function ActionsButton() {
         {
           value: 'thread',
           hide: !hasTexting,
-          content: (
-            <MenuListItem
-              leftContent={<MessageSquare size={16} aria-hidden />}
-              primaryText={t('actionsButton.newThread')}
-            />
-          ),
+          content: drawItem(MessageSquare, t('actionsButton.newThread')),
           onSelect: () => {
             setModalState('messagingModal', { open: true })
             telemetry.track(AnalyticsNamespace.MESSAGING, 'new_thread_modal_opened')
@@ -34,12 +30,7 @@ export function ActionsButton() {
         },
         {
           value: 'call',
-          content: (
-            <MenuListItem
-              leftContent={<Phone size={16} aria-hidden />}
-              primaryText={t('actionsButton.newCall')}
-            />
-          ),
+          content: drawItem(Phone, t('actionsButton.newCall')),
           onSelect: () => {
             setModalState('callModal', { open: true })
             telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.NewCallModalOpened)
@@ -47,12 +38,7 @@ export function ActionsButton() {
         },
         {
           value: 'fax',
-          content: (
-            <MenuListItem
-              leftContent={<Printer size={16} aria-hidden />}
-              primaryText={t('actionsButton.newFax')}
-            />
-          ),
+          content: drawItem(Printer, t('actionsButton.newFax')),
           onSelect: () => {
             setModalState('faxModal', { open: true })
             telemetry.track(AnalyticsNamespace.FAXING, 'new_fax_modal_opened')
@@ -61,4 +47,8 @@ export function ActionsButton() {
       ]}
     />
   )
+}
+
+function drawItem(Icon: IconComponent, text: string) {
+  return <MenuListItem leftContent={<Icon width={16} height={16} aria-hidden />} primaryText={text} />
 }
