@@ -1,6 +1,6 @@
 import { act, fireEvent, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { useDebouncedCallback } from './debounce'
+import { useDebounce, useDebouncedCallback } from './debounce'
 import { useMouseDownTarget } from './mouse-down-target'
 import { openInNewTab } from './new-tab'
 import { getCurrentRouteRoot } from './route-root'
@@ -61,6 +61,30 @@ it('calls back once after a burst, with the last arguments and the latest callba
   unmount()
   vi.runAllTimers()
   expect(calls).toHaveLength(1)
+})
+
+it('calls back once values have stopped changing, and not after it was cancelled', () => {
+  vi.useFakeTimers()
+  const callback = vi.fn()
+  const { result, rerender, unmount } = renderHook(value => useDebounce(callback, 300, [value]), {
+    initialProps: 0,
+  })
+  const [isReady, cancel] = result.current
+  for (const value of [1, 2, 3]) {
+    vi.advanceTimersByTime(100)
+    rerender(value)
+  }
+  vi.advanceTimersByTime(299)
+  expect([callback.mock.calls.length, isReady()]).toEqual([0, false])
+  vi.advanceTimersByTime(1)
+  expect([callback.mock.calls.length, isReady()]).toEqual([1, true])
+  rerender(4)
+  cancel()
+  expect(isReady()).toBeUndefined()
+  rerender(5)
+  unmount()
+  vi.runAllTimers()
+  expect(callback).toHaveBeenCalledOnce()
 })
 
 it('opens an outside page without a way back', () => {

@@ -1,0 +1,56 @@
+import { useEffect, useRef, useState } from 'react'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { copyToClipboard as writeToClipboard } from './copy-to-clipboard'
+
+interface CopyOptions {
+  /** How long `hasCopied` stays, in milliseconds. */
+  timeout?: number
+  /** Both tell the user by a toast unless given. */
+  onSuccess?: () => void
+  onFailure?: (message: string) => void
+}
+
+/** Copies a text and tells what came of it. Handlers of a single call come before those of the options. */
+export function useCopyToClipboard({
+  timeout = 2_000,
+  onSuccess = () => tellOutcome(ToastDisposition.Success),
+  onFailure = message => {
+    console.error(message)
+    tellOutcome(ToastDisposition.Error)
+  },
+}: CopyOptions = {}) {
+  const [hasCopied, setHasCopied] = useState(false)
+  const [error, setError] = useState<Error>()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const doReset = () => {
+    clearTimeout(timer.current)
+    setHasCopied(false)
+    setError(undefined)
+  }
+  const copyToClipboard = async (
+    text: string | null | undefined,
+    onOwnSuccess = onSuccess,
+    onOwnFailure = onFailure,
+  ) => {
+    try {
+      await writeToClipboard(text ?? '')
+    } catch (cause) {
+      const failure = cause instanceof Error ? cause : new Error(String(cause))
+      setError(failure)
+      onOwnFailure(failure.message || 'Failed to copy to clipboard')
+      return
+    }
+    doReset()
+    setHasCopied(true)
+    timer.current = setTimeout(() => setHasCopied(false), timeout)
+    onOwnSuccess()
+  }
+  return { copyToClipboard, doReset, error, hasCopied }
+}
+
+function tellOutcome(disposition: ToastDisposition) {
+  EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'GENERAL', operation: 'copyToClipboard' })
+}
