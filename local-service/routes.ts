@@ -3,11 +3,13 @@
 import type { Pbx } from '@/core/service/pbxes'
 import type { Agents } from './agents'
 import { listPage } from './collection'
+import type { FileStorage } from './file-storage'
 import { createPasswordRoutes, type PasswordResets } from './password-resets'
 import type { SipPbx } from './pbx/sip-pbx'
 import type { People } from './people'
 import { createPhoneRoutes } from './phone-routes'
 import { defineRoutes, Refusal } from './route-table'
+import { createSecureFaxRoutes } from './secure-fax-routes'
 import type { Person, Seed } from './seed'
 
 export type RouteName = keyof ReturnType<typeof createRoutes>
@@ -17,6 +19,7 @@ interface Surroundings {
   people: People
   agents: Agents
   passwordResets: PasswordResets
+  files: FileStorage
   pbx: SipPbx | undefined
 }
 
@@ -94,6 +97,7 @@ export function createRoutes(surroundings: Surroundings) {
     ...routes,
     ...createPhoneRoutes(surroundings),
     ...createPasswordRoutes(surroundings.passwordResets),
+    ...createSecureFaxRoutes(surroundings),
   }
 
   function findPbxes(person: Person): Pbx[] {

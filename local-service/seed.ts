@@ -1,4 +1,5 @@
 // Who and what the local service knows when it starts. Everybody signs in with the same password.
+import type { SecureFaxBody } from '@/core/service/auth'
 import type { Extension } from '@/core/service/extensions'
 import type { FaxRecord } from '@/core/service/faxes'
 import type { UserMessageGroup } from '@/core/service/messaging'
@@ -8,6 +9,7 @@ import type { SystemSettings } from '@/core/service/system-settings'
 import type { GatewayAgentStatus } from '@/core/service/user-agents'
 import type { UserRoles } from '@/core/service/users'
 import type { VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
+import { createScannedFax } from './documents/scanned-fax'
 
 export interface Person extends UserRoles {
   id: number
@@ -33,6 +35,17 @@ export interface SeedExtension extends Extension, OfPbx {
   sip_password: string
 }
 
+export interface SeedSecureFax
+  extends Pick<SecureFaxBody, 'from_number' | 'to_number' | 'received_at' | 'downloads_remaining'> {
+  token: string
+  /** `valid`, or why the link no longer leads anywhere. */
+  status: string
+  password: string
+  attempts_remaining: number
+  /** Its name in the storage. */
+  file: string
+}
+
 export interface Seed {
   pbxes: Pbx[]
   people: Person[]
@@ -43,6 +56,10 @@ export interface Seed {
   phoneNumbers: PhoneNumber[]
   messageGroups: (UserMessageGroup & OfPbx)[]
   faxes: (FaxRecord & OfPbx)[]
+  /** Received faxes that were handed on as links. */
+  secureFaxes: SeedSecureFax[]
+  /** What the file storage holds, by name. */
+  files: Record<string, Buffer>
   /** Where a PBX has none, it lies in New York. */
   systemSettings: (SystemSettings & { pbx_id: number })[]
   voipProfiles: (VoipProfile & OfPbx & { subject_type: VoipProfileType })[]
@@ -115,6 +132,12 @@ export function createSeed(): Seed {
       fax(2, DENTAL),
       fax(3, DENTAL, { direction: 'outbound', read_at: '2026-03-03T09:30:00Z' }),
     ],
+    secureFaxes: [
+      secureFax('lab-results', 'scanned-fax.pdf'),
+      secureFax('damaged', 'unreadable.pdf'),
+      secureFax('last-year', 'scanned-fax.pdf', 'expired'),
+    ],
+    files: { 'scanned-fax.pdf': createScannedFax(5), 'unreadable.pdf': Buffer.from('No PDF at all.') },
     systemSettings: [
       { pbx_id: ORTHODONTICS, default_time_zone: 'Central Time (US & Canada)' },
       { pbx_id: HOTEL, default_time_zone: 'Greenwich Mean Time (UK)' },
@@ -215,6 +238,20 @@ function messageGroup(
 
 function fax(id: number, pbx_id: number, rest: Partial<FaxRecord> = {}): FaxRecord & OfPbx {
   return { id, pbx_id, direction: 'inbound', status: 'succeeded', read_at: null, ...rest }
+}
+
+function secureFax(token: string, file: string, status = 'valid'): SeedSecureFax {
+  return {
+    token,
+    status,
+    file,
+    password: PASSWORD,
+    attempts_remaining: 3,
+    downloads_remaining: 5,
+    from_number: '+1 202-555-0147',
+    to_number: '+1 202-555-0101',
+    received_at: '2026-03-02T15:04:00Z',
+  }
 }
 
 /** The same record has the same uuid in every run. */

@@ -1,6 +1,7 @@
 // What a person can tell the service on the control page: a verb of `people` or `faults` a line.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
 import type { FaultRange, Faults } from './faults'
+import type { FileStorage } from './file-storage'
 import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
@@ -24,6 +25,7 @@ interface Surroundings {
   people: People
   faults: Faults
   routes: ReturnType<typeof createRoutes>
+  files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
   analytics: Analytics
@@ -32,7 +34,8 @@ interface Surroundings {
 /** Then the caller gives up. */
 const RINGING_MS = 30_000
 
-export function createSentences({ people, faults, routes, pbx, realtime, analytics }: Surroundings) {
+export function createSentences(surroundings: Surroundings) {
+  const { people, faults, routes, files, pbx, realtime, analytics } = surroundings
   const verbs: Record<string, (said: Said) => void> = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
     'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
@@ -55,6 +58,10 @@ export function createSentences({ people, faults, routes, pbx, realtime, analyti
     'New access tokens live {seconds} seconds': ({ seconds }) => {
       people.accessTokenSeconds = seconds
     },
+    'New addresses of files live {seconds} seconds': ({ seconds }) => {
+      files.addressSeconds = seconds
+    },
+    'Every address of a file expires now': () => files.expireAddresses(),
     'Whoever signs in as {person} is told {notice}': ({ person, notice }) => {
       if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
     },

@@ -207,3 +207,36 @@ describe('the host of the web app', () => {
     expect(Math.abs(ahead - 180_000)).toBeLessThan(2000)
   })
 })
+
+describe('a fax that was handed on as a link', () => {
+  const download = (password: string) =>
+    send('/v1/secure-faxes/lab-results/download/', undefined, { password })
+
+  it('is locked after three wrong passwords', async () => {
+    const answers = []
+    for (const password of ['a', 'b', 'c', 'open-sesame'])
+      answers.push(await (await download(password)).json())
+    expect(answers).toMatchObject([
+      { code: 'invalid_password', attempts_remaining: 2 },
+      { code: 'invalid_password', attempts_remaining: 1 },
+      { code: 'too_many_attempts' },
+      { code: 'too_many_attempts' },
+    ])
+    expect(await (await send('/v1/secure-faxes/lab-results/')).json()).toEqual({
+      status: 'too_many_attempts',
+    })
+  })
+
+  it('lies at an address that is over after some seconds', async () => {
+    const { download_url, downloads_remaining } = await (await download('open-sesame')).json()
+    expect(downloads_remaining).toBe(4)
+    const file = await fetch(download_url)
+    expect((await file.text()).slice(0, 5)).toBe('%PDF-')
+    service.faults.clockSkewMs = 11_000
+    const refusal = await fetch(download_url)
+    expect([refusal.status, refusal.headers.get('content-type')]).toEqual([403, 'application/xml'])
+    service.faults.clockSkewMs = 0
+    service.files.expireAddresses()
+    expect((await fetch(download_url)).status).toBe(403)
+  })
+})

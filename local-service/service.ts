@@ -4,6 +4,7 @@ import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
 import { ANALYTICS_PATH } from './deployment'
 import { Faults } from './faults'
+import { FileStorage, STORAGE_PATH } from './file-storage'
 import { PasswordResets } from './password-resets'
 import type { SipPbx } from './pbx/sip-pbx'
 import { People } from './people'
@@ -40,6 +41,7 @@ export interface LocalService {
   faults: Faults
   /** Throws unless the service was started with an address for it. */
   pbx: SipPbx
+  files: FileStorage
   /** What arrived at the API, the oldest first. */
   requests: readonly ArrivedRequest[]
   /** What pages hear without asking: texts and the calls on people's desks. */
@@ -72,7 +74,9 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const passwordResets = new PasswordResets(people)
   const requests: ArrivedRequest[] = []
   const stopping = new AbortController()
-  const routes = createRoutes({ data: seed, people, agents: new Agents(seed, now), passwordResets, pbx })
+  const files = new FileStorage(seed.files, apiUrl, now)
+  const agents = new Agents(seed, now)
+  const routes = createRoutes({ data: seed, people, agents, passwordResets, files, pbx })
 
   const realtime = new Realtime(seed, people, now)
   api.upgrade((request, socket, head, address) => realtime.accept(request, socket, head, address))
@@ -80,7 +84,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
-    sentences: createSentences({ people, faults, routes, pbx, realtime, analytics }),
+    sentences: createSentences({ people, faults, routes, files, pbx, realtime, analytics }),
     people,
     mails: passwordResets.mails,
     requests,
@@ -93,6 +97,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
       return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
+    if (address.pathname.startsWith(STORAGE_PATH)) return files.answer(request, response, address)
     return answerApi(request, response, address)
   })
 
@@ -110,6 +115,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     people,
     passwordResets,
     faults,
+    files,
     get pbx() {
       if (!pbx) throw new Error('Start the local service with `pbxHost` to have a PBX.')
       return pbx

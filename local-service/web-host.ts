@@ -44,12 +44,14 @@ interface WebHost {
 export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', hasTelemetry, now }: WebHost) {
   const policy = [
     "default-src 'self'",
+    // The decoders of scanned documents are WebAssembly.
+    "script-src 'self' 'wasm-unsafe-eval'",
     "style-src 'self'",
-    `connect-src 'self' ${apiUrl} ${apiUrl.replace('http:', 'ws:')} ${pbxUrl}`,
+    `connect-src 'self' blob: ${apiUrl} ${apiUrl.replace('http:', 'ws:')} ${pbxUrl}`,
     `img-src 'self' data: blob: ${apiUrl}`,
     `media-src 'self' blob: ${apiUrl}`,
-    // Links that open the desktop app are followed in a frame, so that the page stays.
-    "frame-src 'self' vantri:",
+    // Frames hold a document while it is printed, and follow links that open the desktop app: the page stays.
+    "frame-src 'self' blob: vantri:",
     "object-src 'none'",
     "base-uri 'none'",
     "form-action 'self'",

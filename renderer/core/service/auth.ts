@@ -17,13 +17,23 @@ export interface LoginRefusal {
   support_form_url?: string
 }
 
+/** A received fax that was handed on as a link; the addresses are signed and soon over. */
+export interface SecureFaxBody {
+  from_number: string
+  to_number: string
+  received_at: string
+  thumbnail_url: string
+  download_url: string
+  downloads_remaining: number
+}
+
 export interface AuthRoutes {
   'POST /api/token/': { body: { username: string; password: string }; answer: TokenPair }
   'POST /api/token/refresh/': { body: { refresh: string }; answer: TokenPair }
   'POST /app/v1/password-reset/request/': { body: { email: string } }
   'POST /app/v1/password-reset/confirm/': { body: { uidb64: string; token: string; new_password: string } }
-  'GET /v1/secure-faxes/{id}/': unknown
-  'POST /v1/secure-faxes/{id}/download/': { body: { password: string } }
+  'GET /v1/secure-faxes/{id}/': { answer: { status: string } }
+  'POST /v1/secure-faxes/{id}/download/': { body: { password: string }; answer: SecureFaxBody }
   'GET /pbxes/': { query: { limit: number } }
 }
 

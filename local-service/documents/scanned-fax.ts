@@ -1,0 +1,75 @@
+// A fax as a machine scans it: a PDF that holds one black and white picture a page, compressed as JBIG2 with
+// the codes of fax machines. Each picture is the number of its page, drawn in large dots.
+import { createPdf } from './pdf'
+
+const DIGITS = [
+  ['-#-', '##-', '-#-', '-#-', '###'],
+  ['###', '--#', '###', '#--', '###'],
+  ['###', '--#', '###', '--#', '###'],
+  ['#-#', '#-#', '###', '--#', '--#'],
+  ['###', '#--', '###', '--#', '###'],
+]
+
+/** A dot's width and height in pixels; the codes below hold for no other. */
+const DOT = 192
+
+/** How many dots of one colour follow each other, as fax machines write it. */
+const RUNS = {
+  '-': ['', '010111', '00110111', '01101000', '011001101', '', '', '011011010'],
+  '#': ['', '000011001001', '000000110100', '0000001101101'],
+}
+const NO_MORE = { '-': '00110101', '#': '0000110111' }
+const HORIZONTAL = '001'
+const AS_ABOVE = '1'
+const END = '000000000001000000000001'
+
+/** Up to five pages. */
+export function createScannedFax(pageCount: number): Buffer {
+  return createPdf(DIGITS.slice(0, pageCount).map(createScan))
+}
+
+function createScan(digit: string[]) {
+  const rows = ['-------', '-------', ...digit.map(row => `--${row}--`), '-------', '-------']
+  const [width, height] = [7 * DOT, rows.length * DOT]
+  const picture = toBytes(rows.map(encodeRow).join('') + END)
+  const size = toWords(width, height)
+  return {
+    width,
+    height,
+    filter: 'JBIG2Decode',
+    content: Buffer.concat([
+      segment(0, 48, Buffer.concat([size, toWords(0, 0), Buffer.from([0, 0, 0])])),
+      segment(1, 38, Buffer.concat([size, toWords(0, 0), Buffer.from([0, 1]), picture])),
+    ]),
+  }
+}
+
+/** The first line of pixels by its runs; the others are the same as the one above. */
+function encodeRow(row: string): string {
+  const pairs = row.match(/-+#*/g) ?? []
+  const first = pairs.map(pair => HORIZONTAL + encodeRun(pair, '-') + encodeRun(pair, '#')).join('')
+  const changes = row.match(/-+|#+/g) ?? []
+  return first + AS_ABOVE.repeat(changes.length * (DOT - 1))
+}
+
+function encodeRun(pair: string, colour: '-' | '#'): string {
+  return RUNS[colour][pair.split(colour).length - 1] + NO_MORE[colour]
+}
+
+function segment(number: number, type: number, content: Buffer): Buffer {
+  return Buffer.concat([toWords(number), Buffer.from([type, 0, 1]), toWords(content.length), content])
+}
+
+function toWords(...numbers: number[]): Buffer {
+  return Buffer.concat(
+    numbers.map(number => {
+      const word = Buffer.alloc(4)
+      word.writeUInt32BE(number)
+      return word
+    }),
+  )
+}
+
+function toBytes(bits: string): Buffer {
+  return Buffer.from((bits.match(/.{1,8}/g) ?? []).map(byte => Number.parseInt(byte.padEnd(8, '0'), 2)))
+}
