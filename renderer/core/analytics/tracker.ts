@@ -3,6 +3,7 @@ import { captureException, getSessionId } from '../logging/crash-reports'
 import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
 import type { AuthAnalyticsEvent } from './authentication-events'
 import { type AnalyticsFields, captureAnalyticsEvent } from './captured-events'
+import type { FaxAnalyticsEvent } from './fax-events'
 import type { SharedAnalyticsEvent } from './shared-events'
 import type { SipClientAnalyticsEvent } from './sip-client-events'
 import type { WebPhoneAnalyticsEvent } from './web-phone-events'
@@ -28,6 +29,7 @@ export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof Analyt
 /** A namespace with a list of events takes no other. */
 interface ListedEvents {
   auth: AuthAnalyticsEvent
+  fax: FaxAnalyticsEvent
   shared: SharedAnalyticsEvent
   sipc: SipClientAnalyticsEvent
   wp: WebPhoneAnalyticsEvent

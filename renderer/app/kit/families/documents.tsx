@@ -1,0 +1,30 @@
+import { useSearchParams } from 'react-router'
+import { PdfViewer } from '@/ui/pdf/pdf-viewer'
+import type { Samples } from '../samples'
+
+const letter = [
+  '%PDF-1.4',
+  '1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj',
+  '2 0 obj <</Type/Pages/Count 1/Kids[3 0 R]>> endobj',
+  '3 0 obj <</Type/Page/Parent 2 0 R/MediaBox[0 0 420 595]/Contents 4 0 R/Resources<</Font<</F 5 0 R>>>>>> endobj',
+  '4 0 obj <</Length 59>> stream',
+  'BT /F 24 Tf 40 520 Td (Your appointment is on May 9.) Tj ET',
+  'endstream endobj',
+  '5 0 obj <</Type/Font/Subtype/Type1/BaseFont/Helvetica>> endobj',
+  'trailer <</Root 1 0 R>>',
+].join('\n')
+const letterAddress = URL.createObjectURL(new Blob([letter], { type: 'application/pdf' }))
+
+/** Any other file by its address: `/kit/documents?file=…`. */
+function GivenFile() {
+  const [search] = useSearchParams()
+  return (
+    <div style={{ width: '48rem', maxWidth: '100%', height: '40rem' }}>
+      <PdfViewer file={search.get('file') ?? letterAddress} filename="letter.tif" />
+    </div>
+  )
+}
+
+export const samples: Samples = {
+  PdfViewer: { 'of a letter': <GivenFile /> },
+}

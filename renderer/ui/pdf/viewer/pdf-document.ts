@@ -1,0 +1,63 @@
+// A PDF, read as a whole: what is shown, saved and printed are the same bytes, whatever becomes of its address.
+import { GlobalWorkerOptions, getDocument, type PDFPageProxy, version } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+
+GlobalWorkerOptions.workerSrc = workerAddress
+
+/** The renderer fetches these from its worker, which needs whole addresses. */
+const files = new URL(`/assets/pdf-${version}/`, document.baseURI).href
+
+const PDF_DOCUMENT_OPTIONS = {
+  isOffscreenCanvasSupported: true,
+  isEvalSupported: false,
+  cMapUrl: `${files}cmaps/`,
+  iccUrl: `${files}iccs/`,
+  standardFontDataUrl: `${files}standard_fonts/`,
+  wasmUrl: `${files}wasm/`,
+}
+
+interface PageLook {
+  /** In pixels of the page; its own width unless given. */
+  width: number | undefined
+  /** Clockwise, in degrees. */
+  rotation: number
+}
+
+export interface PdfDocument {
+  file: Blob
+  pageCount: number
+  drawPage: (number: number, look: PageLook, signal: AbortSignal) => Promise<HTMLCanvasElement>
+}
+
+/** Until the signal ends it. */
+export async function openPdf(address: string, signal: AbortSignal): Promise<PdfDocument> {
+  const response = await fetch(address, { credentials: 'omit', signal })
+  if (!response.ok) throw new Error(`The file was refused (${response.status})`)
+  const content = await response.arrayBuffer()
+  const file = new Blob([content], { type: 'application/pdf' })
+  signal.throwIfAborted()
+  const opening = getDocument({ data: content, ...PDF_DOCUMENT_OPTIONS })
+  signal.addEventListener('abort', () => void opening.destroy(), { once: true })
+  const pdf = await opening.promise
+  return {
+    file,
+    pageCount: pdf.numPages,
+    drawPage: async (number, look, signal) => drawPage(await pdf.getPage(number), look, signal),
+  }
+}
+
+async function drawPage(page: PDFPageProxy, look: PageLook, signal: AbortSignal): Promise<HTMLCanvasElement> {
+  signal.throwIfAborted()
+  const rotation = (page.rotate + look.rotation) % 360
+  const own = page.getViewport({ scale: 1, rotation })
+  const width = look.width ?? own.width
+  const viewport = page.getViewport({ scale: (width / own.width) * window.devicePixelRatio, rotation })
+  const canvas = document.createElement('canvas')
+  canvas.width = viewport.width
+  canvas.height = viewport.height
+  canvas.style.width = `${width}px`
+  const drawing = page.render({ canvas, viewport })
+  signal.addEventListener('abort', () => drawing.cancel(), { once: true })
+  await drawing.promise
+  return canvas
+}

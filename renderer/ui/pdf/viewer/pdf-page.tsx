@@ -1,0 +1,33 @@
+import { useEffect, useRef, useState } from 'react'
+import { LoadError } from './load-error'
+import type { PdfDocument } from './pdf-document'
+
+interface PdfPageProps {
+  pdf: PdfDocument
+  number: number
+  width: number | undefined
+  rotation: number
+  label: string
+}
+
+/** The last picture stays until the next one is drawn. */
+export function PdfPage({ pdf, number, width, rotation, label }: PdfPageProps) {
+  const frame = useRef<HTMLDivElement>(null)
+  const [hasFailed, setHasFailed] = useState(false)
+  useEffect(() => {
+    const stopping = new AbortController()
+    const show = (canvas?: HTMLCanvasElement) => {
+      if (stopping.signal.aborted) return
+      frame.current?.replaceChildren(...(canvas ? [canvas] : []))
+      setHasFailed(!canvas)
+    }
+    pdf.drawPage(number, { width, rotation }, stopping.signal).then(show, () => show())
+    return () => stopping.abort()
+  }, [pdf, number, width, rotation])
+  return (
+    <>
+      <div ref={frame} role="img" aria-label={label} />
+      {hasFailed && <LoadError />}
+    </>
+  )
+}

@@ -1,0 +1,105 @@
+import {
+  ChevronFirst,
+  ChevronLast,
+  ChevronLeft,
+  ChevronRight,
+  Download,
+  ExternalLink,
+  Printer,
+  RotateCw,
+} from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useAnnouncer } from '@/core/page/announcer'
+import { useUserSession } from '@/core/session/use-user-state'
+import { IconButton, IconButtonVariant } from '../../button/icon-button'
+import { ButtonVariant, VantriButton } from '../../button/vantri-button'
+import type { IconComponent } from '../../icons/icon-component'
+import { Text, TextVariant } from '../../text/text'
+import styles from './pdf-toolbar.module.css'
+
+/** Whoever has only this role reads files, but takes none along. */
+const READ_ONLY_ROLE = 'Portal Limited'
+
+interface PdfToolbarProps {
+  pages: number
+  pageNumber: number
+  /** Takes the number of pages to go on, or back. */
+  onPageNumberChanged: (delta: number) => void
+  onPrint: () => void
+  onDownload: () => void
+  onOpenInTab: () => void
+  onRotate: () => void
+}
+
+export function PdfToolbar({
+  pages,
+  pageNumber,
+  onPageNumberChanged,
+  onPrint,
+  onDownload,
+  onOpenInTab,
+  onRotate,
+}: PdfToolbarProps) {
+  const { t } = useTranslation()
+  const canDownload = useUserSession(
+    ({ userRoles }) => !userRoles?.roles?.some(role => role.type === READ_ONLY_ROLE),
+  )
+  const status = t('pdfToolbar.pageStatus', { pageNumber, pages })
+  useAnnouncedPage(status, pageNumber, pages)
+
+  const drawAction = (Icon: IconComponent, label: string, onClick: () => void) => (
+    <VantriButton variant={ButtonVariant.Default_100} size="sm" leftIcon={Icon} onClick={onClick}>
+      <Text as="span" className={styles.label} fontStyle={TextVariant.Small} selectionDisabled text={label} />
+    </VantriButton>
+  )
+  const drawStep = (Icon: IconComponent, label: string, delta: number) => (
+    <IconButton
+      variant={IconButtonVariant.Default_100}
+      size="sm"
+      className={styles.step}
+      actionIcon={Icon}
+      ariaLabel={label}
+      aria-disabled={delta === 0}
+      onClick={() => delta === 0 || onPageNumberChanged(delta)}
+    />
+  )
+  return (
+    <div className={styles.toolbar}>
+      <div className={styles.group}>
+        {drawAction(Printer, t('pdfToolbar.print'), onPrint)}
+        {canDownload && drawAction(Download, t('pdfToolbar.download'), onDownload)}
+        {drawAction(ExternalLink, t('pdfToolbar.openInNewTab'), onOpenInTab)}
+      </div>
+      <div className={styles.group}>
+        {pages > 1 && (
+          <>
+            <Text as="span" fontStyle={TextVariant.Small} text={status} />
+            {drawStep(ChevronFirst, t('pdfToolbar.firstPage'), 1 - pageNumber)}
+            {drawStep(ChevronLeft, t('pdfToolbar.previousPage'), pageNumber > 1 ? -1 : 0)}
+            {drawStep(ChevronRight, t('pdfToolbar.nextPage'), pageNumber < pages ? 1 : 0)}
+            {drawStep(ChevronLast, t('pdfToolbar.lastPage'), pages - pageNumber)}
+          </>
+        )}
+        <IconButton
+          variant={IconButtonVariant.Default_100}
+          size="sm"
+          actionIcon={RotateCw}
+          ariaLabel={t('pdfToolbar.rotate')}
+          onClick={onRotate}
+        />
+      </div>
+    </div>
+  )
+}
+
+/** Says which page is shown when another one is, but not when the document has only come. */
+function useAnnouncedPage(status: string, pageNumber: number, pages: number): void {
+  const announce = useAnnouncer()
+  const shown = useRef({ pageNumber, pages })
+  useEffect(() => {
+    const last = shown.current
+    shown.current = { pageNumber, pages }
+    if (last.pages === pages && last.pageNumber !== pageNumber) announce(status)
+  }, [status, pageNumber, pages, announce])
+}

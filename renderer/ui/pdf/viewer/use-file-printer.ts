@@ -1,0 +1,101 @@
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Logger } from '@/core/logging/logger'
+import { useKeyPress } from '@/core/page/key-press'
+import { showErrorToast } from '@/core/page/toasts'
+
+const logger = new Logger('FilePrinter')
+
+/** The browser's own viewer in the frame needs a moment to draw. */
+const SETTLE_MS = 500
+
+interface FilePrinterOptions {
+  /** What the log may call the file. */
+  name: string
+  getFile: () => Promise<Blob>
+  onPrintShortcut: () => void
+  /** The browser does not let the page print the file. */
+  onPrintError: () => void
+}
+
+/**
+ * Prints a file alone, also by the keys that would print the page around it. The file stands in a hidden frame,
+ * which has to outlive the browser's print dialog: it goes with the next print or with the component.
+ */
+export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }: FilePrinterOptions) {
+  const { t } = useTranslation()
+  const current = useRef<HTMLIFrameElement>(undefined)
+  const isShown = useRef(false)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+      removePrintFrame(current.current)
+    }
+  }, [])
+
+  const printFrame = (frame: HTMLIFrameElement) => {
+    if (!frame.isConnected) return
+    try {
+      if (!frame.contentWindow) throw new Error('iframe contentWindow is not accessible')
+      if (!frame.contentWindow.print) throw new Error('print method is not available on iframe window')
+      frame.contentWindow.print()
+    } catch (error) {
+      const errorMessage = error instanceof Error ? error.message : String(error)
+      const errorType = isSecurityFailure(error) ? 'SecurityError (cross-origin)' : 'Other error'
+      logger.warn(`Failed to print iframe content: ${errorMessage}`, { errorType, errorMessage })
+      removePrintFrame(frame)
+      onPrintError()
+    }
+  }
+  const print = async () => {
+    let file: Blob
+    try {
+      file = await getFile()
+    } catch (error) {
+      if (!isShown.current) return
+      console.error('Error fetching or printing the file:', error)
+      showErrorToast({ message: t('filePrinter.printFailed') })
+      return
+    }
+    if (!isShown.current) return
+    removePrintFrame(current.current)
+    logger.info('Fetched file, creating iframe to print')
+    const frame = document.createElement('iframe')
+    frame.className = 'visually-hidden'
+    frame.ariaHidden = 'true'
+    frame.tabIndex = -1
+    frame.src = URL.createObjectURL(file)
+    frame.onload = () => {
+      logger.info('iframe loaded, starting print')
+      setTimeout(() => printFrame(frame), SETTLE_MS)
+    }
+    current.current = frame
+    document.body.append(frame)
+  }
+
+  useKeyPress({
+    filter: event => (event.ctrlKey || event.metaKey) && event.key === 'p',
+    onPress: event => {
+      event.preventDefault()
+      logger.info(`Print keyboard shortcut triggered for file ${name}`)
+      onPrintShortcut()
+      void print()
+    },
+  })
+  return print
+}
+
+function removePrintFrame(frame: HTMLIFrameElement | undefined): void {
+  if (!frame?.isConnected) return
+  logger.info('Cleaning up print iframe')
+  URL.revokeObjectURL(frame.src)
+  frame.remove()
+}
+
+function isSecurityFailure(error: unknown): boolean {
+  return (
+    error instanceof DOMException &&
+    (error.name === 'SecurityError' || /cross-origin|Blocked a frame/.test(error.message))
+  )
+}

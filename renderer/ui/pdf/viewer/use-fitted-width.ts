@@ -1,0 +1,18 @@
+import { type RefObject, useLayoutEffect, useState } from 'react'
+
+const MAX_PAGE_WIDTH = 900
+
+/** How wide a page may be drawn inside this element; nothing while it is not laid out. */
+export function useFittedWidth(element: RefObject<HTMLElement | null>): number | undefined {
+  const [width, setWidth] = useState<number>()
+  useLayoutEffect(() => {
+    const area = element.current
+    if (!area) return
+    const measure = () => setWidth(Math.min(area.clientWidth, MAX_PAGE_WIDTH) || undefined)
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(area)
+    return () => observer.disconnect()
+  }, [element])
+  return width
+}

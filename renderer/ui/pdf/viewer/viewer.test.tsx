@@ -1,0 +1,109 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, expect, it, vi } from 'vitest'
+import { getAnnouncement } from '@/core/page/announcer'
+import { appToaster } from '@/core/page/toasts'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { openPdf } from './pdf-document'
+import Viewer from './viewer'
+
+vi.mock('./pdf-document', () => ({ openPdf: vi.fn() }))
+
+const STORAGE = 'https://files.example'
+
+/** Every file has this many pages, or cannot be opened. */
+function serve(pageCount: number | undefined) {
+  const drawPage = vi.fn(async () => document.createElement('canvas'))
+  vi.mocked(openPdf).mockImplementation(async () => {
+    if (!pageCount) throw new Error('unreadable')
+    return { file: new Blob(['fax']), pageCount, drawPage }
+  })
+  return drawPage
+}
+
+async function draw(properties: Partial<Parameters<typeof Viewer>[0]> = {}) {
+  const drawViewer = (changes = {}) => (
+    <Viewer file={`${STORAGE}/1.tif?a`} filename="1.tif" {...properties} {...changes} />
+  )
+  const { rerender } = await act(async () => render(drawViewer()))
+  return async (changes: typeof properties) => act(async () => rerender(drawViewer(changes)))
+}
+
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+
+afterEach(() => void vi.mocked(openPdf).mockReset())
+
+it('turns the pages, tells its caller, and says where it has arrived', async () => {
+  const drawPage = serve(5)
+  const [onFaxPdfLoaded, onPageChange] = [vi.fn(), vi.fn()]
+  const redraw = await draw({ onFaxPdfLoaded, onPageChange, pageNumber: 9 })
+  expect(onFaxPdfLoaded).toHaveBeenCalledExactlyOnceWith(5)
+  expect(screen.getByRole('img', { name: 'Page 5 of 5' })).toBeDefined()
+  expect(getAnnouncement('polite')).toBeUndefined()
+
+  const next = screen.getByRole('button', { name: 'Next page' })
+  expect(next.getAttribute('aria-disabled')).toBe('true')
+  await userEvent.click(next)
+  await press('Previous page')
+  await press('First page')
+  fireEvent.keyDown(document.body, { key: 'ArrowLeft' })
+  fireEvent.keyDown(document.body, { key: 'ArrowRight' })
+  await press('Last page')
+  await redraw({ pageNumber: 0 })
+  expect(onPageChange.mock.calls.flat()).toEqual([5, 4, 1, 2, 5, 1])
+  expect(getAnnouncement('polite')?.message).toMatch(/^Page \d of 5$/)
+
+  await press('Rotate')
+  expect(drawPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())
+})
+
+it('keeps a file whose address is only signed anew, and opens that address elsewhere', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  serve(5)
+  const redraw = await draw()
+  await press('Next page')
+  await redraw({ file: `${STORAGE}/1.tif?b` })
+  expect(screen.getByText('Page 2 of 5')).toBeDefined()
+  await press('Open in New Tab')
+  expect(open.mock.calls[0]?.[0]).toBe(`${STORAGE}/1.tif?b`)
+
+  await redraw({ file: `${STORAGE}/2.tif?b` })
+  expect(screen.getByText('Page 1 of 5')).toBeDefined()
+  expect(vi.mocked(openPdf).mock.calls.map(([address]) => address)).toEqual([
+    `${STORAGE}/1.tif?a`,
+    `${STORAGE}/2.tif?b`,
+  ])
+})
+
+it('prints nothing of a file that it cannot open, and tries again with the next address', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  serve(undefined)
+  const redraw = await draw()
+  expect(screen.getByRole('alert').textContent).toBe('Unable to load this file')
+  expect(screen.queryByRole('button')).toBeNull()
+  expect(fireEvent.keyDown(document.body, { key: 'p', ctrlKey: true })).toBe(false)
+  await vi.waitFor(() =>
+    expect(appToaster.getVisibleToasts()).toMatchObject([{ title: 'Failed to print file.' }]),
+  )
+  expect(document.querySelector('iframe')).toBeNull()
+
+  serve(1)
+  await redraw({ file: `${STORAGE}/1.tif?b` })
+  expect(screen.getAllByRole('button').map(button => button.textContent || button.ariaLabel)).toEqual([
+    'Print',
+    'Download',
+    'Open in New Tab',
+    'Rotate',
+  ])
+})
+
+it('lets nobody take a file along who may only read', async () => {
+  const roles = [{ name: 'user', type: 'Portal Limited' }]
+  const userRoles = { roles, is_superuser: false, is_staff: false }
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })
+  serve(1)
+  await draw()
+  expect(screen.queryByRole('button', { name: 'Download' })).toBeNull()
+  expect(screen.getByRole('button', { name: 'Print' })).toBeDefined()
+})

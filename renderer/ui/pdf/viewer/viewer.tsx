@@ -1,0 +1,195 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useKeyPress } from '@/core/page/key-press'
+import { openInNewTab } from '@/core/page/new-tab'
+import { saveFile } from '@/core/page/save-file'
+import { LoadingState } from '../../placeholder/loading-state'
+import { classNames } from '../../theme/class-names'
+import { LoadError } from './load-error'
+import { shouldHandlePageKey } from './page-keys'
+import { openPdf, type PdfDocument } from './pdf-document'
+import { PdfPage } from './pdf-page'
+import { PdfToolbar } from './pdf-toolbar'
+import { useFilePrinter } from './use-file-printer'
+import { useFittedWidth } from './use-fitted-width'
+import styles from './viewer.module.css'
+
+interface PdfViewerProps {
+  /** Its address may be signed anew at any time: up to the query it names the file. */
+  file: string
+  /** Of the saved copy. */
+  filename: string
+  /** The page to show, from 1; the viewer goes there whenever it is another one. */
+  pageNumber?: number
+  onFaxPdfLoaded?: (pageCount: number) => void
+  onPageChange?: (pageNumber: number) => void
+}
+
+/** A file that was opened stays open while its address is only signed anew; one that was not is tried again. */
+export default function Viewer({ file, ...properties }: PdfViewerProps) {
+  const [opened, setOpened] = useState({ address: file, hasFailed: false })
+  const isAnotherFile = fileIdentity(file) !== fileIdentity(opened.address)
+  if (isAnotherFile || (opened.hasFailed && file !== opened.address)) {
+    setOpened({ address: file, hasFailed: false })
+  }
+  return (
+    <FileViewer
+      {...properties}
+      key={opened.address}
+      address={opened.address}
+      newestAddress={file}
+      onFail={() => setOpened({ address: opened.address, hasFailed: true })}
+    />
+  )
+}
+
+function fileIdentity(address: string): string {
+  return address.replace(/[?#].*/s, '')
+}
+
+interface FileViewerProps extends Omit<PdfViewerProps, 'file'> {
+  address: string
+  newestAddress: string
+  onFail: () => void
+}
+
+const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.FAXING, event)
+
+function FileViewer({
+  address,
+  newestAddress,
+  filename,
+  pageNumber,
+  onFaxPdfLoaded,
+  onPageChange,
+  onFail,
+}: FileViewerProps) {
+  const { t } = useTranslation()
+  const panel = useRef<HTMLDivElement>(null)
+  const area = useRef<HTMLDivElement>(null)
+  const width = useFittedWidth(area)
+  const { pdf, hasFailed, waitForFile } = usePdf(address, { onOpen: onFaxPdfLoaded, onFail })
+  const pages = pdf?.pageCount ?? 0
+  const [page, setPage] = useState(1)
+  const [followed, setFollowed] = useState<number>()
+  const [rotation, setRotation] = useState(0)
+
+  if (pages > 0 && pageNumber !== undefined && pageNumber !== followed) {
+    setFollowed(pageNumber)
+    setPage(Math.min(Math.max(pageNumber, 1), pages))
+  }
+  const showFromTop = () => {
+    if (area.current) Object.assign(area.current, { scrollTop: 0, scrollLeft: 0 })
+  }
+  const arriveAt = useEffectEvent((number: number) => {
+    showFromTop()
+    onPageChange?.(number)
+  })
+  useEffect(() => {
+    if (pages > 0) arriveAt(page)
+  }, [pages, page])
+
+  const movePage = (delta: number) => {
+    const target = page + delta
+    if (target >= 1 && target <= pages) setPage(target)
+  }
+  useKeyPress({
+    filter: event =>
+      pages > 1 && /^Arrow(Left|Right)$/.test(event.key) && shouldHandlePageKey(event, panel.current),
+    onPress: event => {
+      event.preventDefault()
+      movePage(event.key === 'ArrowLeft' ? -1 : 1)
+    },
+  })
+
+  const print = useFilePrinter({
+    name: fileIdentity(address),
+    getFile: waitForFile,
+    onPrintShortcut: () => track(FaxAnalyticsEvent.PreviewPrint),
+    onPrintError: () => {
+      track(FaxAnalyticsEvent.PreviewPrintFallback)
+      openInNewTab(newestAddress)
+    },
+  })
+  return (
+    <div ref={panel} className={styles.panel}>
+      <div className={styles.strip}>
+        {pdf && (
+          <PdfToolbar
+            pages={pages}
+            pageNumber={page}
+            onPageNumberChanged={movePage}
+            onPrint={() => {
+              track(FaxAnalyticsEvent.PreviewPrint)
+              void print()
+            }}
+            onDownload={() => {
+              track(FaxAnalyticsEvent.PreviewDownloaded)
+              saveFile(pdf.file, filename.replace(/\.tiff?$/i, '.pdf'))
+            }}
+            onOpenInTab={() => {
+              track(FaxAnalyticsEvent.PreviewOpenedInTab)
+              openInNewTab(newestAddress)
+            }}
+            onRotate={() => {
+              setRotation((rotation + 90) % 360)
+              showFromTop()
+            }}
+          />
+        )}
+      </div>
+      {/* Faxes stay out of the recordings of product analytics. */}
+      <div ref={area} className={classNames(styles.area, 'ph-no-capture')}>
+        {pdf && (
+          <PdfPage
+            pdf={pdf}
+            number={page}
+            width={width}
+            rotation={rotation}
+            label={t('pdfToolbar.pageStatus', { pageNumber: page, pages })}
+          />
+        )}
+        {hasFailed && <LoadError />}
+        {!pdf && !hasFailed && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} />}
+      </div>
+    </div>
+  )
+}
+
+interface PdfOptions {
+  onOpen: ((pageCount: number) => void) | undefined
+  onFail: () => void
+}
+
+function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
+  const opening = useRef<Promise<PdfDocument>>(undefined)
+  const [pdf, setPdf] = useState<PdfDocument>()
+  const [hasFailed, setHasFailed] = useState(false)
+  const open = useEffectEvent((opened: PdfDocument) => {
+    setPdf(opened)
+    onOpen?.(opened.pageCount)
+  })
+  const fail = useEffectEvent(() => {
+    track(FaxAnalyticsEvent.PreviewLoadFailed)
+    setHasFailed(true)
+    onFail()
+  })
+  useEffect(() => {
+    const closing = new AbortController()
+    opening.current = openPdf(address, closing.signal)
+    opening.current.then(
+      opened => closing.signal.aborted || open(opened),
+      () => closing.signal.aborted || fail(),
+    )
+    return () => closing.abort()
+  }, [address])
+
+  /** Whoever asks early gets it late. */
+  const waitForFile = async () => {
+    if (!opening.current) throw new Error('No file is open.')
+    return (await opening.current).file
+  }
+  return { pdf, hasFailed, waitForFile }
+}
