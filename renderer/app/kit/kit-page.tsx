@@ -6,6 +6,7 @@ import { Link, useParams, useSearchParams } from 'react-router'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
 import { useColorMode } from '@/ui/theme/color-mode'
 import type { ThemeName } from '@/ui/theme/themes'
+import { Toasters } from '@/ui/toast/toasters'
 import styles from './kit-page.module.css'
 import type { Samples } from './samples'
 
@@ -48,6 +49,7 @@ export function KitPage() {
           )),
         )}
       </main>
+      <Toasters />
     </AppThemeProvider>
   )
 }

@@ -103,8 +103,6 @@ const publicRoutes: RouteObject[] = [
   { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...errorPage },
   { path: AppRoute.RESET_PASSWORD, element: <ResetPasswordPage />, ...errorPage },
   { path: AppRoute.RESET_PASSWORD_TOKEN, element: <ResetPasswordTokenPage />, ...errorPage },
-  { path: AppRoute.SECURE_FAX, ...notBuilt },
-  { path: AppRoute.SECURE_FAX_LEGACY, ...notBuilt },
   {
     path: AppRoute.OPEN_APP,
     lazy: async () => ({ Component: (await import('../links/open-app-page')).OpenAppPage }),
@@ -117,6 +115,12 @@ const publicRoutes: RouteObject[] = [
     hydrateFallbackElement: <StartingScreen />,
     ...errorPage,
   },
+  ...[AppRoute.SECURE_FAX, AppRoute.SECURE_FAX_LEGACY].map(path => ({
+    path,
+    lazy: async () => ({ Component: (await import('../secure-fax/secure-fax-page')).SecureFaxPage }),
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+  })),
   { path: '/desktop-update', loader: () => redirect(`${AppRoute.OPEN_APP}?to=updates`) },
   {
     path: AppRoute.ICONS,

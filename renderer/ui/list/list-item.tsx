@@ -36,59 +36,58 @@ export function ListItem({
   const { t } = useTranslation()
   const id = useId()
   const described = { unread: isUnread, subtitle: subTitle, date, time }
-  const description = Object.entries(described).flatMap(([name, part]) => (part ? `${id}-${name}` : []))
-  const texts = (
-    <>
-      {isUnread && (
-        <span id={`${id}-unread`} className="visually-hidden">
-          {t('listItem.unreadStatus')}
-        </span>
-      )}
-      {shouldShowUnreadDot && <span className={styles.dot} />}
-      <span className={classNames(styles.lines, shouldShowUnreadDot === false && styles.indented)}>
-        <span className={styles.line}>
-          <span id={`${id}-title`} className={styles.title}>
-            {title}
-          </span>
-          {date && (
-            <span id={`${id}-date`} className={styles.moment}>
-              {date}
-            </span>
-          )}
-        </span>
-        <span className={styles.line}>
-          <span id={`${id}-subtitle`} className={styles.subtitle}>
-            {subTitle}
-          </span>
-          {time && (
-            <span id={`${id}-time`} className={styles.moment}>
-              {time}
-            </span>
-          )}
-        </span>
-      </span>
-    </>
-  )
+  const description =
+    Object.entries(described)
+      .flatMap(([name, part]) => (part ? `${id}-${name}` : []))
+      .join(' ') || undefined
   return (
     <div
       className={classNames(styles.item, styles[styleType], activated && styles.activated)}
       style={{ height }}
     >
       {Thumbnail}
-      {onClick ? (
-        <button
-          type="button"
-          className={styles.texts}
-          onClick={onClick}
-          aria-current={activated || undefined}
-          aria-labelledby={title ? `${id}-title` : undefined}
-          aria-describedby={description.join(' ') || undefined}
-        >
-          {texts}
-        </button>
-      ) : (
-        <div className={styles.texts}>{texts}</div>
-      )}
+      <div className={styles.texts}>
+        {isUnread && (
+          <span id={`${id}-unread`} className="visually-hidden">
+            {t('listItem.unreadStatus')}
+          </span>
+        )}
+        {shouldShowUnreadDot && <span className={styles.dot} />}
+        <div className={classNames(styles.lines, shouldShowUnreadDot === false && styles.indented)}>
+          <div className={styles.line}>
+            {onClick ? (
+              <button
+                type="button"
+                id={`${id}-title`}
+                className={classNames(styles.title, styles.opener)}
+                onClick={onClick}
+                aria-current={activated || undefined}
+                aria-labelledby={title ? undefined : description}
+                aria-describedby={title ? description : undefined}
+              >
+                {title}
+              </button>
+            ) : (
+              <span className={styles.title}>{title}</span>
+            )}
+            {date && (
+              <span id={`${id}-date`} className={styles.moment}>
+                {date}
+              </span>
+            )}
+          </div>
+          <div className={styles.line}>
+            <span id={`${id}-subtitle`} className={styles.subtitle}>
+              {subTitle}
+            </span>
+            {time && (
+              <span id={`${id}-time`} className={styles.moment}>
+                {time}
+              </span>
+            )}
+          </div>
+        </div>
+      </div>
     </div>
   )
 }

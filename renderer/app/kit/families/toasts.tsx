@@ -2,7 +2,6 @@ import { ToastDisposition } from '@/core/events/process-updated'
 import { appToaster, bottomStartToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ToastContent } from '@/ui/toast/toast-content'
-import { Toasters } from '@/ui/toast/toasters'
 import type { Samples } from '../samples'
 
 export const samples: Samples = {
@@ -20,7 +19,6 @@ export const samples: Samples = {
         <VantriButton onClick={() => showErrorToast({ message: 'Not moved', description: 'Try again.' })}>
           Fail
         </VantriButton>
-        <Toasters />
       </>
     ),
     'with an action': (

@@ -141,7 +141,8 @@ function FileViewer({
         )}
       </div>
       {/* Faxes stay out of the recordings of product analytics. */}
-      <div ref={area} className={classNames(styles.area, 'ph-no-capture')}>
+      {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      <div ref={area} tabIndex={0} className={classNames(styles.area, 'ph-no-capture')}>
         {pdf && (
           <PdfPage
             pdf={pdf}

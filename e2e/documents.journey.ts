@@ -1,0 +1,82 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { createScannedFax } from '../local-service/documents/scanned-fax'
+import type { LocalService } from '../local-service/service'
+import { expect, test } from './fixtures'
+
+test.use({ build: 'kit' })
+
+const openFile = (page: Page, service: LocalService, name: string) =>
+  page.goto(`/kit/documents?file=${encodeURIComponent(service.files.getAddress(name))}`)
+
+const THREE = [
+  '-------',
+  '-------',
+  '--###--',
+  '----#--',
+  '--###--',
+  '----#--',
+  '--###--',
+  '-------',
+  '-------',
+]
+
+/** The dots that the picture consists of. */
+const readDots = (page: Page) =>
+  page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+    const [columns, rows] = canvas.width < canvas.height ? [7, 9] : [9, 7]
+    const size = canvas.width / columns
+    return Array.from({ length: rows }, (_row, row) =>
+      Array.from({ length: columns }, (_column, column) => {
+        const dot = canvas.getContext('2d')?.getImageData((column + 0.5) * size, (row + 0.5) * size, 1, 1)
+        return dot && dot.data[0] === 0 ? '#' : '-'
+      }).join(''),
+    )
+  })
+
+test('a scanned fax is read, saved and printed, also once its address is over', async ({ page, service }) => {
+  const complaints: string[] = []
+  page.on('console', message => {
+    if (['warning', 'error'].includes(message.type())) complaints.push(message.text())
+  })
+  // The browser's dialog would wait for somebody.
+  await page.addInitScript(() => {
+    window.print = () => window.top?.postMessage('printed')
+  })
+  await openFile(page, service, 'scanned-fax.pdf')
+  await expect(page.getByText('Page 1 of 5')).toBeVisible()
+  await page.keyboard.press('ArrowRight')
+  await page.getByRole('button', { name: 'Next page' }).click()
+  await expect(page.getByText('Page 3 of 5').first()).toBeVisible()
+  await expect.poll(() => readDots(page)).toEqual(THREE)
+  await page.getByRole('button', { name: 'Rotate' }).click()
+  const turned = [...'-------'].map((_, column) =>
+    THREE.map(row => row[column])
+      .reverse()
+      .join(''),
+  )
+  await expect.poll(() => readDots(page)).toEqual(turned)
+
+  service.files.expireAddresses()
+  const downloading = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Download' }).click()
+  const download = await downloading
+  expect(download.suggestedFilename()).toBe('letter.pdf')
+  expect(readFileSync(await download.path())).toEqual(createScannedFax(5))
+
+  const printed = page.evaluate(() => new Promise(resolve => window.addEventListener('message', resolve)))
+  await page.keyboard.press('Control+p')
+  await printed
+  const printedFile = await page
+    .locator('iframe')
+    .evaluate(async (frame: HTMLIFrameElement) => (await fetch(frame.src)).text())
+  expect(printedFile).toBe(createScannedFax(5).toString())
+  expect(complaints).toEqual([])
+})
+
+test('a file that is no document says so, and is not printed', async ({ page, service }) => {
+  await openFile(page, service, 'unreadable.pdf')
+  await expect(page.getByText('Unable to load this file')).toBeVisible()
+  await page.keyboard.press('Control+p')
+  await expect(page.getByText('Failed to print file.')).toBeVisible()
+})

@@ -1,0 +1,56 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { createScannedFax } from '../local-service/documents/scanned-fax'
+import { findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+async function tryPassword(page: Page, password: string) {
+  await page.getByLabel('Extension password').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+test('a fax that was handed on as a link opens with its password alone', async ({ page, service }) => {
+  await page.goto('/secure-fax/lab-results')
+  await tryPassword(page, 'guess')
+  await expect(page.getByText('The password you entered is incorrect.')).toBeVisible()
+  await expect(page.getByText('Attempts remaining: 2')).toBeVisible()
+  expect(await findSeriousFaults(page)).toEqual([])
+
+  await tryPassword(page, service.people.find('anna').password)
+  await expect(page.getByText('Page 1 of 5')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Secure Fax Ready' })).toBeFocused()
+  expect(await findSeriousFaults(page)).toEqual([])
+  const downloading = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Download Fax' }).click()
+  const download = await downloading
+  expect(download.suggestedFilename()).toBe('secure-fax.pdf')
+  expect(readFileSync(await download.path())).toEqual(createScannedFax(5))
+  const opening = page.waitForEvent('popup')
+  await page.getByRole('button', { name: 'Open in New Tab' }).last().click()
+  await (await opening).waitForURL(/^blob:/)
+})
+
+test('a link is locked after too many guesses, also where it is written the old way', async ({ page }) => {
+  await page.goto('/virtualfax/securefax/lab-results')
+  for (const guess of ['one', 'two', 'three']) {
+    await tryPassword(page, guess)
+    await expect(page.getByRole('button', { name: 'Verifying password...' })).toHaveCount(0)
+  }
+  await expect(page.getByRole('heading', { name: 'Too Many Attempts' })).toBeVisible()
+  await page.getByRole('button', { name: 'Check Again' }).click()
+  await expect(page.getByRole('heading', { name: 'Too Many Attempts' })).toBeVisible()
+})
+
+test('a preview whose address was over too soon is fetched again with the password', async ({
+  page,
+  service,
+}) => {
+  service.files.addressSeconds = -1
+  await page.goto('/secure-fax/lab-results')
+  await tryPassword(page, service.people.find('anna').password)
+  await expect(page.getByRole('alert')).toHaveText('Failed to fetch preview (403)')
+  service.files.addressSeconds = 10
+  await page.getByRole('button', { name: 'Try Another Password' }).click()
+  await tryPassword(page, service.people.find('anna').password)
+  await expect(page.getByText('Page 1 of 5')).toBeVisible()
+})

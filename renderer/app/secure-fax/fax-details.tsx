@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next'
+import type { SecureFaxDownload } from './secure-fax'
+import styles from './secure-fax-page.module.css'
+
+export function FaxDetails({ fax }: { fax: SecureFaxDownload }) {
+  const { t, i18n } = useTranslation()
+  const details = [
+    [t('secureFaxPage.download.fromLabel'), fax.fromNumber],
+    [t('secureFaxPage.download.toLabel'), fax.toNumber],
+    [t('secureFaxPage.download.receivedLabel'), formatReceivedAt(fax.receivedAt, i18n.language)],
+    [t('secureFaxPage.download.downloadsRemainingLabel'), fax.downloadsRemaining],
+  ]
+  return (
+    <dl className={styles.details}>
+      {details.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}:</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  )
+}
+
+/** What is no date stays as the service wrote it. */
+function formatReceivedAt(text: string, language: string): string {
+  const instant = new Date(text)
+  return Number.isNaN(instant.getTime()) ? text : instant.toLocaleString(language)
+}

@@ -1,0 +1,120 @@
+// A received fax that was handed on as a link: what the service says about it, and where each answer leads.
+
+import type { ApiFamilies } from '@/core/service/api-families'
+import type { SecureFaxBody } from '@/core/service/auth'
+
+/** The link leads nowhere any more. */
+const SECURE_FAX_TERMINAL_STATUSES = [
+  'not_found',
+  'expired',
+  'disabled',
+  'max_downloads_reached',
+  'too_many_attempts',
+] as const
+/** The password form can say what is wrong. */
+const SECURE_FAX_ERROR_CODES = ['password_required', 'invalid_password', 's3_error', 'throttled'] as const
+const SECURE_FAX_KNOWN_CODES = [...SECURE_FAX_TERMINAL_STATUSES, ...SECURE_FAX_ERROR_CODES]
+
+type TerminalStatus = (typeof SECURE_FAX_TERMINAL_STATUSES)[number]
+type SecureFaxErrorCode = (typeof SECURE_FAX_ERROR_CODES)[number] | 'unknown'
+type SecureFaxCode = TerminalStatus | SecureFaxErrorCode
+
+export interface PasswordRefusal {
+  code: SecureFaxErrorCode
+  /** The service's own words. */
+  message?: string
+  attemptsRemaining?: number | undefined
+}
+
+export interface SecureFaxDownload {
+  fromNumber: string
+  toNumber: string
+  receivedAt: string
+  thumbnailUrl: string
+  /** Signed, and soon over. */
+  downloadUrl: string
+  downloadsRemaining: number
+}
+
+export type SecureFaxState =
+  | { phase: 'checking_status' }
+  | { phase: 'status_invalid'; status: TerminalStatus | 'throttled' | 'unknown' }
+  | { phase: 'awaiting_password'; refusal?: PasswordRefusal }
+  | { phase: 'submitting_password' }
+  | { phase: 'download_ready'; fax: SecureFaxDownload; preview: Blob }
+  | { phase: 'download_fetch_error'; fax: SecureFaxDownload; message: string }
+
+type SecureFaxApi = Pick<ApiFamilies['auth'], 'getSecureFaxStatus' | 'downloadSecureFax'>
+
+export async function checkLink(api: SecureFaxApi, token: string | undefined): Promise<SecureFaxState> {
+  if (!token) return { phase: 'status_invalid', status: 'not_found' }
+  const answer = await api.getSecureFaxStatus(token)
+  if (answer.ok) {
+    const status = readField(answer.data, 'status')
+    if (status === 'valid') return { phase: 'awaiting_password' }
+    return { phase: 'status_invalid', status: isTerminal(status) ? status : 'unknown' }
+  }
+  const code = getSecureFaxErrorCode(answer.data)
+  const isTold = isTerminal(code) || code === 'throttled'
+  return { phase: 'status_invalid', status: isTold ? code : 'unknown' }
+}
+
+export async function openFax(api: SecureFaxApi, token: string, password: string): Promise<SecureFaxState> {
+  if (!password) return { phase: 'awaiting_password', refusal: { code: 'password_required' } }
+  const answer = await api.downloadSecureFax(token, password)
+  if (answer.ok) {
+    if (answer.data) return fetchPreview(toSecureFaxDownload(answer.data))
+    return { phase: 'awaiting_password', refusal: { code: 'unknown' } }
+  }
+  const code = getSecureFaxErrorCode(answer.data)
+  if (isTerminal(code)) return { phase: 'status_invalid', status: code }
+  const attempts = readField(answer.data, 'attempts_remaining')
+  return {
+    phase: 'awaiting_password',
+    refusal: {
+      code,
+      message: secureFaxErrorMessage(answer.data),
+      attemptsRemaining: code === 'invalid_password' && typeof attempts === 'number' ? attempts : undefined,
+    },
+  }
+}
+
+export async function fetchPreview(fax: SecureFaxDownload): Promise<SecureFaxState> {
+  try {
+    const response = await fetch(fax.downloadUrl, { credentials: 'omit' })
+    if (!response.ok) throw new Error(`Failed to fetch preview (${response.status})`)
+    // Storages often tell no type, and browsers show only what they are told is a PDF.
+    const preview = new Blob([await response.arrayBuffer()], { type: 'application/pdf' })
+    return { phase: 'download_ready', fax, preview }
+  } catch (error) {
+    return { phase: 'download_fetch_error', fax, message: error instanceof Error ? error.message : '' }
+  }
+}
+
+function getSecureFaxErrorCode(body: unknown): SecureFaxCode {
+  const code = readField(body, 'code')
+  return SECURE_FAX_KNOWN_CODES.find(known => known === code) ?? 'unknown'
+}
+
+function secureFaxErrorMessage(body: unknown): string {
+  return String(readField(body, 'detail') || readField(body, 'message') || '')
+}
+
+function toSecureFaxDownload(body: SecureFaxBody): SecureFaxDownload {
+  return {
+    fromNumber: body.from_number,
+    toNumber: body.to_number,
+    receivedAt: body.received_at,
+    thumbnailUrl: body.thumbnail_url,
+    downloadUrl: body.download_url,
+    downloadsRemaining: body.downloads_remaining,
+  }
+}
+
+function isTerminal(code: unknown): code is TerminalStatus {
+  return SECURE_FAX_TERMINAL_STATUSES.some(status => status === code)
+}
+
+function readField(body: unknown, name: string): unknown {
+  return typeof body === 'object' && body ? Reflect.get(body, name) : undefined
+}

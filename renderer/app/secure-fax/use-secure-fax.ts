@@ -1,0 +1,38 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useApi } from '@/core/session/use-api'
+import { checkLink, fetchPreview, openFax, type SecureFaxDownload, type SecureFaxState } from './secure-fax'
+
+export function useSecureFax(token: string | undefined) {
+  const { auth } = useApi()
+  const [state, setState] = useState<SecureFaxState>({ phase: 'checking_status' })
+
+  /** Only the latest step has a say in what comes next. */
+  const latestStep = useRef<Promise<SecureFaxState>>(undefined)
+  const follow = useCallback(async (step: Promise<SecureFaxState>) => {
+    latestStep.current = step
+    const next = await step
+    if (latestStep.current === step) setState(next)
+  }, [])
+
+  const check = useCallback(() => {
+    setState({ phase: 'checking_status' })
+    void follow(checkLink(auth, token))
+  }, [auth, token, follow])
+  useEffect(() => {
+    check()
+    return () => {
+      latestStep.current = undefined
+    }
+  }, [check])
+
+  return {
+    state,
+    check,
+    submitPassword: (password: string) => {
+      setState({ phase: 'submitting_password' })
+      void follow(openFax(auth, token ?? '', password))
+    },
+    retryPreview: (fax: SecureFaxDownload) => void follow(fetchPreview(fax)),
+    tryAnotherPassword: () => setState({ phase: 'awaiting_password' }),
+  }
+}
