@@ -1,20 +1,12 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
 import { measureCalls } from './bench/calls'
 import { measureMainScreen } from './bench/main-screen'
-import { measurePresence } from './bench/presence'
 import { measureSession } from './bench/session'
 import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
 import { withStage } from './bench/stage'
 
-const MEASUREMENTS = [
-  measureSignIn,
-  measureSession,
-  measureMainScreen,
-  measureCalls,
-  measurePresence,
-  measureShell,
-]
+const MEASUREMENTS = [measureSignIn, measureSession, measureMainScreen, measureCalls, measureShell]
 
 await withStage(async stage => {
   for (const measure of MEASUREMENTS) {

@@ -9,6 +9,7 @@ import { setAppSessionJwts } from '@/core/session/auth-state'
 import { loadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { createPbxMutators } from '@/core/settings/pbx-settings'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
@@ -22,6 +23,7 @@ const LISTENING_MS = 10
 /** What screens are told. */
 let state: ReturnType<typeof usePhoneEndpoint>['state'] | undefined
 let conversations = 0
+let connections: RTCPeerConnection[] = []
 
 function Phone() {
   useSipHandler(AUDIO_ELEMENT_ID)
@@ -69,6 +71,28 @@ const phone = {
   parkingLots: () => state?.trackedParkingLots.map(({ targetNumber, presence }) => [targetNumber, presence]),
   /** How often the last call has ended. */
   countConversations: () => conversations,
+
+  /** Watches whether these people are free. */
+  watch(extensions: { id: number; name: string; uuid: string }[]): void {
+    const { addTrackedExtension } = createPbxMutators(getDefaultStore().get(userSessionDataAtom).pbxId)
+    for (const extension of extensions) addTrackedExtension(extension)
+  },
+  countPresences: () => state?.trackedExtensions.filter(({ presence }) => presence === 'available').length,
+
+  /** Whether the last call has its way for sound. */
+  isConnected: () => connections.at(-1)?.connectionState === 'connected',
+
+  /** What has arrived of the other side's sound since the last call began. */
+  async countSound(): Promise<{ packets: number; lost: number; concealedMs: number }> {
+    const report = [...((await connections.at(-1)?.getStats())?.values() ?? [])]
+    const sound = report.find(entry => entry.type === 'inbound-rtp') ?? {}
+    const samplesAMs = sound.totalSamplesReceived / sound.totalSamplesDuration / 1000
+    return {
+      packets: sound.packetsReceived,
+      lost: sound.packetsLost,
+      concealedMs: (sound.concealedSamples - sound.silentConcealedSamples) / samplesAMs,
+    }
+  },
 
   /** Whether a tone of so many hertz comes out of the speaker, now or within the time given. */
   async hears(hertz: number, patienceMs = 300): Promise<boolean> {
@@ -122,6 +146,12 @@ declare global {
   }
 }
 
+window.RTCPeerConnection = class extends RTCPeerConnection {
+  constructor(configuration?: RTCConfiguration) {
+    super(configuration)
+    connections = [this]
+  }
+}
 navigator.mediaDevices.getUserMedia = async () => {
   const context = new AudioContext()
   const oscillator = new OscillatorNode(context, { frequency: window.voice })

@@ -1,8 +1,11 @@
-// How soon a call rings and is heard, and what 200 of them leave behind in the page.
+// How soon a call rings and is heard, whether it suffers when a hundred presences are learnt, and what 200 calls
+// leave behind in the page.
 import { resolve } from 'node:path'
 import { type CDPSession, chromium, type Page } from '@playwright/test'
 import { build } from 'vite'
 import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
+import type { OutsidePhone } from '../../local-service/pbx/outside-phone'
+import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../chromium'
 import { type Figure, median } from './stage'
@@ -12,15 +15,28 @@ const PBX_ID = 7
 const CALLS = 200
 /** Whose sound is waited for. */
 const HEARD_CALLS = 10
+const PRESENCES = 100
 /** The SIP library lets go of a call's session half a minute after its end. */
 const SETTLING_MS = 40_000
 
+interface Colleague {
+  id: number
+  name: string
+  uuid: string
+}
+
 export async function measureCalls(): Promise<Figure[]> {
-  await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'phone', logLevel: 'error' })
-  const service = await startLocalService({
-    pages: resolve(home, 'dist/renderer-phone'),
-    pbxHost: pickLoopbackAddress(),
+  await build({
+    configFile: resolve(home, 'vite.config.ts'),
+    mode: 'phone',
+    logLevel: 'error',
+    // Without the trace of everything that is said on the line.
+    define: { __BUILD_ENVIRONMENT__: '"production"' },
   })
+  const seed = createSeed()
+  const colleagues = hireColleagues(seed)
+  const pages = resolve(home, 'dist/renderer-phone')
+  const service = await startLocalService({ pages, seed, pbxHost: pickLoopbackAddress() })
   const args = ['--ignore-certificate-errors', '--autoplay-policy=no-user-gesture-required']
   const browser = await chromium.launch(chromiumOptions(args))
   try {
@@ -38,41 +54,16 @@ export async function measureCalls(): Promise<Figure[]> {
     caller.speak(600)
     const heap = await page.context().newCDPSession(page)
     await heap.send('Performance.enable')
-
-    const ringing: number[] = []
-    const sound: number[] = []
     const before = await countLeftovers(heap)
-    for (let call = 0; call < CALLS; call++) {
-      const calledAt = performance.now()
-      void caller.call('anna')
-      await waitForCall(page, 'RINGING')
-      ringing.push(performance.now() - calledAt)
-      const answeredAt = performance.now()
-      await page.evaluate(() => window.phone.answerCall())
-      if (call < HEARD_CALLS) {
-        await page.evaluate(() => window.phone.hears(600, 10_000))
-        while (!caller.hears(500)) await new Promise(resolve => setTimeout(resolve, 5))
-        sound.push(performance.now() - answeredAt)
-      }
-      caller.hangUp()
-      await waitForCall(page, undefined)
-    }
-    await new Promise(resolve => setTimeout(resolve, SETTLING_MS))
+    const { ringing, sound } = await makeCalls(page, caller)
+    const presence = await measurePresence(page, caller, colleagues)
+    await pause(SETTLING_MS)
     const after = await countLeftovers(heap)
     const grown = after.map((count, index) => count - (before[index] ?? 0))
     return [
-      {
-        what: 'INVITE to a ringing screen',
-        value: `${median(ringing).toFixed(0)} ms, the slowest ${Math.max(...ringing).toFixed(0)}`,
-        limit: '300 ms',
-        isWithin: median(ringing) <= 300,
-      },
-      {
-        what: 'Accept to sound both ways',
-        value: `${median(sound).toFixed(0)} ms, the slowest ${Math.max(...sound).toFixed(0)}`,
-        limit: '1000 ms',
-        isWithin: median(sound) <= 1000,
-      },
+      timeFigure('INVITE to a ringing screen', ringing, 300),
+      timeFigure('Accept to sound both ways', sound, 1000),
+      presence,
       {
         what: `left behind by ${CALLS} calls`,
         value: `${grown[0]} audio nodes, ${grown[1]} connections, ${grown[2]} elements, ${grown[3]} listeners`,
@@ -86,8 +77,70 @@ export async function measureCalls(): Promise<Figure[]> {
   }
 }
 
+async function makeCalls(page: Page, caller: OutsidePhone): Promise<{ ringing: number[]; sound: number[] }> {
+  const ringing: number[] = []
+  const sound: number[] = []
+  for (let call = 0; call < CALLS; call++) {
+    const calledAt = performance.now()
+    void caller.call('anna')
+    await waitForCall(page, 'RINGING')
+    ringing.push(performance.now() - calledAt)
+    const answeredAt = performance.now()
+    await page.evaluate(() => window.phone.answerCall())
+    if (call < HEARD_CALLS) {
+      await waitForSound(page, caller)
+      sound.push(performance.now() - answeredAt)
+    }
+    // The browser never lets go of a connection that is closed while it is still being made.
+    await page.waitForFunction(() => window.phone.isConnected(), undefined, { polling: 5 })
+    caller.hangUp()
+    await waitForCall(page, undefined)
+  }
+  return { ringing, sound }
+}
+
+async function measurePresence(page: Page, caller: OutsidePhone, colleagues: Colleague[]): Promise<Figure> {
+  const count = () => page.evaluate(() => window.phone.countSound())
+  void caller.call('anna')
+  await waitForCall(page, 'RINGING')
+  await page.evaluate(() => window.phone.answerCall())
+  await waitForSound(page, caller)
+  const before = await count()
+  await page.evaluate(colleagues => window.phone.watch(colleagues), colleagues)
+  await page.waitForFunction(count => window.phone.countPresences() === count, PRESENCES)
+  const after = await count()
+  caller.hangUp()
+  const lost = after.lost - before.lost
+  const madeUp = after.concealedMs - before.concealedMs
+  return {
+    what: `${PRESENCES} presence entries learnt in a call`,
+    value: `${lost} of ${after.packets - before.packets} packets lost, ${madeUp.toFixed(0)} ms made up`,
+    limit: '0 packets',
+    isWithin: lost === 0,
+  }
+}
+
+function hireColleagues({ extensions }: Seed): Colleague[] {
+  const [line] = extensions
+  if (!line) throw new Error('The PBX has no extension.')
+  const colleagues = Array.from({ length: PRESENCES }, (_, index) => ({
+    id: 90_000 + index,
+    name: `Colleague ${index}`,
+    uuid: crypto.randomUUID(),
+  }))
+  extensions.push(
+    ...colleagues.map(({ id, uuid }, index) => ({ ...line, id, number: `7${index}`, user_id: null, uuid })),
+  )
+  return colleagues
+}
+
 async function waitForCall(page: Page, status: string | undefined): Promise<void> {
   await page.waitForFunction(status => window.phone.calls()[0]?.status === status, status, { polling: 5 })
+}
+
+async function waitForSound(page: Page, caller: OutsidePhone): Promise<void> {
+  await page.evaluate(() => window.phone.hears(600, 10_000))
+  while (!caller.hears(500)) await pause(5)
 }
 
 async function countLeftovers(heap: CDPSession): Promise<number[]> {
@@ -96,4 +149,18 @@ async function countLeftovers(heap: CDPSession): Promise<number[]> {
   return ['AudioHandlers', 'RTCPeerConnections', 'Nodes', 'JSEventListeners'].map(
     name => metrics.find(metric => metric.name === name)?.value ?? 0,
   )
+}
+
+function timeFigure(what: string, times: number[], limit: number): Figure {
+  const time = median(times)
+  return {
+    what,
+    value: `${time.toFixed(0)} ms, the slowest ${Math.max(...times).toFixed(0)}`,
+    limit: `${limit} ms`,
+    isWithin: time <= limit,
+  }
+}
+
+function pause(milliseconds: number): Promise<void> {
+  return new Promise(resolve => setTimeout(resolve, milliseconds))
 }

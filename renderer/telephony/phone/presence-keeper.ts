@@ -1,35 +1,61 @@
 // Keeps what the user watches up to date: parking lots and other people's extensions.
 import { atom, getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getPbxAppSettings, pbxSettingsAtom } from '@/core/settings/pbx-settings'
 import { PARK_TARGET_PREFIX, type PresenceState } from '../sip/presence'
 import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
+import { wait } from '../sip/timing'
 
 const RENEWAL_MS = 120_000
+/** A hundred at once would hold up the page, and a call in it. */
+const PAUSE_MS = 20
 
 const store = getDefaultStore()
+const logger = new Logger('Webphone')
 
 /** By what is watched: a parking lot's number with its prefix, or the uuid of an extension. */
 export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 
 /** The result ends it. */
 export function keepPresences(): () => void {
-  const follow = (targets: string[]) => {
-    if (store.get(sipRegistrationStateAtom) !== 'Registered') return
-    for (const target of targets) getSipClient()?.followPresence(target)
+  const waiting = new Set<string>()
+  const follow = async (targets: string[]) => {
+    const isAtIt = waiting.size > 0
+    for (const target of targets) waiting.add(target)
+    if (isAtIt) return
+    // Meets also those that are added meanwhile.
+    for (const target of waiting) {
+      followOne(target)
+      await wait(PAUSE_MS)
+      waiting.delete(target)
+    }
   }
   const renew = () => follow(findTargets())
   const followNew = () => follow(findTargets().filter(target => !store.get(presencesAtom).has(target)))
   const timer = setInterval(renew, RENEWAL_MS)
   const endings = [store.sub(sipRegistrationStateAtom, renew), store.sub(pbxSettingsAtom, followNew)]
   return () => {
+    waiting.clear()
     for (const end of endings) end()
     clearInterval(timer)
   }
 }
 
 export function notePresence(target: string, presence: PresenceState): void {
+  // Each renewal repeats what is known.
+  if (store.get(presencesAtom).get(target) === presence) return
   store.set(presencesAtom, presences => new Map(presences).set(target, presence))
+}
+
+function followOne(target: string): void {
+  if (store.get(sipRegistrationStateAtom) !== 'Registered') return
+  try {
+    getSipClient()?.followPresence(target)
+  } catch (error) {
+    // A number without an address must not keep the others from being followed.
+    logger.warn(`Cannot follow ${target}`, { error })
+  }
 }
 
 function findTargets(): string[] {

@@ -338,14 +338,14 @@ function describeUserAgent({
       }),
     logBuiltinEnabled: false,
     logConfiguration: false,
-    logLevel: isProduction ? 'warn' : 'log',
     logConnector: (level, category, label, content) =>
       writeLog(logger, level, `${[category, label].filter(Boolean).join('.')} ${content}`),
   }
 }
 
-/** All that is said on the line passes here, with numbers and dialled digits: none of it leaves the console. */
+/** All that is said on the line passes here, whatever level the library is set to. */
 function writeLog(logger: Logger, level: LogLevel, line: string): void {
   if (level === 'warn' || level === 'error') logger.warn(line)
-  else logger.debug(line)
+  // With numbers and dialled digits: none of it leaves the console.
+  else if (level === 'log' && !isProduction) logger.debug(line)
 }
