@@ -15,6 +15,8 @@ interface Stage {
   hasPbx: boolean
   /** Whether the pages have the keys with which they tell what people do and what fails. */
   hasTelemetry: boolean
+  /** Whether people can write to the support team. */
+  hasSupportChat: boolean
   service: LocalService
 }
 
@@ -22,12 +24,14 @@ export const test = base.extend<Stage>({
   build: ['release', { option: true }],
   hasPbx: [false, { option: true }],
   hasTelemetry: [true, { option: true }],
-  service: async ({ build, hasPbx, hasTelemetry }, use) => {
+  hasSupportChat: [false, { option: true }],
+  service: async ({ build, hasPbx, hasTelemetry, hasSupportChat }, use) => {
     const folder = build === 'release' ? 'renderer' : `renderer-${build}`
     const pages = resolve(import.meta.dirname, '../dist', folder)
     const service = await startLocalService({
       pages,
       hasTelemetry,
+      hasSupportChat,
       ...(hasPbx && { pbxHost: pickLoopbackAddress() }),
     })
     await use(service)

@@ -2,7 +2,7 @@
 import { Agents } from './agents'
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
-import { ANALYTICS_PATH } from './deployment'
+import { ANALYTICS_PATH, type Companions } from './deployment'
 import { Faults } from './faults'
 import { FileStorage, STORAGE_PATH } from './file-storage'
 import { PasswordResets } from './password-resets'
@@ -15,9 +15,10 @@ import { createSeed, type Seed } from './seed'
 import { createSentences } from './sentences'
 import { createShortSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
 import { Analytics } from './sinks/analytics'
+import { answerSupportChat, SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 import { createWebHost } from './web-host'
 
-interface LocalServiceOptions {
+interface LocalServiceOptions extends Companions {
   /** Free ports, unless given. */
   apiPort?: number
   webPort?: number
@@ -29,8 +30,6 @@ interface LocalServiceOptions {
    * services that run side by side take different ones: 127.0.0.1, 127.0.0.2 …
    */
   pbxHost?: string
-  /** Whether pages may tell what people do and what fails. They do, unless told otherwise. */
-  hasTelemetry?: boolean
 }
 
 export interface LocalService {
@@ -53,7 +52,7 @@ export interface LocalService {
 }
 
 export async function startLocalService(options: LocalServiceOptions = {}): Promise<LocalService> {
-  const { apiPort = 0, webPort = 0, pages, seed = createSeed(), pbxHost, hasTelemetry = true } = options
+  const { apiPort = 0, webPort = 0, pages, seed = createSeed(), pbxHost } = options
   const api = await openPort(apiPort)
   const web = await openPort(webPort).catch(async error => {
     await api.close()
@@ -94,6 +93,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const answerApi = createApi({ routes, people, faults, requests, stopping: stopping.signal })
   api.serve((request, response, address) => {
     if (address.pathname === '/') return answerControls(request, response)
+    if (address.pathname === SUPPORT_CHAT_PATH) return answerSupportChat(response)
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
       return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
@@ -102,7 +102,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   })
 
   const answerSignIn = createShortSignIn(people, controlOrigins)
-  const answerPages = createWebHost({ pages, apiUrl, webUrl, pbxUrl: pbx?.url, hasTelemetry, now })
+  const answerPages = createWebHost({ pages, apiUrl, webUrl, pbxUrl: pbx?.url, companions: options, now })
   web.serve((request, response, address) =>
     address.pathname === SHORT_SIGN_IN_PATH
       ? answerSignIn(request, response)

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize, resolve } from 'node:path'
-import { pointAtLocalService } from './deployment'
+import { type Companions, pointAtLocalService } from './deployment'
 
 const manifest: { version: string } = JSON.parse(
   readFileSync(resolve(import.meta.dirname, '../package.json'), 'utf8'),
@@ -36,16 +36,15 @@ interface WebHost {
   webUrl: string
   /** Where its softphones may connect. */
   pbxUrl: string | undefined
-  /** Whether the pages have the keys with which they tell what people do and what fails. */
-  hasTelemetry: boolean
+  companions: Companions
   now: () => number
 }
 
-export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', hasTelemetry, now }: WebHost) {
+export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', companions, now }: WebHost) {
   const policy = [
     "default-src 'self'",
     // The decoders of scanned documents are WebAssembly.
-    "script-src 'self' 'wasm-unsafe-eval'",
+    `script-src 'self' 'wasm-unsafe-eval' ${companions.hasSupportChat ? apiUrl : ''}`,
     "style-src 'self'",
     `connect-src 'self' blob: ${apiUrl} ${apiUrl.replace('http:', 'ws:')} ${pbxUrl}`,
     `img-src 'self' data: blob: ${apiUrl}`,
@@ -93,7 +92,7 @@ export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', hasTelemetry
     return html.replace(
       /(<script[^>]* id="deployment"[^>]*>)(.*?)(<\/script>)/s,
       (_all, start: string, settings: string, end: string) => {
-        const local = pointAtLocalService(JSON.parse(settings), apiUrl, webUrl, hasTelemetry)
+        const local = pointAtLocalService(JSON.parse(settings), apiUrl, webUrl, companions)
         return `${start}${JSON.stringify(local).replaceAll('<', '\\u003c')}${end}`
       },
     )

@@ -33,7 +33,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
 
 /** Softphones look for their PBX at one port only: when another run has it, this one does without. */
 async function startWithPhone(): Promise<LocalService> {
-  const options = { pages, webPort: isDevelopment ? 0 : port }
+  const options = { pages, webPort: isDevelopment ? 0 : port, hasSupportChat: true }
   try {
     const started = await startLocalService({ ...options, pbxHost: '127.0.0.1' })
     console.log(`to use the phone, let the browser trust ${started.pbx.url.replace('wss:', 'https:')} once`)
@@ -50,7 +50,7 @@ async function serveWhatIsEdited(): Promise<string> {
   const url = server.resolvedUrls?.local[0]
   if (!url) throw new Error('The development server has no address.')
   process.env.DEPLOYMENT_SETTINGS = JSON.stringify(
-    pointAtLocalService(deploymentSettings, service.apiUrl, url.replace(/\/$/, '')),
+    pointAtLocalService(deploymentSettings, service.apiUrl, url.replace(/\/$/, ''), { hasSupportChat: true }),
   )
   return url
 }

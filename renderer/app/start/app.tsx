@@ -6,6 +6,7 @@ import { useDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
+import { SupportChatWidget } from '../support-chat/support-chat-widget'
 import { ColorModeSync } from './color-mode-sync'
 import { useDeveloperKeySequences } from './developer-key-sequences'
 import { StartingScreen } from './starting-screen'
@@ -22,6 +23,7 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
       <Upkeep />
       <ColorModeSync />
       <AnnouncerRegion />
+      <SupportChatWidget router={router} />
       {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
     </PartnerTheme>
   )

@@ -1,0 +1,25 @@
+import { expect, openSignedIn, test } from './fixtures'
+
+test.use({ hasSupportChat: true })
+
+test('the support team sees who writes, from every screen but that of messages', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  const chat = page.locator('#embedded-messaging')
+  await chat.getByText('Support chat').click()
+  for (const field of [
+    'Username: anna',
+    'PbxName: Bright Smile Dental',
+    'VantriPlan: Complete',
+    'UserRoles: admin',
+  ]) {
+    await expect(chat.getByText(field)).toBeVisible()
+  }
+  await page.getByRole('button', { name: /^Text/ }).click()
+  await expect(page).toHaveURL(/\/messaging/)
+  await expect(chat).toBeHidden()
+  await page.getByRole('button', { name: /^Fax/ }).click()
+  await expect(chat).toBeVisible()
+})

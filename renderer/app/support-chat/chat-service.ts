@@ -1,0 +1,64 @@
+// The chat with the support team is a service of its own. Its script is loaded once and stays for the life of
+// the page; when it cannot be had, the app goes on without it.
+import { Logger } from '@/core/logging/logger'
+import { deployment } from '@/core/platform/deployment'
+
+/** What its script puts on the page. */
+interface ChatService {
+  settings: { language?: string }
+  init: (orgId: string, deployment: string, siteUrl: string, options: { scrt2URL: string }) => void
+  prechatAPI?: { setHiddenPrechatFields?: (fields: Record<string, string>) => void }
+}
+
+declare global {
+  interface Window {
+    embeddedservice_bootstrap?: ChatService
+  }
+}
+
+const SUPPORT_CHAT_CONFIG = deployment.supportChat
+const SCRIPT_ID = 'vantri-salesforce-chat-bootstrap'
+const READY_EVENT = 'onEmbeddedMessagingReady'
+
+const logger = new Logger('SupportChatWidget')
+let starting: Promise<ChatService | undefined> | undefined
+
+/** Resolves once the chat takes fields; to nothing where there is none. */
+export function startSupportChat(): Promise<ChatService | undefined> {
+  starting ??= SUPPORT_CHAT_CONFIG.bootstrapScript ? start() : Promise.resolve(undefined)
+  return starting
+}
+
+async function start(): Promise<ChatService | undefined> {
+  if (!(await loadScript())) {
+    logger.warn('Failed to load Salesforce Embedded Messaging script')
+    return undefined
+  }
+  const service = window.embeddedservice_bootstrap
+  if (!service) {
+    logger.warn('embeddedservice_bootstrap not available after script load')
+    return undefined
+  }
+  const { orgId, deploymentDeveloperName, siteUrl, scrt2Url, language } = SUPPORT_CHAT_CONFIG
+  const isReady = new Promise(resolve => window.addEventListener(READY_EVENT, resolve, { once: true }))
+  try {
+    service.settings.language = language
+    service.init(orgId, deploymentDeveloperName, siteUrl, { scrt2URL: scrt2Url })
+  } catch (error) {
+    logger.error('Error initializing Salesforce Embedded Messaging', error)
+  }
+  await isReady
+  return service
+}
+
+function loadScript(): Promise<boolean> {
+  const script = document.createElement('script')
+  script.id = SCRIPT_ID
+  script.async = true
+  script.src = SUPPORT_CHAT_CONFIG.bootstrapScript
+  document.head.append(script)
+  return new Promise(resolve => {
+    script.addEventListener('load', () => resolve(true))
+    script.addEventListener('error', () => resolve(false))
+  })
+}

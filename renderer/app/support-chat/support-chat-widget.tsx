@@ -1,0 +1,60 @@
+import { useEffect, useSyncExternalStore } from 'react'
+import type { RouterProviderProps } from 'react-router'
+import { Logger } from '@/core/logging/logger'
+import { AppRoute } from '@/core/page/app-route'
+import { getAppVersion } from '@/core/platform/platform'
+import { useUserSession } from '@/core/session/use-user-state'
+import { usePartnerKey } from '@/ui/branding/use-partner-key'
+import { startSupportChat } from './chat-service'
+import { buildSupportChatPrechatFields } from './prechat-fields'
+import './support-chat.css'
+
+const logger = new Logger('SupportChatWidget')
+
+/** Offers a chat with the support team wherever it covers nothing, and tells the team who writes. */
+export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'>) {
+  const isOffered = useSyncExternalStore(
+    listener => router.subscribe(listener),
+    () => !`${router.state.location.pathname}/`.startsWith(`${AppRoute.MESSAGING}/`),
+  )
+  const sessionUser = useUserSession(session => session.sessionUser)
+  const pbx = useUserSession(session => session.pbx)
+  const userRoles = useUserSession(session => session.userRoles)
+  const partnerKey = usePartnerKey()
+
+  useEffect(() => {
+    window.addEventListener('error', swallowKnownError)
+    return () => window.removeEventListener('error', swallowKnownError)
+  }, [])
+  useEffect(() => {
+    if (!isOffered) return
+    document.body.dataset.supportChatRoute = 'visible'
+    return () => {
+      delete document.body.dataset.supportChatRoute
+    }
+  }, [isOffered])
+  useEffect(() => {
+    if (!sessionUser || !pbx || !isOffered) return
+    let isLatest = true
+    const tellWhoWrites = async () => {
+      const appVersion = await getAppVersion().catch(() => '')
+      const service = await startSupportChat()
+      if (!isLatest) return
+      service?.prechatAPI?.setHiddenPrechatFields?.(
+        buildSupportChatPrechatFields(sessionUser, pbx, userRoles, partnerKey, appVersion),
+      )
+    }
+    tellWhoWrites().catch(error => logger.error('Error setting Salesforce chat pre-chat fields', error))
+    return () => {
+      isLatest = false
+    }
+  }, [sessionUser, pbx, userRoles, partnerKey, isOffered])
+  return null
+}
+
+/** The chat stumbles over its own button now and then. It is no crash of the app. */
+function swallowKnownError(event: ErrorEvent): void {
+  if (!/showChatButton/.test(event.message) || !/undefined|null/.test(event.message)) return
+  logger.warn('Suppressed Salesforce SDK error', { message: event.message })
+  event.preventDefault()
+}
