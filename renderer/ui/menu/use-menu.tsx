@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
 import { AnchoredMenu, type MenuItem, type MenuOptions, type MenuSearch } from './anchored-menu'
 
 export interface MenuTriggerProps<Value> {
@@ -16,6 +16,7 @@ interface UseMenuOptions<Value> extends MenuTriggerProps<Value> {
   /** Any number of values may be chosen: the menu stays open. */
   isMultiple?: boolean
   search?: MenuSearch | undefined
+  header?: ReactNode
   onScrollEndReached?: (() => void) | undefined
   triggerId?: string | undefined
 }

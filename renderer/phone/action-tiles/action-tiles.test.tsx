@@ -1,0 +1,55 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { PresenceState } from '@/telephony/sip/presence'
+import { CallActionVariant, IncomingCallActionTile } from './incoming-call-action-tile'
+import { ParkAndAcceptButton } from './park-and-accept-button'
+
+const lots = [
+  { id: 1, label: 'Parking 1', targetNumber: '5901', presence: PresenceState.Unavailable },
+  { id: 2, label: 'Parking 2', targetNumber: '5902', presence: PresenceState.Unknown },
+]
+
+it('takes clicks, but no keys that are meant for something else', async () => {
+  const [onClick, onKeyDown] = [vi.fn(), vi.fn()]
+  render(
+    // biome-ignore lint/a11y/noStaticElementInteractions: listens in for the page
+    <div onKeyDown={onKeyDown}>
+      <IncomingCallActionTile
+        variant={CallActionVariant.Accept}
+        allowKeyboardActivation={false}
+        onClick={onClick}
+      >
+        Accept Call
+      </IncomingCallActionTile>
+    </div>,
+  )
+  const tile = screen.getByRole('button', { name: 'Accept Call' })
+  tile.focus()
+  await userEvent.keyboard('{Enter} ')
+  expect([onClick.mock.calls.length, onKeyDown.mock.calls.length]).toEqual([0, 0])
+  await userEvent.click(tile)
+  expect(onClick).toHaveBeenCalledOnce()
+})
+
+it.each([true, false])('asks for a free spot, in the popup: %s', async isInPopup => {
+  const onClickParkingLot = vi.fn()
+  const draw = (parkingLots = lots) => (
+    <ParkAndAcceptButton {...{ parkingLots, onClickParkingLot, isInPopup }}>
+      Park & Accept
+    </ParkAndAcceptButton>
+  )
+  const { rerender } = render(draw())
+  const button = screen.getByRole('button', { name: /^Park/ })
+  await userEvent.click(button)
+  await userEvent.click(screen.getByRole('menuitem', { name: /Parking 1/ }))
+  expect(onClickParkingLot).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  expect([screen.queryByRole('menu'), document.activeElement]).toEqual([null, button])
+
+  await userEvent.click(button)
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Parking 2' }))
+  expect(onClickParkingLot.mock.calls[0]?.[0]).toBe(lots[1])
+  rerender(draw([]))
+  expect(screen.queryByRole('button')).toBeNull()
+})

@@ -1,0 +1,86 @@
+import { SquareParking } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { PresenceState } from '@/telephony/sip/presence'
+import { useTooltip } from '@/ui/button/use-tooltip'
+import { ButtonVariant, VantriButton, type VantriButtonProps } from '@/ui/button/vantri-button'
+import { MenuPlacement } from '@/ui/menu/popup'
+import { useMenu } from '@/ui/menu/use-menu'
+import {
+  CallActionTilePlaceholder,
+  CallActionVariant,
+  IncomingCallActionTile,
+} from './incoming-call-action-tile'
+import styles from './park-and-accept-button.module.css'
+import { type ParkingLot, ParkingSpotRow } from './parking-spot-row'
+
+interface ParkAndAcceptButtonProps {
+  parkingLots: readonly ParkingLot[]
+  /** Parks the current call there and takes the new one. */
+  onClickParkingLot: (spot: ParkingLot) => void
+  /** Small and without a text, for the popup window. */
+  isInPopup?: boolean
+  vantriButtonProps?: VantriButtonProps
+  /** See `IncomingCallActionTile`. */
+  allowKeyboardActivation?: boolean
+  /** The tile's text. */
+  children?: ReactNode
+}
+
+/** Asks where the current call is to wait while the user takes the next. */
+export function ParkAndAcceptButton({
+  parkingLots,
+  onClickParkingLot,
+  isInPopup = false,
+  vantriButtonProps,
+  allowKeyboardActivation = true,
+  children,
+}: ParkAndAcceptButtonProps) {
+  const { t } = useTranslation()
+  const { isOpen, trigger, menu } = useMenu({
+    items: parkingLots.map(lot => ({
+      value: lot,
+      content: <ParkingSpotRow parkingLot={lot} />,
+      searchLabel: lot.label,
+      clickDisabled: lot.presence === PresenceState.Unavailable,
+    })),
+    onSelect: onClickParkingLot,
+    header: <p className={styles.header}>{t('webPhone.selectParkingSpot')}</p>,
+    menuOptions: isInPopup
+      ? { placement: MenuPlacement.BottomRight, width: '12.75rem', maxHeight: '70vh' }
+      : { placement: MenuPlacement.RightTop, width: '18.75rem' },
+  })
+  const name = t('popupCallButtons.tooltip.parkAndAccept')
+  const tooltip = useTooltip(
+    { ...vantriButtonProps, ...trigger },
+    { content: name, disabled: isOpen, isDescription: false },
+  )
+  if (parkingLots.length === 0) return <CallActionTilePlaceholder />
+  if (isInPopup) {
+    return (
+      <>
+        <VantriButton
+          leftIcon={SquareParking}
+          variant={ButtonVariant.Success_300}
+          {...tooltip.trigger}
+          aria-label={name}
+        />
+        {tooltip.bubble}
+        {menu}
+      </>
+    )
+  }
+  return (
+    <>
+      <IncomingCallActionTile
+        {...trigger}
+        variant={CallActionVariant.ParkAndAccept}
+        isActive={isOpen}
+        allowKeyboardActivation={allowKeyboardActivation}
+      >
+        {children}
+      </IncomingCallActionTile>
+      {menu}
+    </>
+  )
+}

@@ -1,0 +1,30 @@
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useAnnouncer } from '@/core/page/announcer'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { type CallSnapshot, describeCallChanges, takeSnapshot } from './call-changes'
+
+interface CallAnnouncementOptions {
+  /** Stays the same until its answers may be others. */
+  isCallShown?: (call: PhoneCall) => boolean
+  /** Off where calls go because somebody else has taken them. */
+  announceUnansweredRemovals?: boolean
+}
+
+const isAlwaysShown = () => true
+
+/** Says what happens to these calls. */
+export function useCallAnnouncements(
+  calls: readonly PhoneCall[],
+  { isCallShown = isAlwaysShown, announceUnansweredRemovals = true }: CallAnnouncementOptions = {},
+): void {
+  const { t } = useTranslation()
+  const announce = useAnnouncer()
+  const snapshot = useRef<CallSnapshot>(new Map())
+  useEffect(() => {
+    const previous = snapshot.current
+    snapshot.current = takeSnapshot(calls, isCallShown)
+    const texts = describeCallChanges(previous, snapshot.current, announceUnansweredRemovals, t)
+    if (texts.length > 0) announce(texts.join('. '))
+  }, [calls, isCallShown, announceUnansweredRemovals, t, announce])
+}

@@ -1,0 +1,36 @@
+import { Phone, PhoneOff } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useTranslation } from 'react-i18next'
+import { classNames } from '@/ui/theme/class-names'
+import styles from './call-button.module.css'
+
+export const CallButtonVariant = {
+  Start: 'start',
+  Stop: 'stop',
+} as const
+export type CallButtonVariant = (typeof CallButtonVariant)[keyof typeof CallButtonVariant]
+
+const FACES = {
+  start: { textKey: 'callButton.startCall', Icon: Phone },
+  stop: { textKey: 'callButton.endCall', Icon: PhoneOff },
+} as const
+
+interface CallButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
+  variant: CallButtonVariant
+}
+
+/** Round, and as large as its place. */
+export function CallButton({ variant, className, ...attributes }: CallButtonProps) {
+  const { t } = useTranslation()
+  const { textKey, Icon } = FACES[variant]
+  return (
+    <button
+      type="button"
+      {...attributes}
+      className={classNames(styles.button, styles[variant], className)}
+      aria-label={t(textKey)}
+    >
+      <Icon size={26} aria-hidden />
+    </button>
+  )
+}

@@ -1,0 +1,34 @@
+// The tones of a telephone's keys, as the user hears them. The other side is sent digits, not these.
+const ROWS = [697, 770, 852, 941]
+const COLUMNS = [1209, 1336, 1477]
+const KEYS = '123456789*0#'
+const TONE_SECONDS = 0.2
+const VOLUME = 0.01
+
+/** In hertz. */
+export const DTMF_FREQUENCIES = new Map(
+  [...KEYS].map((key, index) => [key, [ROWS[Math.trunc(index / 3)] ?? 0, COLUMNS[index % 3] ?? 0]]),
+)
+
+let output: GainNode | undefined
+
+export function playDtmfTone(key: string): void {
+  const frequencies = DTMF_FREQUENCIES.get(key)
+  if (!frequencies) return
+  output ??= openOutput()
+  const { context } = output
+  for (const frequency of frequencies) {
+    const oscillator = new OscillatorNode(context, { frequency })
+    oscillator.connect(output)
+    oscillator.start()
+    oscillator.stop(context.currentTime + TONE_SECONDS)
+  }
+}
+
+/** At the first key: a browser keeps silent what was opened before the user touched the page. */
+function openOutput(): GainNode {
+  const context = new AudioContext()
+  const gain = new GainNode(context, { gain: VOLUME })
+  gain.connect(context.destination)
+  return gain
+}
