@@ -10,6 +10,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { MarkdownText, markdownToPlainText } from '@/ui/text/markdown-text'
 import type { AnnouncementEvent, AnnouncementView } from '../announcements/announcement-records'
 import styles from './announcement-banner.module.css'
+import { BannerFrame } from './banner-frame'
 
 interface AnnouncementBannerProps {
   announcement: AnnouncementView
@@ -39,7 +40,7 @@ export function AnnouncementBanner({
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { severity, title, body, cta, dismissMode, isCollapsed } = announcement
-  const { icon: Icon, palette, label } = LOOKS[severity]
+  const { icon, palette, label } = LOOKS[severity]
   useEffect(() => {
     if (!isVisible) return
     onTrack(announcement, 'shown')
@@ -52,52 +53,52 @@ export function AnnouncementBanner({
     else openInNewTab(address)
   }
   const button = { variant: IconButtonVariant.Default_000, size: 'sm', tooltipPlacement: 'left' } as const
+  const actions = (
+    <>
+      {cta && (
+        <VantriButton
+          className={styles.cta}
+          variant={ButtonVariant.Default_100}
+          size="sm"
+          onClick={() => follow(cta.url)}
+        >
+          {cta.label}
+        </VantriButton>
+      )}
+      {dismissMode === 'collapse' && body && (
+        <IconButton
+          {...button}
+          actionIcon={isCollapsed ? ChevronDown : ChevronUp}
+          tooltipText={t(isCollapsed ? 'announcementBanner.expand' : 'announcementBanner.collapse')}
+          aria-expanded={!isCollapsed}
+          onClick={() => onCollapsedChange(announcement, !isCollapsed)}
+        />
+      )}
+      {dismissMode === 'dismiss' && (
+        <IconButton
+          {...button}
+          actionIcon={X}
+          tooltipText={t('announcementBanner.dismiss')}
+          onClick={() => onDismiss(announcement)}
+        />
+      )}
+    </>
+  )
   return (
-    <section
-      className={styles.banner}
+    <BannerFrame
+      palette={palette}
+      icon={icon}
+      actions={actions}
       aria-label={t(label, { title })}
       data-severity={severity}
-      data-color-palette={palette}
     >
-      <Icon className={styles.icon} aria-hidden />
-      <div className={styles.texts}>
-        <p className={styles.title}>{title}</p>
-        {body && !isCollapsed && (
-          <div className={styles.body}>
-            <MarkdownText>{body}</MarkdownText>
-          </div>
-        )}
-      </div>
-      <div className={styles.actions}>
-        {cta && (
-          <VantriButton
-            className={styles.cta}
-            variant={ButtonVariant.Default_100}
-            size="sm"
-            onClick={() => follow(cta.url)}
-          >
-            {cta.label}
-          </VantriButton>
-        )}
-        {dismissMode === 'collapse' && body && (
-          <IconButton
-            {...button}
-            actionIcon={isCollapsed ? ChevronDown : ChevronUp}
-            tooltipText={t(isCollapsed ? 'announcementBanner.expand' : 'announcementBanner.collapse')}
-            aria-expanded={!isCollapsed}
-            onClick={() => onCollapsedChange(announcement, !isCollapsed)}
-          />
-        )}
-        {dismissMode === 'dismiss' && (
-          <IconButton
-            {...button}
-            actionIcon={X}
-            tooltipText={t('announcementBanner.dismiss')}
-            onClick={() => onDismiss(announcement)}
-          />
-        )}
-      </div>
-    </section>
+      <p className={styles.title}>{title}</p>
+      {body && !isCollapsed && (
+        <div className={styles.body}>
+          <MarkdownText>{body}</MarkdownText>
+        </div>
+      )}
+    </BannerFrame>
   )
 }
 
