@@ -145,7 +145,10 @@ class Application extends EventEmitter implements Pick<App, Offered> {
   focus(): void {}
   hide(): void {}
   show(): void {}
-  setAppUserModelId(): void {}
+  /** Electron has this function on Windows alone. */
+  setAppUserModelId(): void {
+    if (process.platform !== 'win32') throw new TypeError('app.setAppUserModelId is not a function')
+  }
   setAsDefaultProtocolClient = () => true
   setAboutPanelOptions(): void {}
   showAboutPanel(): void {}

@@ -84,6 +84,11 @@ test('asks before a quit cuts off a call, and lets the pages hang up first', asy
   question.choose('Cancel')
   expect(await app.windows()).toHaveLength(1)
 
+  // Windows shuts down: it has to wait, and the person is asked.
+  expect(await app.fireOnWindow(1, 'query-session-end')).toBe(false)
+  const questionAtShutdown = await app.nextBox()
+  questionAtShutdown.choose('Cancel')
+
   const hungUp = main.evaluate(
     () =>
       new Promise<string>(resolve =>

@@ -16,6 +16,8 @@ interface MainWindowEvents {
   navigated: []
   loaded: []
   moved: []
+  /** The system is about to shut down, or to sign the person out. */
+  sessionEnding: [event: { preventDefault(): void }]
 }
 
 export const mainWindowEvents = new EventEmitter<MainWindowEvents>()
@@ -75,6 +77,7 @@ function followWindow(window: BrowserWindow): void {
     log('Renderer became responsive again')
   })
   window.on('moved', () => mainWindowEvents.emit('moved'))
+  window.on('query-session-end', event => mainWindowEvents.emit('sessionEnding', event))
   window.on('close', event => {
     event.preventDefault()
     app.quit()

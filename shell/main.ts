@@ -22,12 +22,13 @@ import {
 import { acceptLinks, acceptSecondLaunches } from './link-delivery'
 import { keepInApp } from './links'
 import { log } from './log'
+import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, tellMainPage } from './main-window'
 import { showMenu } from './menus'
 import { servePages } from './page-messages'
 import { PartnerLock } from './partner-lock'
 import { followMainWindow } from './popup-window'
-import { guardQuit } from './quit-guard'
+import { guardQuit, guardSessionEnd } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { showStartupMessage } from './startup-message-box'
 import { composeUserAgent, formatVersion } from './version-texts'
@@ -38,6 +39,7 @@ const LONGEST_WAIT_FOR_DESK_PHONES_MS = 2_000
 acceptLinks()
 servePages()
 app.on('before-quit', guardQuit)
+mainWindowEvents.on('sessionEnding', guardSessionEnd)
 app.on('web-contents-created', (_event, page) => {
   keepInApp(page)
   offerContextMenu(page)
@@ -60,7 +62,8 @@ protocol.registerSchemesAsPrivileged([
 
 if (isOnlyInstance()) {
   acceptSecondLaunches()
-  app.setAppUserModelId(appUserModelId)
+  // The other systems have no such id, and Electron no such function there.
+  if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
   app.on('will-quit', endServices)
   app.whenReady().then(start)
@@ -119,8 +122,11 @@ async function endServices(event: { preventDefault(): void }): Promise<void> {
   event.preventDefault()
   if (services === 'ending') return
   services = 'ending'
-  unregisterAllShortcuts()
-  await Promise.race([deskPhones.stop(), pause(LONGEST_WAIT_FOR_DESK_PHONES_MS)])
-  services = 'ended'
-  app.quit()
+  try {
+    unregisterAllShortcuts()
+    await Promise.race([deskPhones.stop(), pause(LONGEST_WAIT_FOR_DESK_PHONES_MS)])
+  } finally {
+    services = 'ended'
+    app.quit()
+  }
 }

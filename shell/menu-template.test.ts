@@ -41,7 +41,7 @@ it.each([
       'Vantri Vavov: About Vantri Vavov Settings... | services | hide hideOthers unhide | quit',
       'Edit: undo redo | cut copy paste pasteAndMatchStyle delete selectAll | Speech',
       'View: reload forceReload | resetZoom zoomIn zoomOut | togglefullscreen | Theme',
-      'Window: minimize zoom | front | window',
+      'window: minimize zoom | front',
       'help: Support Debug Tools',
     ],
   ],

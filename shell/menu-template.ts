@@ -32,7 +32,7 @@ export function composeMenu(state: MenuState, actions: MenuActions): Items {
     isMac ? composeAppMenu(state, actions) : composeFileMenu(state, actions),
     { label: 'Edit', submenu: isMac ? MAC_EDIT : EDIT },
     composeViewMenu(state, actions),
-    { label: 'Window', submenu: isMac ? MAC_WINDOW : [{ role: 'minimize' }, { role: 'close' }] },
+    isMac ? MAC_WINDOW : { label: 'Window', submenu: [{ role: 'minimize' }, { role: 'close' }] },
     { role: 'help', submenu: help },
   ]
 }
@@ -139,11 +139,8 @@ const MAC_EDIT: Items = [
   { label: 'Speech', submenu: [{ role: 'startSpeaking' }, { role: 'stopSpeaking' }] },
 ]
 
-const MAC_WINDOW: Items = [
-  { role: 'minimize' },
-  { role: 'zoom' },
-  LINE,
-  { role: 'front' },
-  LINE,
-  { role: 'window' },
-]
+/** By its role the system knows where to list the open windows: it adds them at the end. */
+const MAC_WINDOW: MenuItemConstructorOptions = {
+  role: 'window',
+  submenu: [{ role: 'minimize' }, { role: 'zoom' }, LINE, { role: 'front' }],
+}

@@ -25,6 +25,13 @@ export async function guardQuit(event: { preventDefault(): void }): Promise<void
   }
 }
 
+/** Windows ends its programs without asking them to quit, so a call has to hold it up. */
+export function guardSessionEnd(event: { preventDefault(): void }): void {
+  if (!hasLiveSoftphoneCall(variables.get('CallList'))) return
+  event.preventDefault()
+  app.quit()
+}
+
 async function mayQuit(): Promise<boolean> {
   const window = await getOrCreateMainWindow()
   if (!window || window.isDestroyed()) return false
@@ -52,6 +59,9 @@ async function endCalls(): Promise<void> {
   tellAllWindows('end-all-softphone-calls')
   await pause(TIME_TO_HANG_UP_MS)
   isConfirmed = true
-  for (const window of BrowserWindow.getAllWindows()) window.destroy()
+  for (const window of BrowserWindow.getAllWindows()) {
+    // A window goes with the page that has opened it.
+    if (!window.isDestroyed()) window.destroy()
+  }
   app.quit()
 }
