@@ -2,18 +2,38 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { chromiumOptions } from '../scripts/chromium'
 import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
-import { test as base, expect } from './fixtures'
+import { test as base, expect, openSignedIn, takeLine } from './fixtures'
+import { hearsTone, plugInMicrophone } from './page-sound'
 import type { TestPhone } from './phone-page/phone-page'
 
 export { expect }
 
 const PBX_ID = 7
 const PROMPT_MS = 100
+const LISTENING_MS = 300
 
-/** One person's phone. */
-export class Phone {
+/** A page whose calls can be listened to. */
+export class Listener {
   constructor(readonly page: Page) {}
 
+  async expectToHear(...tones: number[]): Promise<void> {
+    await this.expectSound(tones, true)
+  }
+
+  async expectSilence(...tones: number[]): Promise<void> {
+    await this.expectSound(tones, false)
+  }
+
+  private async expectSound(tones: number[], isHeard: boolean): Promise<void> {
+    const hears = (tone: number) => this.page.evaluate(hearsTone, [tone, LISTENING_MS] as const)
+    await expect(async () =>
+      expect(await Promise.all(tones.map(hears))).toEqual(tones.map(() => isHeard)),
+    ).toPass()
+  }
+}
+
+/** One person's phone without any screen. */
+export class Phone extends Listener {
   do<Name extends keyof TestPhone>(
     name: Name,
     ...given: Parameters<TestPhone[Name]>
@@ -29,47 +49,52 @@ export class Phone {
     await expect.poll(async () => (await this.do('calls')).map(call => call.status)).toEqual(statuses)
     return this.do('calls')
   }
-
-  async expectToHear(...tones: number[]): Promise<void> {
-    const hears = (tone: number) => this.do('hears', tone)
-    await expect(async () =>
-      expect(await Promise.all(tones.map(hears))).toEqual(tones.map(() => true)),
-    ).toPass()
-  }
-
-  async expectSilence(...tones: number[]): Promise<void> {
-    const hears = (tone: number) => this.do('hears', tone)
-    await expect(async () =>
-      expect(await Promise.all(tones.map(hears))).toEqual(tones.map(() => false)),
-    ).toPass()
-  }
 }
 
 interface PhoneStage {
   /** Opens a page for this person, who speaks a tone of so many hertz, and waits until the phone is ready. */
   openPhone: (username: string, hertz: number, prepare?: (page: Page) => Promise<void>) => Promise<Phone>
+  /** The same in the app itself, with all of its screens: for `test.use({ build: 'release' })`. */
+  openDesk: (username: string, hertz: number) => Promise<Listener>
+  /** Of pages that have a microphone. */
+  openContext: (hertz: number) => Promise<BrowserContext>
 }
 
 export const test = base.extend<PhoneStage>({
   build: 'phone',
   hasPbx: true,
-  openPhone: async ({ browser, service }, use) => {
+  openContext: async ({ browser }, use) => {
     const contexts: BrowserContext[] = []
-    await use(async (username, hertz, prepare) => {
+    await use(async hertz => {
       const context = await browser.newContext({ ignoreHTTPSErrors: true, permissions: ['microphone'] })
       contexts.push(context)
-      const page = await context.newPage()
-      await page.addInitScript(voice => {
+      await context.addInitScript(voice => {
         window.voice = voice
       }, hertz)
+      await context.addInitScript(plugInMicrophone)
+      return context
+    })
+    await Promise.all(contexts.map(context => context.close()))
+  },
+  openPhone: async ({ openContext, service }, use) =>
+    use(async (username, hertz, prepare) => {
+      const page = await (await openContext(hertz)).newPage()
       await prepare?.(page)
       await page.goto(service.webUrl)
       const phone = new Phone(page)
       await phone.do('begin', service.people.signIn(username), PBX_ID)
       await expect.poll(() => phone.do('status'), { intervals: [PROMPT_MS] }).toBe('READY')
       return phone
-    })
-    await Promise.all(contexts.map(context => context.close()))
-  },
+    }),
+  openDesk: async ({ openContext, service }, use) =>
+    use(async (username, hertz) => {
+      const page = await openSignedIn(await openContext(hertz), service, username)
+      const known = service.pbx.requests.length
+      await takeLine(page)
+      // A phone that is registered asks at once which parking lots are free.
+      const news = () => service.pbx.requests.slice(known).map(request => request.method)
+      await expect.poll(news, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
+      return new Listener(page)
+    }),
   launchOptions: [chromiumOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
 })

@@ -14,11 +14,9 @@ import { changeAppSettings } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { useSipHandler } from '@/telephony/phone/use-sip-handler'
+import { hearsTone, plugInMicrophone } from '../page-sound'
 
 const AUDIO_ELEMENT_ID = 'callAudio'
-const FFT_SIZE = 4096
-const AUDIBLE_DB = -60
-const LISTENING_MS = 10
 
 /** What screens are told. */
 let state: ReturnType<typeof usePhoneEndpoint>['state'] | undefined
@@ -95,45 +93,7 @@ const phone = {
   },
 
   /** Whether a tone of so many hertz comes out of the speaker, now or within the time given. */
-  async hears(hertz: number, patienceMs = 300): Promise<boolean> {
-    const context = new AudioContext()
-    const deadline = performance.now() + patienceMs
-    let playing: MediaStream | undefined
-    let analyser: AnalyserNode | undefined
-    let beganAt = 0
-    try {
-      while (performance.now() < deadline) {
-        const stream = findPlayingSound()
-        if (stream !== playing) {
-          playing = stream
-          beganAt = performance.now()
-          analyser = stream && new AnalyserNode(context, { fftSize: FFT_SIZE, smoothingTimeConstant: 0 })
-          if (stream && analyser) context.createMediaStreamSource(stream).connect(analyser)
-        }
-        // The beginning of a tone sounds like every other.
-        const isFilled = performance.now() - beganAt > (FFT_SIZE / context.sampleRate) * 1000
-        if (analyser && isFilled && measure(analyser, hertz) > AUDIBLE_DB) return true
-        await new Promise(resolve => setTimeout(resolve, LISTENING_MS))
-      }
-      return false
-    } finally {
-      await context.close()
-    }
-  },
-}
-
-function findPlayingSound(): MediaStream | undefined {
-  const element = document.getElementById(AUDIO_ELEMENT_ID)
-  const stream = element instanceof HTMLAudioElement ? element.srcObject : null
-  return stream instanceof MediaStream && stream.getAudioTracks().length > 0 ? stream : undefined
-}
-
-/** In decibels. */
-function measure(analyser: AnalyserNode, hertz: number): number {
-  const levels = new Float32Array(analyser.frequencyBinCount)
-  analyser.getFloatFrequencyData(levels)
-  const bin = Math.round((hertz * FFT_SIZE) / analyser.context.sampleRate)
-  return Math.max(...levels.slice(bin - 1, bin + 2))
+  hears: (hertz: number, patienceMs = 300) => hearsTone([hertz, patienceMs]),
 }
 
 export type TestPhone = typeof phone
@@ -141,8 +101,6 @@ export type TestPhone = typeof phone
 declare global {
   interface Window {
     phone: TestPhone
-    /** What the microphone hears, in hertz. */
-    voice: number
   }
 }
 
@@ -152,18 +110,5 @@ window.RTCPeerConnection = class extends RTCPeerConnection {
     connections = [this]
   }
 }
-navigator.mediaDevices.getUserMedia = async () => {
-  const context = new AudioContext()
-  const oscillator = new OscillatorNode(context, { frequency: window.voice })
-  const microphone = context.createMediaStreamDestination()
-  oscillator.connect(new GainNode(context, { gain: 0.3 })).connect(microphone)
-  oscillator.start()
-  for (const track of microphone.stream.getTracks()) {
-    track.stop = () => {
-      MediaStreamTrack.prototype.stop.call(track)
-      void context.close()
-    }
-  }
-  return microphone.stream
-}
+plugInMicrophone()
 window.phone = phone

@@ -3,11 +3,10 @@ import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { CallStatus } from '@/core/settings/call-status'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
-import { isAtMaxCallLimit, isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { isAtMaxCallLimit, isInConversation } from '@/telephony/calls/call-rules'
 import { useActiveCall, useConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
@@ -18,6 +17,7 @@ import { CardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
+import { findJoinableCalls } from './joinable-calls'
 import { useIsCallShown } from './shown-calls'
 
 interface ActiveCallsBlockProps {
@@ -82,15 +82,13 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
     const name = t('webPhone.tooltip.endConference')
     return <CardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
   }
-  const answered = [...calls.values()].filter(
-    call => isSoftphoneCall(call) && call.status === CallStatus.CONNECTED,
-  )
+  const joinable = findJoinableCalls(calls)
   return (
     <CardButton
       actionIcon={Merge}
       tooltipText={t('webPhone.tooltip.mergeCalls')}
-      disabled={answered.length < 2}
-      onClick={() => phoneActions.mergeCalls(answered.map(call => call.callUuid))}
+      disabled={joinable.length < 2}
+      onClick={() => phoneActions.mergeCalls(joinable)}
     />
   )
 }

@@ -1,5 +1,12 @@
+import { useAtomValue } from 'jotai'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { changeAppSettings } from '@/core/settings/stored-settings'
+import { useActiveCall } from '@/telephony/calls/use-calls'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
+import { useOnlineStatus } from '@/telephony/realtime/connection-status'
+import { CallErrorView } from './in-call/call-error-view'
+import { CurrentCallView } from './in-call/current-call-view'
 import { OnboardingView } from './onboarding/onboarding-view'
 import styles from './web-phone-page.module.css'
 
@@ -7,9 +14,36 @@ import styles from './web-phone-page.module.css'
 export function WebPhonePage() {
   return (
     <div className={styles.page}>
-      {!useCanUseWebPhone() && (
+      {useCanUseWebPhone() ? (
+        <WebPhoneView />
+      ) : (
         <OnboardingView onActivateButtonClick={() => changeAppSettings('webPhone', { isEnabled: true })} />
       )}
     </div>
   )
+}
+
+function WebPhoneView() {
+  const status = useAtomValue(webphoneStatusAtom)
+  const activeCall = useActiveCall()
+  const isOnline = useOnlineStatus()
+  switch (isOnline ? status : WebphoneStatus.TRANSPORT_DISCONNECTED) {
+    case WebphoneStatus.CALL_CONNECTING:
+    case WebphoneStatus.RINGING:
+    case WebphoneStatus.CALL_ACTIVE:
+      return activeCall && <CurrentCallView activeCall={activeCall} />
+    case WebphoneStatus.MIC_DENIED:
+      return <CallErrorView isMicPermissionDenied isConnected onRetryClick={phoneActions.resetConnection} />
+    case WebphoneStatus.ERROR:
+    case WebphoneStatus.TRANSPORT_DISCONNECTED:
+      return (
+        <CallErrorView
+          isMicPermissionDenied={false}
+          isConnected={false}
+          onRetryClick={phoneActions.resetConnection}
+        />
+      )
+    default:
+      return null
+  }
 }

@@ -1,0 +1,66 @@
+// What the microphone of a page hears, and what comes out of its speaker. Both run inside of any page that they
+// are handed to, so each stands alone.
+
+declare global {
+  interface Window {
+    /** What the microphone hears, in hertz. */
+    voice: number
+  }
+}
+
+export function plugInMicrophone(): void {
+  navigator.mediaDevices.getUserMedia = async () => {
+    const context = new AudioContext()
+    const oscillator = new OscillatorNode(context, { frequency: window.voice })
+    const microphone = context.createMediaStreamDestination()
+    oscillator.connect(new GainNode(context, { gain: 0.3 })).connect(microphone)
+    oscillator.start()
+    for (const track of microphone.stream.getTracks()) {
+      track.stop = () => {
+        MediaStreamTrack.prototype.stop.call(track)
+        void context.close()
+      }
+    }
+    return microphone.stream
+  }
+}
+
+/** Whether a tone of so many hertz is in the sound of the calls, now or within the time given. */
+export async function hearsTone([hertz, patienceMs]: readonly [number, number]): Promise<boolean> {
+  const fftSize = 4096
+  const audibleDb = -60
+  const context = new AudioContext()
+  const findSound = () => {
+    const element = document.getElementById('callAudio')
+    const stream = element instanceof HTMLAudioElement ? element.srcObject : null
+    return stream instanceof MediaStream && stream.getAudioTracks().length > 0 ? stream : undefined
+  }
+  const measure = (analyser: AnalyserNode) => {
+    const levels = new Float32Array(analyser.frequencyBinCount)
+    analyser.getFloatFrequencyData(levels)
+    const bin = Math.round((hertz * fftSize) / context.sampleRate)
+    return Math.max(...levels.slice(bin - 1, bin + 2))
+  }
+  const deadline = performance.now() + patienceMs
+  let playing: MediaStream | undefined
+  let analyser: AnalyserNode | undefined
+  let beganAt = 0
+  try {
+    while (performance.now() < deadline) {
+      const stream = findSound()
+      if (stream !== playing) {
+        playing = stream
+        beganAt = performance.now()
+        analyser = stream && new AnalyserNode(context, { fftSize, smoothingTimeConstant: 0 })
+        if (stream && analyser) context.createMediaStreamSource(stream).connect(analyser)
+      }
+      // The beginning of a tone sounds like every other.
+      const isFilled = performance.now() - beganAt > (fftSize / context.sampleRate) * 1000
+      if (analyser && isFilled && measure(analyser) > audibleDb) return true
+      await new Promise(resolve => setTimeout(resolve, 10))
+    }
+    return false
+  } finally {
+    await context.close()
+  }
+}

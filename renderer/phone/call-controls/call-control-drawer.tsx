@@ -1,0 +1,77 @@
+import { X } from 'lucide-react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import styles from './call-control-drawer.module.css'
+
+/** Marks the close button: it is the last thing that the keyboard is led to. */
+const DRAWER_CLOSE_ATTR = 'data-drawer-close'
+const CONTROLS = ':is(button, input, select, textarea):enabled, a[href], [tabindex]:not([tabindex="-1"])'
+
+interface CallControlDrawerProps {
+  id: string
+  title?: string
+  /** Names the panel that is in it; the keyboard goes to each new one. */
+  panel: string
+  isOpen: boolean
+  /** What opened it, and has the keyboard again afterwards. */
+  openerRef: RefObject<HTMLButtonElement | null>
+  onCancelClick: () => void
+  children: ReactNode
+}
+
+/** Slides up above the buttons of a call. What is in it stays while it is closed. */
+export function CallControlDrawer({
+  id,
+  title,
+  panel,
+  isOpen,
+  openerRef,
+  onCancelClick,
+  children,
+}: CallControlDrawerProps) {
+  const { t } = useTranslation()
+  const drawer = useRef<HTMLDivElement>(null)
+  const openPanel = isOpen ? panel : undefined
+  const lastPanel = useRef(openPanel)
+  useEffect(() => {
+    if (openPanel === lastPanel.current) return
+    lastPanel.current = openPanel
+    if (!openPanel) return
+    const frame = requestAnimationFrame(() => focusFirstControl(drawer.current))
+    return () => cancelAnimationFrame(frame)
+  }, [openPanel])
+  const close = () => {
+    openerRef.current?.focus()
+    onCancelClick()
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the controls inside
+    <div
+      ref={drawer}
+      id={id}
+      className={styles.drawer}
+      hidden={!isOpen}
+      onKeyDown={event => event.key === 'Escape' && !event.defaultPrevented && close()}
+    >
+      <header className={styles.header}>
+        <h2 className={styles.title}>{title}</h2>
+        <IconButton
+          actionIcon={X}
+          variant={IconButtonVariant.Default_100}
+          size="sm"
+          tooltipText={t('controlDrawer.ariaLabel')}
+          onClick={close}
+          {...{ [DRAWER_CLOSE_ATTR]: '' }}
+        />
+      </header>
+      {children}
+    </div>
+  )
+}
+
+function focusFirstControl(drawer: HTMLElement | null): void {
+  const controls = [...(drawer?.querySelectorAll<HTMLElement>(CONTROLS) ?? [])]
+  const first = controls.find(control => !control.hasAttribute(DRAWER_CLOSE_ATTR)) ?? controls[0]
+  first?.focus()
+}

@@ -1,0 +1,137 @@
+import { type ComponentProps, useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Dialpad } from '../dialpad/dialpad'
+import { CallAudioSourceSettings } from './call-audio-source-settings'
+import styles from './call-control.module.css'
+import { CallControlButton } from './call-control-button'
+import { CallControlDrawer } from './call-control-drawer'
+import { type ParkingLotChoice, ParkingLotPicker } from './parking-lot-picker'
+import { TransferList, type TransferTarget } from './transfer-list'
+
+type AudioDevices = ComponentProps<typeof CallAudioSourceSettings>
+
+export interface CallControlProps extends Pick<AudioDevices, 'selectedInput' | 'selectedOutput'> {
+  /** Nobody has answered yet. */
+  isRinging: boolean
+  isMuted: boolean
+  isOnHold: boolean
+  isHoldPending: boolean
+  isInConference: boolean
+  isBelowMaxCallLimit: boolean
+  /** At least two are on the line. */
+  canMergeCalls: boolean
+  audioInputs: AudioDevices['inputs']
+  audioOutputs: AudioDevices['outputs']
+  pbxExtensions: readonly TransferTarget[]
+  parkingLots: readonly ParkingLotChoice[]
+  onMuteClick: () => void
+  onHoldClick: () => void
+  onParkCall: (targetNumber: string) => void
+  onTransferCall: (target: string) => void
+  onDialButtonClick: (key: string) => void
+  onInputDeviceChange: (deviceId: string) => void
+  onOutputDeviceChange: (deviceId: string) => void
+  onCallStop: () => void
+  onMergeCalls: () => void
+  onSplitConference: () => void
+  onNewCall: () => void
+}
+
+/** The buttons that open a panel in the drawer. */
+const CALL_CONTROL_PANELS = ['KEYPAD', 'AUDIO', 'PARK', 'TRANSFER'] as const
+type Panel = (typeof CALL_CONTROL_PANELS)[number]
+
+/** What can be done during a call. */
+export function CallControl(call: CallControlProps) {
+  const { t } = useTranslation()
+  const drawerId = useId()
+  const opener = useRef<HTMLButtonElement>(null)
+  const [panel, setPanel] = useState<Panel>('KEYPAD')
+  const [isWanted, setIsWanted] = useState(false)
+  const { isRinging, isInConference } = call
+  const isPossible = (type: Panel) => type === 'KEYPAD' || type === 'AUDIO' || !(isRinging || isInConference)
+  const isOpen = isWanted && isPossible(panel)
+  const titles: Record<Panel, string> = {
+    KEYPAD: '',
+    AUDIO: t('callControl.audioSettings.title'),
+    PARK: t('callControl.parkCall'),
+    TRANSFER: t('callControl.transferCall'),
+  }
+  return (
+    <div className={styles.bar}>
+      <CallControlDrawer
+        id={drawerId}
+        title={titles[panel]}
+        openerRef={opener}
+        onCancelClick={() => setIsWanted(false)}
+        {...{ panel, isOpen }}
+      >
+        <DrawerPanel {...{ panel, isOpen, call }} />
+      </CallControlDrawer>
+      <CallControlButton type="MUTE" isActive={call.isMuted} onClick={call.onMuteClick} />
+      <CallControlButton
+        type="HOLD"
+        isActive={call.isOnHold}
+        isBusy={call.isHoldPending}
+        disabled={isRinging}
+        onClick={call.onHoldClick}
+      />
+      {CALL_CONTROL_PANELS.map(type => {
+        const isShown = isOpen && panel === type
+        return (
+          <CallControlButton
+            key={type}
+            ref={panel === type ? opener : null}
+            type={type}
+            isActive={isShown}
+            disabled={!isPossible(type)}
+            ariaExpanded={isShown}
+            ariaControls={drawerId}
+            onClick={() => {
+              setIsWanted(!isShown)
+              setPanel(type)
+            }}
+          />
+        )
+      })}
+      <CompanyButton {...call} />
+      <CallControlButton type="END" onClick={call.onCallStop} />
+    </div>
+  )
+}
+
+/** Calls somebody else; then joins them, or parts them again. */
+function CompanyButton(call: CallControlProps) {
+  if (call.isInConference) return <CallControlButton type="SPLIT" onClick={call.onSplitConference} />
+  if (call.isBelowMaxCallLimit) return <CallControlButton type="NEW" onClick={call.onNewCall} />
+  return <CallControlButton type="MERGE" disabled={!call.canMergeCalls} onClick={call.onMergeCalls} />
+}
+
+interface DrawerPanelProps {
+  panel: Panel
+  isOpen: boolean
+  call: CallControlProps
+}
+
+function DrawerPanel({ panel, isOpen, call }: DrawerPanelProps) {
+  switch (panel) {
+    case 'KEYPAD':
+      // Out of sight it would still listen to the keyboard.
+      return isOpen && <Dialpad size="sm" onButtonClick={call.onDialButtonClick} />
+    case 'AUDIO':
+      return (
+        <CallAudioSourceSettings
+          inputs={call.audioInputs}
+          selectedInput={call.selectedInput}
+          onInputDeviceChange={call.onInputDeviceChange}
+          outputs={call.audioOutputs}
+          selectedOutput={call.selectedOutput}
+          onOutputDeviceChange={call.onOutputDeviceChange}
+        />
+      )
+    case 'PARK':
+      return <ParkingLotPicker parkingLots={call.parkingLots} onParkCall={call.onParkCall} />
+    case 'TRANSFER':
+      return <TransferList extensions={call.pbxExtensions} onTransfer={call.onTransferCall} />
+  }
+}

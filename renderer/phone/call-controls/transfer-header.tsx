@@ -1,0 +1,58 @@
+import { PhoneForwarded } from 'lucide-react'
+import type { ChangeEvent, KeyboardEvent } from 'react'
+import { useTranslation } from 'react-i18next'
+import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
+import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { IconButton } from '@/ui/button/icon-button'
+import { VantriInput } from '@/ui/input/vantri-input'
+import styles from './transfer-header.module.css'
+
+const MIN_TRANSFER_INPUT_LENGTH = 3
+
+interface TransferHeaderProps {
+  transferTarget: string
+  onTransferTargetChange: (text: string) => void
+  onTransfer: (target: string) => void
+}
+
+export function TransferHeader({ transferTarget, onTransferTargetChange, onTransfer }: TransferHeaderProps) {
+  const { t } = useTranslation()
+  const target = sanitizePhoneNumber(transferTarget)
+  const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
+  const change = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
+    const text = field.value
+    const formatted = formatPhoneNumber(text)
+    const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)
+    field.value = formatted
+    field.setSelectionRange(caret, caret)
+    onTransferTargetChange(formatted)
+  }
+  const transferByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== '#') return
+    event.preventDefault()
+    if (isEnabled) onTransfer(target)
+  }
+  return (
+    <div className={styles.header}>
+      <VantriInput
+        className={styles.input}
+        inputMode="tel"
+        autoComplete="off"
+        placeholder={t('transferHeader.placeholder')}
+        aria-label={t('transferHeader.inputLabel')}
+        value={transferTarget}
+        onChange={change}
+        onKeyDown={transferByKey}
+      />
+      {isEnabled && (
+        <IconButton
+          className={styles.transfer}
+          size="sm"
+          actionIcon={PhoneForwarded}
+          ariaLabel={t('transferHeader.ariaLabel')}
+          onClick={() => onTransfer(target)}
+        />
+      )}
+    </div>
+  )
+}

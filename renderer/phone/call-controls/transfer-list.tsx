@@ -1,0 +1,65 @@
+import { useCallback, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ExtensionBadge } from '@/ui/badge/extension-badge'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { ReferCallTextButton, TargetRow } from './target-row'
+import { TransferHeader } from './transfer-header'
+import styles from './transfer-list.module.css'
+
+export interface TransferTarget {
+  id: number
+  number: string | number
+  name: string
+}
+
+interface TransferListProps {
+  extensions: readonly TransferTarget[]
+  onTransfer: (target: string) => void
+}
+
+/** Hands the call to a colleague, or to any number that is typed. */
+export function TransferList({ extensions, onTransfer }: TransferListProps) {
+  const [text, setText] = useState('')
+  const shown = useMemo(() => findExtensions(extensions, text), [extensions, text])
+  const buildRow = useCallback(
+    (_index: number, extension: TransferTarget) => (
+      <TransferTargetButton {...extension} onTransfer={onTransfer} />
+    ),
+    [onTransfer],
+  )
+  return (
+    <div className={styles.panel}>
+      <TransferHeader transferTarget={text} onTransferTargetChange={setText} onTransfer={onTransfer} />
+      <ScrollingList
+        className={styles.list}
+        itemData={shown}
+        getItemKey={extension => extension.id}
+        onBuildItemContent={buildRow}
+        showLoaderFooter={false}
+      />
+    </div>
+  )
+}
+
+interface TransferTargetButtonProps extends TransferTarget {
+  onTransfer: (target: string) => void
+}
+
+function TransferTargetButton({ number, name, onTransfer }: TransferTargetButtonProps) {
+  const { t } = useTranslation()
+  return (
+    <TargetRow mark={<ExtensionBadge extension={number} size="lg" />} name={name}>
+      <ReferCallTextButton
+        text={t('transferTarget.buttonText')}
+        ariaLabel={t('transferTarget.buttonAriaLabel', { replace: { name, number: String(number) } })}
+        onClick={() => onTransfer(String(number))}
+      />
+    </TargetRow>
+  )
+}
+
+function findExtensions(extensions: readonly TransferTarget[], text: string): TransferTarget[] {
+  return extensions
+    .filter(({ number }) => String(number).includes(text))
+    .toSorted((one, other) => (String(one.number) < String(other.number) ? -1 : 1))
+}

@@ -1,0 +1,48 @@
+import { CloudOff, MicOff } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { deployment } from '@/core/platform/deployment'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { ErrorState } from '@/ui/placeholder/error-state'
+
+interface CallErrorViewProps {
+  isMicPermissionDenied: boolean
+  isConnected: boolean
+  /** Connects at once. The phone also does so by itself, sooner or later. */
+  onRetryClick: () => void
+}
+
+/** Why nobody can call or be called. */
+export function CallErrorView({ isMicPermissionDenied, isConnected, onRetryClick }: CallErrorViewProps) {
+  const { t } = useTranslation()
+  if (isMicPermissionDenied) {
+    return (
+      <ErrorState
+        icon={<MicOff strokeWidth={1} aria-hidden />}
+        title={t('webPhone.callError.microphoneDisabled')}
+        description={
+          <>
+            {t('webPhone.callError.microphoneEnableText')}{' '}
+            <a href={deployment.links.microphoneHelp} target="_blank" rel="noopener noreferrer">
+              {t('webPhone.callError.seeHereForHelp')}
+            </a>
+          </>
+        }
+      />
+    )
+  }
+  if (isConnected) return null
+  const retry = () => {
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RestartSipClientErrorClick)
+    onRetryClick()
+  }
+  return (
+    <ErrorState
+      icon={<CloudOff strokeWidth={1} aria-hidden />}
+      title={t('webPhone.callError.youAreDisconnected')}
+      description={t('webPhone.callError.connectionInterrupted')}
+      action={<VantriButton onClick={retry}>{t('webPhone.callError.reconnect')}</VantriButton>}
+    />
+  )
+}

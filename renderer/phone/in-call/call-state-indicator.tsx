@@ -1,0 +1,35 @@
+import type { ParseKeys } from 'i18next'
+import { AudioLines, MicOff, Pause, RefreshCw } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import styles from './call-state-indicator.module.css'
+
+export const CallIndicatorState = {
+  Active: 'active',
+  Hold: 'hold',
+  Mute: 'mute',
+  Reconnecting: 'reconnecting',
+} as const
+export type CallIndicatorState = (typeof CallIndicatorState)[keyof typeof CallIndicatorState]
+
+const FACES: Record<CallIndicatorState, { icon: IconComponent; textKey?: ParseKeys }> = {
+  active: { icon: AudioLines },
+  hold: { icon: Pause, textKey: 'callSoundIndicator.onHold' },
+  mute: { icon: MicOff, textKey: 'callSoundIndicator.muted' },
+  reconnecting: { icon: RefreshCw, textKey: 'callSoundIndicator.reconnecting' },
+}
+
+/** Whether the two sides hear each other, as large as anything on the page. */
+export function CallStateIndicator({ variant }: { variant: CallIndicatorState }) {
+  const { t } = useTranslation()
+  const { icon: Icon, textKey } = FACES[variant]
+  return (
+    <div className={styles.indicator} data-state={variant}>
+      <div className={styles.ring} />
+      <div className={styles.core}>
+        <Icon className={styles.icon} aria-hidden />
+        {textKey && <p>{t(textKey)}</p>}
+      </div>
+    </div>
+  )
+}

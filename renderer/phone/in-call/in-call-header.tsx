@@ -1,0 +1,102 @@
+import { Fragment, type ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { useElapsedTime } from '@/core/page/elapsed-time'
+import { WebphoneStatus } from '@/telephony/phone/phone-status'
+import { Tooltip } from '@/ui/button/tooltip'
+import { useCopyToClipboard } from '@/ui/copy/use-copy-to-clipboard'
+import { getCallStatusText } from './call-status-text'
+import styles from './in-call-header.module.css'
+
+export interface InCallHeaderProps {
+  /** Several in a conference. */
+  callerNames: readonly string[]
+  phonenumber: string | undefined
+  /** The keys that were pressed during this call. */
+  dtmfHistory: string
+  callStartTime: Date | null | undefined
+  isOnHold: boolean
+  callStatus: WebphoneStatus
+}
+
+/** Who is on the line, and how the call stands. */
+export function InCallHeader({
+  callerNames,
+  phonenumber,
+  dtmfHistory,
+  callStartTime,
+  isOnHold,
+  callStatus,
+}: InCallHeaderProps) {
+  const { t } = useTranslation()
+  return (
+    <header className={styles.header}>
+      {callerNames.length === 0 ? (
+        <p className={styles.names}>{t('webPhone.unknownCaller')}</p>
+      ) : (
+        <CopyText
+          className={styles.names}
+          value={callerNames.join(' & ')}
+          prefix={t('webPhone.copyCallerNamePrefix')}
+          tooltip={t('webPhone.tooltip.copyCallerId')}
+        >
+          {callerNames.map((name, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two callers may have one name
+            <Fragment key={index}>
+              {index > 0 && <br />}
+              {index < callerNames.length - 1 ? `${name} & ` : name}
+            </Fragment>
+          ))}
+        </CopyText>
+      )}
+      <p className={styles.line}>
+        {phonenumber && (
+          <>
+            <CopyText
+              value={phonenumber}
+              prefix={t('webPhone.copyPhoneNumberPrefix')}
+              tooltip={t('webPhone.tooltip.copyPhoneNumber')}
+            >
+              {formatPhoneNumber(phonenumber)}
+            </CopyText>
+            <span aria-hidden> - </span>
+          </>
+        )}
+        {getCallStatusText(isOnHold, callStatus, t)}
+        {callStatus === WebphoneStatus.CALL_ACTIVE && <ElapsedTime start={callStartTime} />}
+      </p>
+      <p className={styles.keys}>{dtmfHistory}</p>
+    </header>
+  )
+}
+
+/** Drawn anew every second. */
+function ElapsedTime({ start }: { start: Date | null | undefined }) {
+  return <span className={styles.time}> {useElapsedTime(start)}</span>
+}
+
+interface CopyTextProps {
+  value: string
+  /** What a press does, for those who only hear the text. */
+  prefix: string
+  tooltip: string
+  className?: string | undefined
+  children: ReactNode
+}
+
+function CopyText({ value, prefix, tooltip, className, children }: CopyTextProps) {
+  const { t } = useTranslation()
+  const { copyToClipboard, hasCopied } = useCopyToClipboard()
+  return (
+    <Tooltip
+      content={hasCopied ? t('webPhone.tooltip.copied') : tooltip}
+      closeOnClick={false}
+      isDescription={hasCopied}
+    >
+      <button type="button" className={className} onClick={() => void copyToClipboard(value)}>
+        <span className="visually-hidden">{prefix} </span>
+        {children}
+      </button>
+    </Tooltip>
+  )
+}
