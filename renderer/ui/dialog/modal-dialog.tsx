@@ -30,6 +30,8 @@ export interface ModalDialogProps {
   closeOnEscape?: boolean
   closeOnInteractOutside?: boolean
   role?: 'dialog' | 'alertdialog'
+  /** False leaves the keyboard where it is, and what becomes of it to the content. */
+  takesFocus?: boolean
   /** Otherwise the first control that is not the close button. */
   initialFocusEl?: () => HTMLElement | null
   /** Otherwise what had the focus before. */
@@ -65,6 +67,7 @@ function OpenDialog({
   closeOnEscape = true,
   closeOnInteractOutside = true,
   role = 'dialog',
+  takesFocus = true,
   initialFocusEl = () => null,
   finalFocusEl,
   onExitComplete,
@@ -83,7 +86,8 @@ function OpenDialog({
       onFocusOutside={event => event.preventDefault()}
       role={role}
       aria-label={ariaLabel}
-      initialFocusEl={initialFocusEl}
+      trapFocus={takesFocus}
+      initialFocusEl={takesFocus ? initialFocusEl : findFocused}
       finalFocusEl={() => finalFocusEl?.() ?? findOpener()}
       onExitComplete={onExitComplete}
     >
@@ -127,4 +131,8 @@ function OpenDialog({
       )}
     </Dialog.Root>
   )
+}
+
+function findFocused(): HTMLElement | null {
+  return document.activeElement instanceof HTMLElement ? document.activeElement : null
 }

@@ -1,0 +1,66 @@
+// Calls that the user wants to be spared. The phone itself has refused most of them before they are listed; this
+// is for those that came up while the user still wanted them, or that wait behind another.
+import { atom, getDefaultStore } from 'jotai'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { agentStatusAtom, QueueStatus } from '@/telephony/agent-queue/agent-status'
+import { activeCallAtom, pendingInvitationAtom } from '@/telephony/calls/call-list'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+
+type AutoRejectReason = 'doNotDisturb' | 'busy' | null
+
+interface Situation {
+  hasPendingInvitation: boolean
+  doNotDisturb: boolean
+  respondWithBusy: boolean
+  hasActiveCall: boolean
+  isInQueue: boolean
+}
+
+const store = getDefaultStore()
+
+export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
+  const invitation = get(pendingInvitationAtom)
+  const activeCall = get(activeCallAtom)
+  const { webPhone } = get(appSettingsAtom)
+  return getAutoRejectReason({
+    hasPendingInvitation: invitation !== undefined,
+    doNotDisturb: isDoNotDisturbOn(webPhone.doNotDisturbTimestamp),
+    respondWithBusy: webPhone.hasCallWaiting,
+    // For a moment the call that was just answered is both.
+    hasActiveCall: activeCall !== undefined && activeCall.callUuid !== invitation?.callUuid,
+    isInQueue: get(agentStatusAtom).current === QueueStatus.InQueue,
+  })
+})
+
+export function getAutoRejectReason(situation: Situation): AutoRejectReason {
+  const { hasPendingInvitation, doNotDisturb, respondWithBusy, hasActiveCall, isInQueue } = situation
+  if (!hasPendingInvitation) return null
+  if (doNotDisturb) return 'doNotDisturb'
+  return respondWithBusy && hasActiveCall && !isInQueue ? 'busy' : null
+}
+
+/** The result ends it. */
+export function rejectUnwantedCalls(): () => void {
+  let rejected: string | undefined
+  const check = () => {
+    const callUuid = store.get(pendingInvitationAtom)?.callUuid
+    const reason = store.get(autoRejectReasonAtom)
+    if (!reason || callUuid === rejected) return
+    rejected = callUuid
+    const { InviteRejectedDND, InviteRejectedBusy } = WebPhoneAnalyticsEvent
+    if (reason === 'busy') void phoneActions.rejectCallWithBusy(callUuid)
+    else void phoneActions.rejectCall(callUuid)
+    telemetry.track(
+      AnalyticsNamespace.WEB_PHONE,
+      reason === 'busy' ? InviteRejectedBusy : InviteRejectedDND,
+    )
+  }
+  check()
+  const endings = [pendingInvitationAtom, autoRejectReasonAtom].map(followed => store.sub(followed, check))
+  return () => {
+    for (const end of endings) end()
+  }
+}

@@ -1,0 +1,62 @@
+import { useAtomValue } from 'jotai'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { Logger } from '@/core/logging/logger'
+import { getBridge } from '@/core/platform/platform'
+import { useCallPopEnabled } from '@/core/settings/call-pop'
+import { usePendingInvitation } from '@/telephony/calls/use-calls'
+import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { autoRejectReasonAtom, rejectUnwantedCalls } from './auto-reject'
+import { IncomingCall } from './incoming-call'
+import styles from './incoming-call.module.css'
+import { hearPopupChoices } from './popup-relay'
+
+const logger = new Logger('IncomingCallModal')
+
+/** Asks what is to become of each incoming call, here or in the popup, and spares the user the unwanted ones. */
+export function IncomingCallModal() {
+  useEffect(rejectUnwantedCalls, [])
+  useEffect(hearPopupChoices, [])
+  const parkingLots = useTrackedParkingLots()
+  useEffect(() => getBridge()?.sharedVariables.setValue('ParkingLots', parkingLots), [parkingLots])
+
+  const call = usePendingInvitation()
+  const isUnwanted = useAtomValue(autoRejectReasonAtom) !== null
+  return !useCallPopEnabled() && !isUnwanted && call && <IncomingCallDialog call={call} />
+}
+
+function IncomingCallDialog({ call }: { call: PhoneCall }) {
+  const { t } = useTranslation()
+  const { callUuid, isPageOrIntercom = false } = call
+  const { focusMainWindow } = usePopupCallActions()
+  useEffect(() => {
+    logger.info('Incoming call shown', { callUuid, isPageOrIntercom })
+    focusMainWindow()
+  }, [callUuid, isPageOrIntercom, focusMainWindow])
+  const title = t('incomingCallModal.newCallFrom')
+  const name = isPageOrIntercom
+    ? t('popup.callItem.pageIntercom')
+    : call.name || t('popup.callItem.unknownCaller')
+  const number = isPageOrIntercom
+    ? ''
+    : formatPhoneNumber(call.number) || t('calls.detail.unknownNumber')
+  return (
+    <ModalDialog
+      open
+      closeButton={false}
+      closeDisabled
+      takesFocus={false}
+      ariaLabel={[title, name, number].filter(Boolean).join(' ')}
+    >
+      <IncomingCall key={callUuid} callUuid={callUuid}>
+        <p className={styles.title}>{title}</p>
+        <p className={styles.name}>{name}</p>
+        <p className={styles.number}>{number}</p>
+      </IncomingCall>
+    </ModalDialog>
+  )
+}

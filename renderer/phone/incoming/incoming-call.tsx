@@ -1,0 +1,100 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { CallStatus } from '@/core/settings/call-status'
+import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
+import { useActiveCall } from '@/telephony/calls/use-calls'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
+import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
+import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
+import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
+import styles from './incoming-call.module.css'
+import { shareKeyboard } from './keyboard-sharing'
+
+interface IncomingCallProps {
+  callUuid: string
+  /** Who calls. */
+  children: ReactNode
+}
+
+/** Rings, and offers what can be done while the user may be on the phone already. */
+export function IncomingCall({ callUuid, children }: IncomingCallProps) {
+  const { t } = useTranslation()
+  const activeCall = useActiveCall()
+  const hasOther = activeCall !== undefined && activeCall.callUuid !== callUuid
+  const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
+  const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
+  const parkingLots = useTrackedParkingLots()
+  const [isAnswering, setIsAnswering] = useState(false)
+  const choices = useRef<HTMLDivElement>(null)
+  const acceptTile = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    // While the user talks, no choice is the obvious one.
+    if (choices.current) return shareKeyboard(choices.current, () => acceptTile.current ?? choices.current)
+  }, [])
+
+  const answer = async (event: WebPhoneAnalyticsEvent, run: () => Promise<void>) => {
+    if (isAnswering) return
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
+    setIsAnswering(true)
+    await run()
+    // It rings on when there is no microphone.
+    setIsAnswering(false)
+  }
+  const accept = () =>
+    answer(WebPhoneAnalyticsEvent.ModalAnswerClicked, () => phoneActions.answerCall(callUuid))
+  const endAndAccept = () =>
+    answer(WebPhoneAnalyticsEvent.ModalEndAndAcceptClicked, () =>
+      phoneActions.answerCallWithEndCurrent(callUuid),
+    )
+  const holdAndAccept = () =>
+    answer(WebPhoneAnalyticsEvent.ModalHoldAndAcceptClicked, () =>
+      phoneActions.answerCallWithHoldCurrent(callUuid),
+    )
+  const parkAndAccept = (lotNumber: string) =>
+    answer(WebPhoneAnalyticsEvent.ModalParkAndAcceptClicked, () =>
+      phoneActions.answerCallWithParkCurrent(lotNumber, callUuid),
+    )
+  const reject = () => {
+    void phoneActions.rejectCall(callUuid)
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteRejectedClick)
+  }
+  return (
+    <div ref={choices} tabIndex={-1} className={styles.call} aria-busy={isAnswering}>
+      {children}
+      {!isAnswering && (
+        // biome-ignore lint/a11y/useMediaCaption: it rings
+        <audio id="incoming-call-tone" src={CALL_WAITING_RINGTONE_URL} loop autoPlay={!isSilent} />
+      )}
+      <div className={styles.tiles}>
+        <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>
+          {t('incomingCallModal.rejectCall')}
+        </IncomingCallActionTile>
+        {hasOther ? (
+          <IncomingCallActionTile variant={CallActionVariant.EndAndAccept} onClick={endAndAccept}>
+            {t('incomingCallModal.endAndAccept')}
+          </IncomingCallActionTile>
+        ) : (
+          <IncomingCallActionTile ref={acceptTile} variant={CallActionVariant.Accept} onClick={accept}>
+            {t('incomingCallModal.acceptCall')}
+          </IncomingCallActionTile>
+        )}
+      </div>
+      {isTalking && (
+        <div className={styles.tiles}>
+          <IncomingCallActionTile variant={CallActionVariant.HoldAndAccept} onClick={holdAndAccept}>
+            {t('incomingCallModal.holdAndAccept')}
+          </IncomingCallActionTile>
+          <ParkAndAcceptButton
+            parkingLots={parkingLots}
+            onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
+          >
+            {t('incomingCallModal.parkAndAccept')}
+          </ParkAndAcceptButton>
+        </div>
+      )}
+    </div>
+  )
+}
