@@ -31,7 +31,8 @@ function WebPhoneView() {
     case WebphoneStatus.CALL_CONNECTING:
     case WebphoneStatus.RINGING:
     case WebphoneStatus.CALL_ACTIVE:
-      return activeCall && <CurrentCallView activeCall={activeCall} />
+      // What was begun for one call, such as a transfer, must not happen to the next.
+      return activeCall && <CurrentCallView key={activeCall.callUuid} activeCall={activeCall} />
     case WebphoneStatus.MIC_DENIED:
       return <CallErrorView isMicPermissionDenied isConnected onRetryClick={phoneActions.resetConnection} />
     case WebphoneStatus.ERROR:

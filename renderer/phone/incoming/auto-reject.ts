@@ -53,10 +53,7 @@ export function rejectUnwantedCalls(): () => void {
     const { InviteRejectedDND, InviteRejectedBusy } = WebPhoneAnalyticsEvent
     if (reason === 'busy') void phoneActions.rejectCallWithBusy(callUuid)
     else void phoneActions.rejectCall(callUuid)
-    telemetry.track(
-      AnalyticsNamespace.WEB_PHONE,
-      reason === 'busy' ? InviteRejectedBusy : InviteRejectedDND,
-    )
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, reason === 'busy' ? InviteRejectedBusy : InviteRejectedDND)
   }
   check()
   const endings = [pendingInvitationAtom, autoRejectReasonAtom].map(followed => store.sub(followed, check))

@@ -8,6 +8,7 @@ import { getBridge } from '@/core/platform/platform'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
+import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 import { autoRejectReasonAtom, rejectUnwantedCalls } from './auto-reject'
@@ -22,7 +23,10 @@ export function IncomingCallModal() {
   useEffect(rejectUnwantedCalls, [])
   useEffect(hearPopupChoices, [])
   const parkingLots = useTrackedParkingLots()
-  useEffect(() => getBridge()?.sharedVariables.setValue('ParkingLots', parkingLots), [parkingLots])
+  useEffect(() => {
+    const spots = parkingLots.map(lot => ({ ...lot, presence: lot.presence ?? PresenceState.Unknown }))
+    getBridge()?.sharedVariables.setValue('ParkingLots', spots)
+  }, [parkingLots])
 
   const call = usePendingInvitation()
   const isUnwanted = useAtomValue(autoRejectReasonAtom) !== null
@@ -41,9 +45,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   const name = isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
     : call.name || t('popup.callItem.unknownCaller')
-  const number = isPageOrIntercom
-    ? ''
-    : formatPhoneNumber(call.number) || t('calls.detail.unknownNumber')
+  const number = isPageOrIntercom ? '' : formatPhoneNumber(call.number) || t('calls.detail.unknownNumber')
   return (
     <ModalDialog
       open

@@ -76,7 +76,7 @@ function isInside(choices: HTMLElement, { target }: Event): boolean {
 
 function focusNext(choices: HTMLElement, isBackwards: boolean): void {
   const controls = [...choices.querySelectorAll<HTMLElement>(CONTROLS)]
-  const current = controls.findIndex(control => control === document.activeElement)
+  const current = controls.findIndex(control => control.matches(':focus'))
   const next = isBackwards ? (current < 0 ? -1 : current - 1) : current + 1
   controls.at(next % controls.length)?.focus()
 }
