@@ -1,12 +1,20 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
 import { measureCalls } from './bench/calls'
+import { measureKit } from './bench/kit'
 import { measureMainScreen } from './bench/main-screen'
 import { measureSession } from './bench/session'
 import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
 import { withStage } from './bench/stage'
 
-const MEASUREMENTS = [measureSignIn, measureSession, measureMainScreen, measureCalls, measureShell]
+const MEASUREMENTS = [
+  measureSignIn,
+  measureSession,
+  measureKit,
+  measureMainScreen,
+  measureCalls,
+  measureShell,
+]
 
 await withStage(async stage => {
   for (const measure of MEASUREMENTS) {

@@ -1,0 +1,62 @@
+// How many components a page draws for what somebody does.
+import type { Page } from '@playwright/test'
+
+/** Also tells how many there are. The page has to have started with `noteDrawnComponents`. */
+export async function countDrawn(page: Page, act: () => Promise<unknown>) {
+  await page.evaluate(() => {
+    Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__').drawn = 0
+  })
+  await act()
+  await page.waitForTimeout(500)
+  return page.evaluate(() => {
+    const notes = Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__')
+    return { drawn: Number(notes.drawn), mounted: Number(notes.countMounted(notes.root)) }
+  })
+}
+
+/** What React shows its developer tools of each element. */
+interface Fiber {
+  tag: number
+  flags: number
+  child: Fiber | null
+  sibling: Fiber | null
+  alternate: Fiber | null
+}
+
+/** Takes the place of those tools. Runs in the page, so it brings along all that it needs. */
+export function noteDrawnComponents(): void {
+  const notes = {
+    drawn: 0,
+    root: undefined as Fiber | undefined,
+
+    supportsFiber: true,
+    inject() {
+      return 1
+    },
+    checkDCE() {},
+    onCommitFiberUnmount() {},
+    onPostCommitFiberRoot() {},
+    onCommitFiberRoot(_renderer: number, { current }: { current: Fiber }) {
+      this.root = current
+      this.noteDrawn(current, current.alternate)
+    },
+
+    noteDrawn(fiber: Fiber, before: Fiber | null) {
+      const hasRun = !before || fiber.flags % 2 === 1
+      if (hasRun && this.isComponent(fiber)) this.drawn++
+      // The same children as before: nothing below has changed.
+      if (before?.child === fiber.child) return
+      for (let child = fiber.child; child; child = child.sibling) this.noteDrawn(child, child.alternate)
+    },
+    countMounted(fiber: Fiber): number {
+      let count = Number(this.isComponent(fiber))
+      for (let child = fiber.child; child; child = child.sibling) count += this.countMounted(child)
+      return count
+    },
+    /** A function, a class, or one that is wrapped. */
+    isComponent(fiber: Fiber) {
+      return [0, 1, 11, 14, 15].includes(fiber.tag)
+    },
+  }
+  Object.assign(window, { __REACT_DEVTOOLS_GLOBAL_HOOK__: notes })
+}

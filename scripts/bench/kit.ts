@@ -1,0 +1,109 @@
+// What the components cost where hundreds of them stand, as on the page `/kit`.
+import { resolve } from 'node:path'
+import type { Page } from '@playwright/test'
+import { build } from 'vite'
+import { startLocalService } from '../../local-service/service'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { type Figure, median, type Stage } from './stage'
+
+const home = resolve(import.meta.dirname, '../..')
+const ROUNDS = 9
+
+export async function measureKit({ browser }: Stage): Promise<Figure[]> {
+  await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'kit', logLevel: 'error' })
+  const service = await startLocalService({ pages: resolve(home, 'dist/renderer-kit') })
+  const context = await browser.newContext()
+  try {
+    const page = await context.newPage()
+    await page.goto(`${service.webUrl}/kit/lists`)
+    const drawing = await timeFiftyRows(page)
+    const scrolling = await scrollTenThousandRows(page)
+    const drawn = await drawForNothing(await context.newPage(), `${service.webUrl}/kit`)
+    return [
+      {
+        what: '50 rows with four icon buttons each',
+        value: `${drawing.toFixed(0)} ms`,
+        limit: '50 ms',
+        isWithin: drawing <= 50,
+      },
+      {
+        what: 'scrolling through 10,000 rows',
+        value: `longest frame ${scrolling.longestFrame.toFixed(0)} ms, ${scrolling.mostRows} rows mounted`,
+        limit: '32 ms, 40 rows',
+        isWithin: scrolling.longestFrame <= 32 && scrolling.mostRows <= 40,
+      },
+      {
+        what: 'a click and a key that change nothing',
+        value: `draw ${drawn.drawn} of ${drawn.mounted} components`,
+        limit: 'none',
+        isWithin: drawn.drawn === 0,
+      },
+    ]
+  } finally {
+    await context.close()
+    await service.stop()
+  }
+}
+
+/** From the click until the browser has laid them out. */
+async function timeFiftyRows(page: Page): Promise<number> {
+  const times: number[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    times.push(
+      await page.getByRole('button', { name: 'Draw 50 rows' }).evaluate(async (button: HTMLElement) => {
+        const started = performance.now()
+        button.click()
+        // React draws what a click asks for before anything else happens.
+        await Promise.resolve()
+        document.body.getBoundingClientRect()
+        return performance.now() - started
+      }),
+    )
+    await page.getByRole('button', { name: 'Draw 50 rows' }).click()
+  }
+  return median(times)
+}
+
+/** By the wheel, a few rows a frame, and in leaps, as by the scrollbar. */
+async function scrollTenThousandRows(page: Page) {
+  const list = page.getByRole('figure', { name: 'of 10,000 rows' }).locator('[data-scrolling-list]')
+  const rounds: { longestFrame: number; mostRows: number }[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    const distance = round % 2 ? 150 : 5_000
+    rounds.push(
+      await list.evaluate(async (scroller, step) => {
+        scroller.scrollTop = 0
+        let longestFrame = 0
+        let mostRows = 0
+        let last = await new Promise(requestAnimationFrame)
+        for (let frame = 0; frame < 60; frame++) {
+          scroller.scrollTop += step
+          const now = await new Promise(requestAnimationFrame)
+          longestFrame = Math.max(longestFrame, now - last)
+          mostRows = Math.max(mostRows, scroller.querySelectorAll('[data-index]').length)
+          last = now
+        }
+        return { longestFrame, mostRows }
+      }, distance),
+    )
+  }
+  return {
+    // What the machine does besides makes frames long in some rounds; the list would in most.
+    longestFrame: median(rounds.map(round => round.longestFrame)),
+    mostRows: Math.max(...rounds.map(round => round.mostRows)),
+  }
+}
+
+async function drawForNothing(page: Page, address: string) {
+  await page.addInitScript(noteDrawnComponents)
+  await page.goto(address)
+  // The last to come: its renderer is fetched with it.
+  await page.locator('canvas').waitFor()
+  const heading = page.getByRole('heading', { name: 'ScrollingList' })
+  await heading.click()
+  return countDrawn(page, async () => {
+    await heading.click()
+    await page.keyboard.press('Shift')
+    await page.keyboard.press('x')
+  })
+}
