@@ -13,9 +13,7 @@ export const settings = readSettings()
 
 export const entry = process.argv[2] ?? ''
 
-export const programFolder = settings.resources
-  ? findInstalled(settings.resources)
-  : findSource(dirname(entry))
+export const programFolder = settings.resources ? findInstalled(settings.resources) : dirname(entry)
 
 export const manifest: Manifest = readManifest(programFolder)
 
@@ -24,11 +22,6 @@ export const electronVersion = readManifest(findElectron()).version ?? ''
 function findInstalled(resources: string): string {
   const archive = join(resources, 'app.asar')
   return existsSync(archive) ? archive : join(resources, 'app')
-}
-
-function findSource(folder: string): string {
-  const parent = dirname(folder)
-  return existsSync(join(folder, 'package.json')) || parent === folder ? folder : findSource(parent)
 }
 
 function findElectron(): string {

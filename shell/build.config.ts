@@ -1,12 +1,24 @@
 // Builds the scripts of the desktop shell into `dist/shell`, beside the pages in `dist/renderer`.
 import { builtinModules } from 'node:module'
 import { resolve } from 'node:path'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
+import { name, productName, version } from '../package.json'
 
 const outDir = resolve(import.meta.dirname, '../dist/shell')
 const external = ['electron', ...builtinModules, /^node:/]
 
+// Electron reads the name and the version of a program from the folder that it is to start.
+const manifest: Plugin = {
+  name: 'manifest',
+  applyToEnvironment: environment => environment.name === 'shell',
+  generateBundle() {
+    const source = JSON.stringify({ name, productName, version, main: 'main.mjs' })
+    this.emitFile({ type: 'asset', fileName: 'package.json', source })
+  },
+}
+
 export default defineConfig({
+  plugins: [manifest],
   root: import.meta.dirname,
   publicDir: false,
   cacheDir: resolve(import.meta.dirname, '../.cache/vite-shell'),
