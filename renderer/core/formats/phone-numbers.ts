@@ -49,6 +49,12 @@ export function sanitizePhoneNumber(text: string): string {
   return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : digits
 }
 
+/** What is dialled for a typed or shown number; the empty text when it holds nothing to dial. */
+export function toDialableNumber(text: string): string {
+  const number = sanitizePhoneNumber(text)
+  return /\d/.test(number) ? number : ''
+}
+
 function formatInternational(number: PhoneNumber): string {
   const national = String(number.nationalNumber)
   return number.countryCallingCode === '1' && national.length === 10

@@ -1,19 +1,18 @@
-import { useQuery } from '@tanstack/react-query'
 import { useAtom } from 'jotai'
 import { RESET } from 'jotai/utils'
 import { useEffect } from 'react'
 import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { takeAnswer } from '@/core/http/take-answer'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import { useApi } from '@/core/session/use-api'
+import { usePhoneNumber } from '@/core/session/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-state'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 
 type CallerId = Pick<PhoneNumber, 'id' | 'name' | 'number'>
 
-const storedCallerIdAtom = storedAtom<CallerId | null>(StorageKey.LastUsedOutboundPhoneNumber, null)
+/** Also one of another PBX, which counts as none. */
+export const storedCallerIdAtom = storedAtom<CallerId | null>(StorageKey.LastUsedOutboundPhoneNumber, null)
 
 /**
  * The number that the other side of a call sees, as the user chose it last on this PBX; null while it isn't
@@ -24,15 +23,9 @@ export function useLastOutboundPhoneNumber(): [
   choose: (callerId: CallerId | null) => void,
   isUnchosen: boolean,
 ] {
-  const { phoneNumbers } = useApi()
   const pbxId = useUserSession(session => session.pbxId)
   const [stored, setStored] = useAtom(storedCallerIdAtom)
-  const { data } = useQuery({
-    queryKey: ['phoneNumber', stored?.id],
-    queryFn: async ({ signal }) =>
-      takeAnswer(await phoneNumbers.getPhoneNumber(stored?.id ?? 0, {}, { signal })),
-    enabled: stored !== null,
-  })
+  const { data } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
   // Whoever signs in next has numbers of their own.
   useEffect(() => {
     const callback = () => setStored(RESET)

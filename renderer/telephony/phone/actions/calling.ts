@@ -1,6 +1,6 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { Logger } from '@/core/logging/logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { changeCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
@@ -22,8 +22,8 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     return
   }
   const typed = typeof target === 'string' ? target : target.contactNumber.number
-  const number = sanitizePhoneNumber(typed)
-  if (!/\d/.test(number)) {
+  const number = toDialableNumber(typed)
+  if (!number) {
     logger.warn('Cannot start call - no dialable target')
     notify('Error', { operation: 'call_target_undialable', context: { target: formatPhoneNumber(typed) } })
     return

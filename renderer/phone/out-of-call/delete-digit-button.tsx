@@ -1,0 +1,36 @@
+import { Delete } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import styles from './delete-digit-button.module.css'
+
+const HOLD_MS = 250
+const REPEAT_MS = 150
+
+/** A press deletes one digit; while it is held, one after the other. Gone with the last of them. */
+export function DeleteDigitButton({ onDelete }: { onDelete: () => void }) {
+  const { t } = useTranslation()
+  const [isHeld, setIsHeld] = useState(false)
+  const deleteDigit = useEffectEvent(onDelete)
+  useEffect(() => {
+    if (!isHeld) return
+    let timer = setTimeout(function repeat() {
+      deleteDigit()
+      timer = setTimeout(repeat, REPEAT_MS)
+    }, HOLD_MS + REPEAT_MS)
+    return () => clearTimeout(timer)
+  }, [isHeld])
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      aria-label={t('aria.backspace')}
+      onPointerDown={() => setIsHeld(true)}
+      onPointerUp={() => setIsHeld(false)}
+      onPointerLeave={() => setIsHeld(false)}
+      onPointerCancel={() => setIsHeld(false)}
+      onClick={onDelete}
+    >
+      <Delete size={32} aria-hidden />
+    </button>
+  )
+}

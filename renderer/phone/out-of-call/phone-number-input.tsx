@@ -1,0 +1,66 @@
+import type { RefObject } from 'react'
+import { useTranslation } from 'react-i18next'
+import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
+import styles from './phone-number-input.module.css'
+
+interface PhoneNumberInputProps {
+  /** In digits; it is shown as numbers are written. */
+  phoneNumber?: string
+  onPhoneNumberChange?: (text: string) => void
+  /** Enter. */
+  onStartCall?: () => void
+  inputRef?: RefObject<HTMLInputElement | null>
+  disabled?: boolean
+}
+
+export function PhoneNumberInput({
+  phoneNumber = '',
+  onPhoneNumberChange,
+  onStartCall,
+  inputRef,
+  disabled = false,
+}: PhoneNumberInputProps) {
+  const { t } = useTranslation()
+  const change = (input: HTMLInputElement) => {
+    const { value: text, selectionStart } = input
+    onPhoneNumberChange?.(text)
+    // Once the new text stands in the field: it throws the caret to the end.
+    queueMicrotask(() => {
+      if (selectionStart === null || input.value === text) return
+      const caret = mapCaretAfterFormatting(text, selectionStart, input.value)
+      input.setSelectionRange(caret, caret)
+    })
+  }
+  return (
+    <div className={styles.field}>
+      <input
+        ref={inputRef}
+        type="text"
+        inputMode="tel"
+        autoComplete="off"
+        className={styles.input}
+        aria-label={t('phoneNumberInput.inputLabel')}
+        placeholder={t('phoneNumberInput.placeholder')}
+        value={formatPhoneNumber(phoneNumber) || phoneNumber}
+        disabled={disabled}
+        onChange={event => change(event.currentTarget)}
+        onKeyDown={event => event.key === 'Enter' && onStartCall?.()}
+        {...{ [KEYPAD_INPUT_ATTRIBUTE]: '' }}
+      />
+      {phoneNumber && (
+        <button
+          type="button"
+          className={styles.clear}
+          onClick={() => {
+            onPhoneNumberChange?.('')
+            inputRef?.current?.focus()
+          }}
+        >
+          {t('phoneNumberInput.clearButton')}
+        </button>
+      )}
+    </div>
+  )
+}

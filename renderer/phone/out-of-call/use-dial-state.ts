@@ -1,0 +1,49 @@
+// What the user has typed on the phone page. It outlasts the calls that come in meanwhile, not the page.
+import { useEffect, useState } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+import { sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { useCallMoments } from '@/telephony/calls/use-calls'
+
+export function useDialState() {
+  const [phoneNumber, setPhoneNumber] = useState('')
+  const [numberToCall, setNumberToCall] = useState('')
+  /** The typed number has been called: it goes with the last call. */
+  const [isCalled, setIsCalled] = useState(false)
+  const [isFocusWanted, setIsFocusWanted] = useState(false)
+  useCallMoments({
+    onFinalCallEnd: () => {
+      if (isCalled) setPhoneNumber('')
+      setIsCalled(false)
+      setIsFocusWanted(true)
+    },
+  })
+
+  const { pathname, search } = useLocation()
+  const navigate = useNavigate()
+  // A number that somebody has followed a link to. The address forgets it, so that a reload calls nobody.
+  useEffect(() => {
+    const query = new URLSearchParams(search)
+    const number = query.get('number')
+    if (!number) return
+    navigate(pathname, { replace: true })
+    if (number === phoneNumber || numberToCall) return
+    setPhoneNumber(number)
+    if (query.get('autoDial')) setNumberToCall(number)
+  }, [search, pathname, phoneNumber, numberToCall, navigate])
+
+  return {
+    phoneNumber,
+    type: (text: string) => setPhoneNumber(sanitizePhoneNumber(text)),
+    pressKey: (key: string) => setPhoneNumber(number => sanitizePhoneNumber(number + key)),
+    deleteDigit: () => setPhoneNumber(number => sanitizePhoneNumber(number).slice(0, -1)),
+    /** To be called as soon as the phone is ready; the empty text when there is none. */
+    numberToCall,
+    markAsCalled: () => {
+      setNumberToCall('')
+      setIsCalled(true)
+    },
+    /** After a call, for whoever goes on by keyboard. */
+    isFocusWanted,
+    forgetFocus: () => setIsFocusWanted(false),
+  }
+}
