@@ -249,8 +249,22 @@ export interface CallContact {
   contact_external_id: string
   /** Of version 2. */
   full_name?: string
+  given_name?: string
+  preferred_name?: string
+  /** The practice software that knows the contact, the one that counts first. */
+  sources?: { id: number }[]
+  external_identifiers?: ExternalIdentifier[]
   /** Of the other versions. */
-  name?: { full: string }
+  name?: { full: string; first?: string; preferred?: string }
+  [field: string]: unknown
+}
+
+/** How one source of contacts knows a patient. */
+export interface ExternalIdentifier {
+  source_fk_id: number
+  contact_status?: string | null
+  external_id_value?: string | null
+  patient_display_id?: string | null
   [field: string]: unknown
 }
 

@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import type { CallContact } from '../../shell/bridge/contract'
+import {
+  getContactExternalId,
+  getContactFirstName,
+  getContactStatusLabel,
+  getExternalIdentifierValue,
+  getPatientDisplayId,
+  getPatientIdentifier,
+  getPrimaryExternalIdentifier,
+} from './contact-identity'
+
+const known: CallContact = {
+  version: 2,
+  phone_number: '',
+  contact_external_id: 'own',
+  full_name: 'Lena Berg',
+  sources: [{ id: 5 }, { id: 6 }],
+  external_identifiers: [
+    { source_fk_id: 6, external_id_value: 'six', patient_display_id: '' },
+    { source_fk_id: 5, external_id_value: 'five', patient_display_id: 'P5', contact_status: 'ACTIVE' },
+  ],
+}
+const older: CallContact = {
+  version: 1,
+  phone_number: '',
+  contact_external_id: 'own',
+  name: { full: 'Lena Berg', first: 'Lena', preferred: '' },
+}
+
+it('takes the word of the practice software that counts first', () => {
+  expect(getPatientDisplayId(known)).toBe('P5')
+  expect(getContactStatusLabel(known)).toBe('Active')
+  expect([getContactExternalId(known), getPatientIdentifier(known)]).toEqual(['five', 'P5'])
+  expect(getContactFirstName(known)).toBe('Lena Berg')
+})
+
+it('asks the others only where that is allowed', () => {
+  const unknownToFirst = { ...known, sources: [{ id: 7 }] }
+  expect(getPrimaryExternalIdentifier(unknownToFirst)).toBeUndefined()
+  expect(getExternalIdentifierValue(unknownToFirst)).toBeUndefined()
+  expect(getExternalIdentifierValue(unknownToFirst, 'external_id_value', true)).toBe('six')
+  expect(getPatientIdentifier(unknownToFirst)).toBe('P5')
+  expect(getPatientDisplayId({ ...known, sources: [] })).toBeUndefined()
+})
+
+it('reads the older records', () => {
+  expect([getContactExternalId(older), getPatientIdentifier(older)]).toEqual(['own', 'own'])
+  expect(getContactExternalId({ ...older, guarantor_external_id: 'g1' }, 'guarantor_external_id')).toBe('g1')
+  expect([getContactFirstName(older), getContactStatusLabel(older)]).toEqual(['Lena', undefined])
+})

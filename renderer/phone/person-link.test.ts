@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { fillPersonLinkTemplate, hasPersonLinkValues } from './person-link'
+
+const values = { callerNumber: '+15551234567', contactId: 'a/b?c' }
+
+it.each([
+  ['https://x.example/@@callerNumber?n=@@callerNumber', 'https://x.example/+15551234567?n=%2B15551234567'],
+  ['https://x.example/@@contactId/@@patientDisplayId', 'https://x.example/a%2Fb%3Fc/'],
+  ['', undefined],
+])('fills %o', (template, link) => {
+  expect(fillPersonLinkTemplate(template, values)).toBe(link)
+})
+
+it('tells a link that would lead to nobody', () => {
+  expect(hasPersonLinkValues('https://x.example/@@callerNumber', values)).toBe(true)
+  expect(hasPersonLinkValues('https://x.example/@@patientDisplayId', values)).toBe(false)
+})
