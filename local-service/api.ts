@@ -31,7 +31,8 @@ const CROSS_ORIGIN_HEADERS = {
 const PREFLIGHT_HEADERS = {
   ...CROSS_ORIGIN_HEADERS,
   'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
-  'Access-Control-Allow-Headers': 'Authorization, Content-Type, x-vantri-app, x-vantri-app-version',
+  'Access-Control-Allow-Headers':
+    'Authorization, Content-Type, x-vantri-app, x-vantri-app-version, traceparent, sentry-trace, baggage',
   'Access-Control-Max-Age': '600',
 }
 

@@ -2,6 +2,8 @@ import type { Deployment } from '@/core/platform/deployment'
 import { SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 
 export const ANALYTICS_PATH = '/analytics'
+export const CRASH_REPORTS_PATH = '/crash-reports'
+export const CLOUD_LOG_PATH = '/cloud-log'
 
 /** What surrounds the app of a real deployment: here telemetry is there and the chat is not, unless told otherwise. */
 export interface Companions {
@@ -27,10 +29,20 @@ export function pointAtLocalService(
   }
   const analytics = apiUrl + ANALYTICS_PATH
   const project = { projectKey: hasTelemetry ? 'phc_local' : '', ingestHost: analytics }
+  const dsn = `${apiUrl.replace('//', `//${'0'.repeat(32)}@`)}${CRASH_REPORTS_PATH}/1`
+  const crashReports = hasTelemetry ? { production: dsn, other: dsn } : { production: '', other: '' }
+  const log = {
+    logGroup: hasTelemetry ? 'pages' : '',
+    identityPoolId: 'us-west-2:local',
+    logHost: apiUrl + CLOUD_LOG_PATH,
+    identityHost: apiUrl + CLOUD_LOG_PATH,
+  }
   return {
     ...settings,
     defaultEnvironment: 'local',
     hosts: { local: hosts, staging: hosts, production: hosts, production_uk: hosts },
+    crashReports: { web: crashReports, desktop: crashReports },
+    cloudLog: { local: log, staging: log, production: log, production_uk: log },
     analytics: {
       us: project,
       uk: project,

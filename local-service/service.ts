@@ -2,7 +2,7 @@
 import { Agents } from './agents'
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
-import { ANALYTICS_PATH, type Companions } from './deployment'
+import { ANALYTICS_PATH, CLOUD_LOG_PATH, type Companions, CRASH_REPORTS_PATH } from './deployment'
 import { Faults } from './faults'
 import { FileStorage, STORAGE_PATH } from './file-storage'
 import { PasswordResets } from './password-resets'
@@ -15,6 +15,8 @@ import { createSeed, type Seed } from './seed'
 import { createSentences } from './sentences'
 import { createShortSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
 import { Analytics } from './sinks/analytics'
+import { CloudLog } from './sinks/cloud-log'
+import { CrashReports } from './sinks/crash-reports'
 import { answerSupportChat, SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 import { createWebHost } from './web-host'
 
@@ -47,6 +49,10 @@ export interface LocalService {
   realtime: Realtime
   /** What people did, and the flags of their features. */
   analytics: Analytics
+  /** What failed in the pages, and the traces of what they did. */
+  crashReports: CrashReports
+  /** The log lines of signed-in users. */
+  cloudLog: CloudLog
   /** Ends at once whatever is still open. */
   stop: () => Promise<void>
 }
@@ -80,6 +86,8 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const realtime = new Realtime(seed, people, now)
   api.upgrade((request, socket, head, address) => realtime.accept(request, socket, head, address))
   const analytics = new Analytics()
+  const crashReports = new CrashReports()
+  const cloudLog = new CloudLog()
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
@@ -98,6 +106,8 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
       return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
     if (address.pathname.startsWith(STORAGE_PATH)) return files.answer(request, response, address)
+    if (address.pathname.startsWith(CRASH_REPORTS_PATH)) return crashReports.answer(request, response)
+    if (address.pathname.startsWith(CLOUD_LOG_PATH)) return cloudLog.answer(request, response)
     return answerApi(request, response, address)
   })
 
@@ -123,6 +133,8 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     requests,
     realtime,
     analytics,
+    crashReports,
+    cloudLog,
     stop: async () => {
       const closed = Promise.all([api.close(), web.close(), pbx?.stop()])
       stopping.abort()

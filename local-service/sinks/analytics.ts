@@ -1,8 +1,7 @@
 // Takes the place of the analytics service: keeps what people did, and tells which features are on.
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { buffer } from 'node:stream/consumers'
-import { gunzipSync } from 'node:zlib'
 import { FeatureFlag } from '@/core/analytics/feature-flags'
+import { answerWith, readText } from './sink'
 
 export interface AnalyticsEvent {
   event: string
@@ -11,12 +10,6 @@ export interface AnalyticsEvent {
 
 export function isFeatureFlag(name: string): name is FeatureFlag {
   return Object.values<string>(FeatureFlag).includes(name)
-}
-
-const HEADERS = {
-  'Access-Control-Allow-Origin': '*',
-  'Access-Control-Allow-Headers': '*',
-  'Content-Type': 'application/json',
 }
 
 export class Analytics {
@@ -34,10 +27,9 @@ export class Analytics {
   }
 
   async answer(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
-    const body = await buffer(request)
-    if (path === '/e/' && body.length > 0) this.events.push(...readEvents(body))
-    const answer = path === '/flags/' ? { flags: this.describeFlags() } : {}
-    response.writeHead(200, HEADERS).end(JSON.stringify(answer))
+    const text = await readText(request)
+    if (path === '/e/' && text) this.events.push(...readEvents(text))
+    answerWith(request, response, path === '/flags/' ? { flags: this.describeFlags() } : {})
   }
 
   private describeFlags() {
@@ -51,9 +43,7 @@ export class Analytics {
 }
 
 /** A page that closes sends its last events in another form. */
-function readEvents(body: Buffer): AnalyticsEvent[] {
-  const isCompressed = body[0] === 0x1f && body[1] === 0x8b
-  const text = (isCompressed ? gunzipSync(body) : body).toString()
+function readEvents(text: string): AnalyticsEvent[] {
   const content = JSON.parse(/^[[{]/.test(text) ? text : Buffer.from(text, 'base64').toString())
   return content.batch ?? [content].flat()
 }

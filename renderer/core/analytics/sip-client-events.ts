@@ -18,6 +18,8 @@ export const SipClientAnalyticsEvent = {
   SessCancelFailure: 'sess_cancel_failure',
   SessRejectFailure: 'sess_reject_failure',
   SessByeFailure: 'sess_bye_failure',
+  MuteFailure: 'mute_failure',
+  UnmuteFailure: 'unmute_failure',
   HoldFailure: 'hold_failure',
   TransferRequest: 'transfer_request',
   TransferFailure: 'transfer_failure',

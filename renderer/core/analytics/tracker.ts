@@ -1,11 +1,18 @@
 // What people do and what fails, told to whoever counts or reads it.
-import { captureException, getSessionId } from '../logging/crash-reports'
+import { useMemo } from 'react'
+import { addBreadcrumb, captureException, getSessionId, traceSpan } from '../logging/crash-reports'
 import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
 import type { AuthAnalyticsEvent } from './authentication-events'
+import type { CallAnalyticsEvent } from './call-analytics-events'
 import { type AnalyticsFields, captureAnalyticsEvent } from './captured-events'
+import type { ContactsAnalyticsEvent } from './contacts-events'
+import type { DesktopUpdateAnalyticsEvent } from './desktop-update-events'
 import type { FaxAnalyticsEvent } from './fax-events'
+import type { MessagingAnalyticsEvent } from './messaging-events'
+import type { MissedCallsAnalyticsEvent } from './missed-calls-events'
 import type { SharedAnalyticsEvent } from './shared-events'
 import type { SipClientAnalyticsEvent } from './sip-client-events'
+import type { VoicemailAnalyticsEvent } from './voicemail-events'
 import type { WebPhoneAnalyticsEvent } from './web-phone-events'
 import type { WebSocketAnalyticsEvent } from './web-socket-events'
 
@@ -26,8 +33,14 @@ export const AnalyticsNamespace = {
 } as const
 export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof AnalyticsNamespace]
 
-/** A namespace with a list of events takes no other. */
+/** What each namespace tracks; it takes nothing else. */
 interface ListedEvents {
+  msg: MessagingAnalyticsEvent
+  vm: VoicemailAnalyticsEvent
+  contacts: ContactsAnalyticsEvent
+  desktop: DesktopUpdateAnalyticsEvent
+  mc: MissedCallsAnalyticsEvent
+  ca: CallAnalyticsEvent
   auth: AuthAnalyticsEvent
   fax: FaxAnalyticsEvent
   shared: SharedAnalyticsEvent
@@ -35,27 +48,34 @@ interface ListedEvents {
   wp: WebPhoneAnalyticsEvent
   ws: WebSocketAnalyticsEvent
 }
-type EventOf<Namespace> = Namespace extends keyof ListedEvents ? ListedEvents[Namespace] : string
 
 /** For whoever tracks much in one namespace. */
 export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
   constructor(private readonly namespace: Namespace) {}
 
-  track(event: EventOf<Namespace>, fields?: AnalyticsFields): void {
+  readonly track = (event: ListedEvents[Namespace], fields?: AnalyticsFields): void =>
     captureAnalyticsEvent(`${this.namespace}_${event}`, fields)
-  }
+}
+
+/** The same for components: `const { track } = useAnalytics(AnalyticsNamespace.FAXING)`. */
+export function useAnalytics<Namespace extends AnalyticsNamespace>(
+  namespace: Namespace,
+): AnalyticsTracker<Namespace> {
+  return useMemo(() => new AnalyticsTracker(namespace), [namespace])
 }
 
 export const telemetry = {
   track: <Namespace extends AnalyticsNamespace>(
     namespace: Namespace,
-    event: EventOf<Namespace>,
+    event: ListedEvents[Namespace],
     fields?: AnalyticsFields,
   ): void => new AnalyticsTracker(namespace).track(event, fields),
   metric: (name: string, value: number, fields?: AnalyticsFields): void =>
     captureAnalyticsEvent(name, { ...fields, value }),
   error: captureException,
+  trace: traceSpan,
   log: new Logger('app'),
   logger: (tag: string, metadata?: CloudWatchLogMetadata): Logger => new Logger(tag, metadata),
   sessionId: getSessionId,
+  sentry: { addBreadcrumb },
 }

@@ -1,8 +1,21 @@
-// Crash reports, and the few business flows that are traced. The reporting client is not connected yet:
-// until it is, nothing leaves the page, and callers already say all that it will need.
+// Crash reports, and the few business flows that are traced. The client is loaded once the page is at rest; what
+// is said before waits for it.
+import { deployment } from '../platform/deployment'
+import { isProductionEnvironment } from '../platform/environment'
+import { whenIdle } from '../platform/idle'
+import { getAppName, getAppVersion, getBridge, isDesktopApp } from '../platform/platform'
+import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-answers'
+import { hideSecrets } from './hidden-secrets'
+
+type Client = typeof import('./client/crash-client')
+
+const LONGEST_QUEUE = 100
 
 /** One id for the life of the page; it ties crash reports, analytics and log lines together. */
 const sessionId = crypto.randomUUID()
+let client: Client | undefined
+/** Nothing waits any more once it is known that no client comes. */
+let waiting: ((client: Client) => void)[] | undefined = []
 
 export function getSessionId(): string {
   return sessionId
@@ -15,14 +28,71 @@ interface CrashReportingOptions {
 }
 
 /** Once a page, at its start; the page does not wait for it. */
-export async function initCrashReporting(_options: CrashReportingOptions = {}): Promise<void> {}
+export async function initCrashReporting({ replay = true, tags = {} }: CrashReportingOptions = {}) {
+  const following = new AbortController()
+  const { signal } = following
+  window.addEventListener('error', ({ error }) => error && captureException(error), { signal })
+  window.addEventListener('unhandledrejection', ({ reason }) => captureException(reason), { signal })
+  try {
+    await new Promise<void>(whenIdle)
+    client = await loadClient(replay, tags)
+    if (client) for (const use of waiting ?? []) use(client)
+  } catch (error) {
+    console.warn('Crash reporting could not be started:', error)
+  }
+  waiting = undefined
+  following.abort()
+}
+
+async function loadClient(hasReplay: boolean, tags: Record<string, string>): Promise<Client | undefined> {
+  const dsn = getCrashReportDsn()
+  if (!dsn) return undefined
+  const [version, channel, isDisabled, partner] = await Promise.all([
+    getAppVersion(),
+    findReleaseChannel(),
+    isTelemetryDisabled(),
+    getBridge()
+      ?.getPartnerId()
+      .catch(() => null),
+  ])
+  if (isDisabled) return undefined
+  const loaded = await import('./client/crash-client')
+  const edition = partner && partner !== 'default' ? { partner } : {}
+  const about = isDesktopApp() ? { ...(channel && { channel }), ...edition } : { channel: 'web' }
+  loaded.startClient({
+    dsn,
+    release: isDesktopApp() ? `desktop-app@${version}+prod` : `web-app@${version}`,
+    environment: channel,
+    // A recording would show the address, and some open things by themselves.
+    hasReplay: hasReplay && hideSecrets(location.href) === location.href,
+    tags: { session_id: sessionId, ...tags, ...about },
+    app: { ...about, version, platform: isDesktopApp() ? 'desktop-pages' : 'web' },
+  })
+  return loaded
+}
+
+function getCrashReportDsn(): string {
+  const { production, other } = deployment.crashReports[getAppName()]
+  return isProductionEnvironment() ? production : other
+}
+
+/** Now, or as soon as there is a client. */
+function withClient(use: (client: Client) => void): void {
+  if (client) use(client)
+  else if (waiting && waiting.length < LONGEST_QUEUE) waiting.push(use)
+}
 
 /** Whom the next reports are about: the user, the line that they act as, and their PBX. */
 export function setCrashReportIdentity(
-  _user: { id?: string | number },
-  _extension: { name: string } | undefined,
-  _pbx: { id: number; uuid: string; name: string },
-): void {}
+  user: { id?: string | number },
+  extension: { name: string } | undefined,
+  pbx: { id: number; uuid: string; name: string },
+): void {
+  withClient(({ setUser, setContext }) => {
+    if (user.id !== undefined && extension) setUser({ id: String(user.id), username: extension.name })
+    setContext('pbx', { pbx_id: pbx.id, pbx_uuid: pbx.uuid, pbx_name: pbx.name })
+  })
+}
 
 interface ExceptionDetails {
   level?: 'fatal' | 'error' | 'warning' | 'info'
@@ -31,7 +101,9 @@ interface ExceptionDetails {
   fingerprint?: string[]
 }
 
-export function captureException(_error: unknown, _details?: ExceptionDetails): void {}
+export function captureException(error: unknown, details: ExceptionDetails = {}): void {
+  withClient(client => client.captureException(error, details))
+}
 
 interface Breadcrumb {
   category: string
@@ -41,7 +113,10 @@ interface Breadcrumb {
 }
 
 /** What happened before a crash: sent along with the next report. */
-export function addBreadcrumb(_breadcrumb: Breadcrumb): void {}
+export function addBreadcrumb(breadcrumb: Breadcrumb): void {
+  const timestamp = Date.now() / 1000
+  withClient(client => client.addBreadcrumb({ timestamp, ...breadcrumb }))
+}
 
 export const TracedFlow = {
   Login: 'auth.login',
@@ -64,16 +139,21 @@ const UNTRACED: FlowSpan = { setAttribute: () => {}, setStatus: () => {}, end: (
 
 /** Runs the callback as one traced flow and returns its result; the callback tells the outcome of its span. */
 export function traceFlow<Result>(
-  _flow: TracedFlow,
+  flow: TracedFlow,
   callback: (span: FlowSpan) => Result,
-  _attributes?: FlowAttributes,
+  attributes?: FlowAttributes,
 ): Result {
-  return callback(UNTRACED)
+  return client ? client.traceFlow(flow, callback, attributes) : callback(UNTRACED)
+}
+
+/** Runs the callback as one step of what is being traced. */
+export function traceSpan<Result>(name: string, callback: () => Result): Result {
+  return client ? client.startSpan({ name }, callback) : callback()
 }
 
 /** A traced flow that its caller ends. */
-export function startFlowSpan(_flow: TracedFlow, _attributes?: FlowAttributes): FlowSpan {
-  return UNTRACED
+export function startFlowSpan(flow: TracedFlow, attributes?: FlowAttributes): FlowSpan {
+  return client?.startFlowSpan(flow, attributes) ?? UNTRACED
 }
 
 export function setSpanOutcome(span: FlowSpan, ok: boolean): void {

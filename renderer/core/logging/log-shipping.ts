@@ -1,5 +1,16 @@
-// Where the lines of known users go besides the console. The shipper itself is heavy and arrives late:
-// it makes itself known here, and until then nothing is shipped.
+// Carries log lines to the cloud: in batches, every ten seconds, and again when they could not be sent. Whoever
+// logs hears nothing of it.
+import { deployment } from '../platform/deployment'
+import { getApiEnvironment } from '../platform/environment'
+import { whenIdle } from '../platform/idle'
+import type { CloudLogClient, CloudLogSettings } from './client/cloud-log-client'
+import {
+  isAlreadyAcceptedError,
+  isExpiredCredentialsError,
+  isRejectedBatchError,
+  isTransientSendError,
+} from './client/send-errors'
+import { captureException } from './crash-reports'
 
 /** Carries the lines of one log stream; failures are its own affair. */
 export interface LogShipper {
@@ -7,14 +18,211 @@ export interface LogShipper {
   flush: () => Promise<void>
 }
 
-type ShipperFinder = (streamName: string) => LogShipper
-
-let findShipper: ShipperFinder | undefined
-
-export function connectLogShipping(finder: ShipperFinder | undefined): void {
-  findShipper = finder
+interface LogEvent {
+  message: string
+  /** Epoch milliseconds. */
+  timestamp: number
+  /** Failed sends that were the fault of neither the network nor the clock. */
+  attempts: number
+  /** Since when it could not be sent for reasons that pass. */
+  transientSince: number | undefined
 }
 
-export function getLogShipper(streamName: string): LogShipper | undefined {
-  return findShipper?.(streamName)
+const SEND_INTERVAL_MS = 10_000
+const MAX_BATCH_BYTES = 1_000_000
+const EVENT_OVERHEAD_BYTES = 26
+const MAX_BUFFERED_EVENTS = 10_000
+const MAX_MESSAGE_BYTES = 249_974
+const MAX_SEND_ATTEMPTS = 3
+const MAX_TRANSIENT_AGE_MS = 3_600_000
+/** The service takes nothing older. */
+const MAX_EVENT_AGE_MS = 86_400_000
+
+const encoder = new TextEncoder()
+let client: Promise<CloudLogClient> | undefined
+
+class CloudWatchLogShipper implements LogShipper {
+  static readonly #instances = new Map<string, CloudWatchLogShipper>()
+
+  static getInstance(settings: CloudLogSettings, logStreamName: string): CloudWatchLogShipper {
+    const key = `${settings.logGroup}\n${logStreamName}`
+    const shipper =
+      CloudWatchLogShipper.#instances.get(key) ?? new CloudWatchLogShipper(settings, logStreamName)
+    CloudWatchLogShipper.#instances.set(key, shipper)
+    return shipper
+  }
+
+  #buffer: LogEvent[] = []
+  #timer: ReturnType<typeof setTimeout> | undefined
+  #isSending = false
+  #hasStream = false
+
+  private constructor(
+    private readonly settings: CloudLogSettings,
+    private readonly logStreamName: string,
+  ) {}
+
+  log(message: string): void {
+    this.#buffer.push({
+      message: shorten(message),
+      timestamp: Date.now(),
+      attempts: 0,
+      transientSince: undefined,
+    })
+    if (this.#buffer.length > MAX_BUFFERED_EVENTS) this.#buffer.shift()
+    this.#startTimer()
+  }
+
+  /** Sends what it holds now; a cycle that is running already is not waited for. */
+  async flush(): Promise<void> {
+    this.#stopTimer()
+    await this.#sendLogs()
+  }
+
+  #startTimer(): void {
+    this.#timer ??= setTimeout(() => {
+      this.#timer = undefined
+      void this.#sendLogs()
+    }, SEND_INTERVAL_MS)
+  }
+
+  #stopTimer(): void {
+    clearTimeout(this.#timer)
+    this.#timer = undefined
+  }
+
+  async #sendLogs(): Promise<void> {
+    if (this.#isSending) return
+    const batch = this.#takeBatch()
+    this.#stopTimer()
+    if (batch.length === 0) return
+    this.#isSending = true
+    try {
+      await this.#send(batch)
+    } catch (error) {
+      await this.#handleSendError(error, batch)
+    }
+    this.#isSending = false
+    this.#startTimer()
+  }
+
+  /** As much as the service takes at once, the oldest first. */
+  #takeBatch(): LogEvent[] {
+    const now = Date.now()
+    const events = this.#buffer.filter(event => now - event.timestamp < MAX_EVENT_AGE_MS)
+    const early = events.filter(event => event.timestamp > now)
+    for (const event of early) event.timestamp = now
+    if (early.length > 0) {
+      console.warn(`CloudWatch: clock moved backward, clamped ${early.length} future-dated events to now`)
+    }
+    events.sort((left, right) => left.timestamp - right.timestamp)
+    let bytes = 0
+    const end = events.findIndex((event, index) => {
+      bytes += countBytes(event.message) + EVENT_OVERHEAD_BYTES
+      return bytes > MAX_BATCH_BYTES || index === MAX_BUFFERED_EVENTS
+    })
+    const batch = end < 0 ? events : events.slice(0, end)
+    this.#buffer = events.slice(batch.length)
+    return batch
+  }
+
+  async #send(batch: LogEvent[]): Promise<void> {
+    const client = await loadClient(this.settings)
+    if (!this.#hasStream && !(await client.hasStream(this.logStreamName))) {
+      await client.createStream(this.logStreamName)
+    }
+    this.#hasStream = true
+    await this.#put(client, batch)
+  }
+
+  #put(client: CloudLogClient, batch: LogEvent[]): Promise<void> {
+    return client.putEvents(
+      this.logStreamName,
+      batch.map(({ message, timestamp }) => ({ message, timestamp })),
+    )
+  }
+
+  async #handleSendError(error: unknown, batch: LogEvent[]): Promise<void> {
+    if (isRejectedBatchError(error)) {
+      dropRejectedBatch(error)
+    } else if (isAlreadyAcceptedError(error)) {
+      console.warn('CloudWatch: Logs already accepted')
+    } else if (isExpiredCredentialsError(error)) {
+      await this.#sendWithNewCredentials(batch)
+    } else this.#requeueOrDrop(batch, error)
+  }
+
+  async #sendWithNewCredentials(batch: LogEvent[]): Promise<void> {
+    console.warn('CloudWatch: Token or signature expired, refreshing credentials')
+    try {
+      const client = await loadClient(this.settings)
+      client.renewCredentials()
+      await this.#put(client, batch)
+    } catch (error) {
+      if (isRejectedBatchError(error)) dropRejectedBatch(error)
+      else this.#requeueOrDrop(batch, error)
+    }
+  }
+
+  #requeueOrDrop(batch: LogEvent[], error: unknown): void {
+    const now = Date.now()
+    const isTransient = isTransientSendError(error)
+    const kept = batch.filter(event => {
+      if (isTransient) {
+        event.transientSince ??= now
+        return now - event.transientSince < MAX_TRANSIENT_AGE_MS
+      }
+      event.attempts++
+      return event.attempts < MAX_SEND_ATTEMPTS
+    })
+    const dropped = batch.length - kept.length
+    if (dropped > 0 && isTransient) {
+      console.warn(`CloudWatch: dropping ${dropped} logs, unsendable for over ${MAX_TRANSIENT_AGE_MS}ms`)
+    } else if (dropped > 0) {
+      console.warn(`CloudWatch: dropping ${dropped} logs after ${MAX_SEND_ATTEMPTS} failed sends`)
+      captureException(error)
+    }
+    if (kept.length === 0) return
+    console.warn(`CloudWatch: send failed, re-queueing ${kept.length} logs`)
+    const all = [...kept, ...this.#buffer]
+    const excess = all.length - MAX_BUFFERED_EVENTS
+    if (excess > 0) {
+      console.warn(`CloudWatch: buffer full, discarding ${excess} of the logs just re-queued`)
+    }
+    this.#buffer = all.slice(-MAX_BUFFERED_EVENTS)
+  }
+}
+
+/** The shipper of this stream. Without a log of its own the deployment ships nothing. */
+export function getLogShipper(logStreamName: string): LogShipper | undefined {
+  const settings = deployment.cloudLog[getApiEnvironment()]
+  return settings.logGroup ? CloudWatchLogShipper.getInstance(settings, logStreamName) : undefined
+}
+
+/** One client for all streams of the page, which always have the same log. */
+async function loadClient(settings: CloudLogSettings): Promise<CloudLogClient> {
+  client ??= new Promise<void>(whenIdle)
+    .then(() => import('./client/cloud-log-client'))
+    .then(({ CloudLogClient }) => new CloudLogClient(settings))
+  client.catch(() => {
+    client = undefined
+  })
+  return client
+}
+
+function dropRejectedBatch(error: unknown): void {
+  console.warn('CloudWatch: batch rejected, dropping logs', error)
+  captureException(error)
+}
+
+function shorten(message: string): string {
+  // No character takes more than three bytes for each of its places in a text.
+  if (message.length * 3 <= MAX_MESSAGE_BYTES || countBytes(message) <= MAX_MESSAGE_BYTES) return message
+  const bytes = encoder.encode(message).subarray(0, MAX_MESSAGE_BYTES - 3)
+  // A character that was cut in two comes out as a replacement sign, or not at all.
+  return `${new TextDecoder().decode(bytes, { stream: true })}...`
+}
+
+function countBytes(text: string): number {
+  return encoder.encode(text).length
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import * as crashReports from './crash-reports'
-import { connectLogShipping } from './log-shipping'
+import * as logShipping from './log-shipping'
 import { Logger } from './logger'
 
 const NOW = '2026-01-02T03:04:05.678Z'
@@ -16,13 +16,12 @@ beforeEach(() => {
     // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken away
     printed.push(line.replace(/\x1b\[\d+m|\x08/g, ''))
   })
-  connectLogShipping(stream => ({
-    log: line => shipped.push(`${stream}: ${line}`),
+  vi.spyOn(logShipping, 'getLogShipper').mockImplementation(stream => ({
+    log: line => void shipped.push(`${stream}: ${line}`),
     flush: async () => void shipped.push(`${stream} flushed`),
   }))
 })
 afterEach(() => {
-  connectLogShipping(undefined)
   vi.useRealTimers()
   vi.restoreAllMocks()
 })

@@ -1,0 +1,5 @@
+/** What people read about their calls. Tracked in the namespace `ca`. */
+export const CallAnalyticsEvent = {
+  TranscriptionSelected: 'transcription_selected',
+} as const
+export type CallAnalyticsEvent = (typeof CallAnalyticsEvent)[keyof typeof CallAnalyticsEvent]

@@ -1,0 +1,109 @@
+// The crash-reporting client itself. It is heavy: only `crash-reports.ts` loads it, once the page is at rest.
+import {
+  browserApiErrorsIntegration,
+  browserSessionIntegration,
+  browserTracingIntegration,
+  extraErrorDataIntegration,
+  init,
+  replayIntegration,
+  setContext,
+  setTags,
+  startInactiveSpan,
+  startNewTrace,
+  startSpan,
+} from '@sentry/react'
+import { isProductionEnvironment } from '../../platform/environment'
+import { hideSecretsIn } from '../hidden-secrets'
+import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
+import {
+  getTracePropagationTargets,
+  isBotUserAgent,
+  shouldIgnoreError,
+  TRACED_FLOW_OP,
+  traceSampler,
+} from './crash-filters'
+
+export { addBreadcrumb, captureException, setContext, setUser, startSpan } from '@sentry/react'
+
+interface ClientSettings {
+  dsn: string
+  release: string
+  environment: string | undefined
+  hasReplay: boolean
+  tags: Record<string, string>
+  /** What this app is. */
+  app: Record<string, string>
+}
+
+type Attributes = Record<string, string | number | boolean>
+
+export function startClient({ dsn, release, environment, hasReplay, tags, app }: ClientSettings): void {
+  init({
+    dsn,
+    release,
+    ...(environment && { environment }),
+    integrations: usual => [
+      // The console shows what patients write. What may be told of it, the logger tells.
+      ...usual.filter(({ name }) => name !== 'Console'),
+      browserTracingIntegration(),
+      browserSessionIntegration({ lifecycle: 'route' }),
+      browserApiErrorsIntegration({ eventTarget: false }),
+      extraErrorDataIntegration({ depth: 9, captureErrorCause: false }),
+      ...(hasReplay
+        ? [
+            replayIntegration({
+              maskAllText: true,
+              // Its worker would come from an address that no page of ours may load.
+              useCompression: false,
+              beforeAddRecordingEvent: scrubReplayBreadcrumb,
+            }),
+          ]
+        : []),
+    ],
+    normalizeDepth: 10,
+    traceLifecycle: 'static',
+    tracesSampler: traceSampler,
+    tracePropagationTargets: getTracePropagationTargets(),
+    propagateTraceparent: true,
+    replaysSessionSampleRate: 0,
+    replaysOnErrorSampleRate: isProductionEnvironment() ? 0.01 : 0,
+    // Addresses and bodies of requests name patients.
+    dataCollection: {
+      userInfo: false,
+      cookies: false,
+      httpHeaders: false,
+      httpBodies: [],
+      urlQueryParams: false,
+    },
+    beforeBreadcrumb: scrubUiBreadcrumb,
+    beforeSend: event => {
+      const text = event.exception?.values?.[0]?.value ?? ''
+      return isBotUserAgent(navigator.userAgent) || shouldIgnoreError(text) ? null : cleanEvent(event)
+    },
+    beforeSendTransaction: cleanEvent,
+  })
+  setTags(tags)
+  setContext('app', app)
+}
+
+/** What the client keeps there for itself is not sent, and has no text. */
+function cleanEvent<Sent extends { sdkProcessingMetadata?: object }>(event: Sent): Sent {
+  const { sdkProcessingMetadata, ...content } = event
+  return Object.assign(event, hideSecretsIn(content))
+}
+
+export function traceFlow<Result>(
+  name: string,
+  callback: (span: ReturnType<typeof startInactiveSpan>) => Result,
+  attributes: Attributes = {},
+): Result {
+  return startNewTrace(() =>
+    startSpan({ name, op: TRACED_FLOW_OP, forceTransaction: true, attributes }, callback),
+  )
+}
+
+export function startFlowSpan(name: string, attributes: Attributes = {}) {
+  return startNewTrace(() =>
+    startInactiveSpan({ name, op: TRACED_FLOW_OP, forceTransaction: true, attributes }),
+  )
+}
