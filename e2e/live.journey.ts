@@ -1,14 +1,17 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { openSignedIn } from './fixtures'
+import { openSignedIn, signIn } from './fixtures'
 import { expect, test } from './telemetry-fixtures'
 
 const SECOND_MS = 1000
 const MINUTE_MS = 60 * SECOND_MS
 
-/** How many texts the navigation tells to be unread. */
-const findUnread = (page: Page) =>
-  page.getByRole('navigation', { name: 'Main navigation' }).getByRole('link', { name: /^Text/ })
+/** The entry of the navigation that tells how many texts are unread. */
+const findTexts = (page: Page, unread: number) =>
+  page.getByRole('button', { name: `Text, ${unread} new`, exact: true })
+
+const findOpen = (service: LocalService) =>
+  service.realtime.connections.filter(connection => connection.isOpen)
 
 /** Lets time pass on both sides at once. */
 async function passTime(page: Page, service: LocalService, totalMs: number, stepMs: number): Promise<void> {
@@ -22,8 +25,88 @@ test('a text shows in the navigation of every tab within a second', async ({ con
   const first = await openSignedIn(context, service, 'anna')
   const second = await context.newPage()
   await second.goto('/contacts')
-  for (const page of [first, second]) await expect(findUnread(page)).toContainText('3')
-  await expect.poll(() => service.realtime.connections.filter(connection => connection.isOpen).length).toBe(2)
+  for (const page of [first, second]) await expect(findTexts(page, 3)).toBeVisible()
+  await expect.poll(() => findOpen(service)).toHaveLength(2)
   service.realtime.receiveText({ text: 'Do you have time today?' })
-  for (const page of [first, second]) await expect(findUnread(page)).toContainText('4', { timeout: SECOND_MS })
+  for (const page of [first, second]) await expect(findTexts(page, 4)).toBeVisible({ timeout: SECOND_MS })
+})
+
+test('a page that lost the service for two minutes finds it again, and what came meanwhile', async ({
+  context,
+  service,
+}) => {
+  service.people.accessTokenSeconds = 100
+  const page = await openSignedIn(context, service, 'anna')
+  await page.clock.install()
+  await page.reload()
+  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await expect(findTexts(page, 3)).toBeVisible()
+
+  const letsIn = service.realtime.refuse(Infinity)
+  const answers = service.faults.breakOff({ times: Infinity })
+  service.realtime.drop()
+  service.realtime.receiveText({ text: 'Do you have time today?' })
+  await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
+  letsIn()
+  answers()
+  let waitedMs = 0
+  while (findOpen(service).length === 0 && waitedMs <= 90 * SECOND_MS) {
+    await passTime(page, service, SECOND_MS, SECOND_MS)
+    waitedMs += SECOND_MS
+  }
+  await expect(findTexts(page, 4)).toBeVisible()
+  expect(findOpen(service)).toHaveLength(1)
+})
+
+test('a page left open over twenty token lives stays connected', async ({ context, service }) => {
+  service.people.accessTokenSeconds = 300
+  const page = await openSignedIn(context, service, 'anna')
+  await page.clock.install()
+  await page.reload()
+  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await passTime(page, service, 20 * 5 * MINUTE_MS, 20 * SECOND_MS)
+  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  const ended = service.realtime.connections.filter(connection => !connection.isOpen)
+  expect(ended.length).toBeGreaterThanOrEqual(20)
+  expect(new Set(ended.map(connection => connection.closeCode))).toEqual(new Set([1000]))
+})
+
+test('a connection over which nothing comes is probed, and reported once', async ({ context, service }) => {
+  // Its timers would otherwise run in a worker, whose clock no test moves.
+  await context.addInitScript(() => Reflect.deleteProperty(window, 'Worker'))
+  const page = await openSignedIn(context, service, 'anna')
+  await page.clock.install()
+  service.realtime.fallSilent()
+  await page.reload()
+  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  await passTime(page, service, 2 * MINUTE_MS, SECOND_MS)
+  const [connection] = findOpen(service)
+  expect(connection?.received.map(({ eventType }) => eventType)).toEqual(['PONG', 'PONG'])
+  const silences = service.analytics.events.filter(({ event }) => event === 'ws_silent_socket')
+  expect(silences.map(({ properties }) => properties.afterMs)).toEqual([45 * SECOND_MS])
+})
+
+test('another PBX begins anew, without the events of the old one', async ({ page, service }) => {
+  await page.goto('/login')
+  await signIn(page, service, 'jose')
+  await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+  await expect.poll(() => findOpen(service)).toHaveLength(1)
+  service.realtime.receiveText({ text: 'Do you have time today?' })
+  await expect(findTexts(page, 4)).toBeVisible()
+
+  await page
+    .getByRole('banner')
+    .getByRole('button', { name: /^Switch PBX/ })
+    .press('Enter')
+  await page.getByRole('option', { name: 'Müller Orthodontics' }).click()
+  await page.getByRole('button', { name: 'Ok' }).click()
+  await expect.poll(() => findOpen(service).map(({ pbxId }) => pbxId)).toEqual([8])
+  const { searchParams } = service.realtime.connections.at(-1)?.address ?? new URL('http://localhost')
+  expect([searchParams.get('pbxScope'), searchParams.get('lastEventId')]).toEqual([
+    expect.stringMatching(/^8,/),
+    null,
+  ])
+  service.realtime.receiveText({ text: 'And tomorrow?' })
+  service.realtime.receiveText({ text: 'Hello', groupId: 3 })
+  await expect(findTexts(page, 1)).toBeVisible()
 })

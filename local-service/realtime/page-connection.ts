@@ -1,5 +1,5 @@
 import { WebSocket } from 'ws'
-import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
+import { type RealtimeCommand, RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
 
 const FIRST_PING_MS = 100
 const PING_INTERVAL_MS = 30_000
@@ -19,7 +19,9 @@ export class PageConnection {
   readonly address: URL
   readonly pbxId: number
   /** What the page sent, the oldest first. */
-  readonly received: unknown[] = []
+  readonly received: RealtimeCommand[] = []
+  /** The code with which it ended; 1000 when the page itself closed it. */
+  closeCode: number | undefined
   private readonly isSilent: () => boolean
 
   constructor(
@@ -37,7 +39,8 @@ export class PageConnection {
     ]
     socket.on('message', data => this.received.push(JSON.parse(String(data))))
     socket.on('error', () => {})
-    socket.on('close', () => {
+    socket.on('close', code => {
+      this.closeCode = code
       for (const timer of timers) clearTimeout(timer)
     })
   }

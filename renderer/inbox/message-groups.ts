@@ -8,6 +8,7 @@ import type { UserMessageGroup } from '@/core/service/messaging'
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
+import { followReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 
 const FRESH_MS = 30_000
@@ -29,7 +30,7 @@ export function useUnreadThreadCount(): number {
     () =>
       EmitterService.subscribe({
         eventType: EmitterEventType.MESSAGE_THREAD_MARKED_READ,
-        callback: () => refreshMessageGroups(pbxId),
+        callback: () => void refreshMessageGroups(pbxId),
       }),
     [pbxId],
   )
@@ -37,15 +38,31 @@ export function useUnreadThreadCount(): number {
   useEffect(() => {
     subscribe(RealtimeEventType.ThreadUpdated, {
       subscriptionToken: 'MessagingTab:ThreadUpdated',
-      callback: () => refreshMessageGroups(pbxId),
+      callback: () => void refreshMessageGroups(pbxId),
     })
+    return followReconnects(() => void refreshMessageGroups(pbxId))
   }, [subscribe, pbxId])
   return data ?? 0
 }
 
-/** Asks anew for the groups of this PBX: a text has come, or one was read. */
-export function refreshMessageGroups(pbxId: number | undefined): void {
-  void queryClient.refetchQueries({ queryKey: keyOfGroups(pbxId) })
+let isAsking = false
+/** The PBX whose groups have changed since the last question. */
+let changedPbxId: number | undefined
+
+/**
+ * Asks anew for the groups of this PBX: a text has come, or one was read. Many texts at once need one more answer,
+ * not one each.
+ */
+export async function refreshMessageGroups(pbxId: number | undefined): Promise<void> {
+  changedPbxId = pbxId
+  if (isAsking) return
+  isAsking = true
+  while (changedPbxId !== undefined) {
+    const queryKey = keyOfGroups(changedPbxId)
+    changedPbxId = undefined
+    await queryClient.refetchQueries({ queryKey })
+  }
+  isAsking = false
 }
 
 function countUnread(groups: UserMessageGroup[]): number {
