@@ -53,15 +53,19 @@ interface ListedEvents {
 export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
   constructor(private readonly namespace: Namespace) {}
 
-  readonly track = (event: ListedEvents[Namespace], fields?: AnalyticsFields): void =>
+  track(event: ListedEvents[Namespace], fields?: AnalyticsFields): void {
     captureAnalyticsEvent(`${this.namespace}_${event}`, fields)
+  }
 }
 
-/** The same for components: `const { track } = useAnalytics(AnalyticsNamespace.FAXING)`. */
-export function useAnalytics<Namespace extends AnalyticsNamespace>(
-  namespace: Namespace,
-): AnalyticsTracker<Namespace> {
-  return useMemo(() => new AnalyticsTracker(namespace), [namespace])
+/** The same for components, with a function that stays the same. */
+export function useAnalytics<Namespace extends AnalyticsNamespace>(namespace: Namespace) {
+  return useMemo(() => {
+    const tracker = new AnalyticsTracker(namespace)
+    return {
+      track: (event: ListedEvents[Namespace], fields?: AnalyticsFields) => tracker.track(event, fields),
+    }
+  }, [namespace])
 }
 
 export const telemetry = {

@@ -1,0 +1,29 @@
+import { renderHook } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { captureAnalyticsEvent, sendWaitingEvents, setEventCapture } from './captured-events'
+import { AnalyticsNamespace, telemetry, useAnalytics } from './tracker'
+
+afterEach(() => setEventCapture(undefined))
+
+it('keeps the first twenty events for the client, and names each by who tells it', () => {
+  const { result, rerender } = renderHook(() => useAnalytics(AnalyticsNamespace.VOICEMAIL))
+  const { track } = result.current
+  rerender()
+  expect(result.current.track).toBe(track)
+  track('link_copied')
+  telemetry.metric('startup', 120)
+  telemetry.track(AnalyticsNamespace.CONTACTS, 'slctd')
+  for (let event = 0; event < 20; event++) captureAnalyticsEvent('same', { id: 7 })
+
+  const sent = vi.fn()
+  setEventCapture(sent)
+  sendWaitingEvents()
+  expect(sent.mock.calls.slice(0, 3)).toEqual([
+    ['vm_link_copied', undefined],
+    ['startup', { value: 120 }],
+    ['contacts_slctd', undefined],
+  ])
+  expect(sent).toHaveBeenCalledTimes(20)
+  sendWaitingEvents()
+  expect(sent).toHaveBeenCalledTimes(20)
+})
