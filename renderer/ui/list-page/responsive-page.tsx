@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useMemo } from 'react'
+import { Children, type ComponentProps, type ReactNode, useMemo } from 'react'
 import { classNames } from '../theme/class-names'
 import { useHasListPanel, useIsListSliding } from './list-panel'
 import { ResponsiveListContainer } from './responsive-list-container'
@@ -42,7 +42,9 @@ export function ResponsivePage({
         {header && (
           <div className={styles.header}>
             {header}
-            {quickActionButtons.length > 0 && <div className={styles.actions}>{quickActionButtons}</div>}
+            {quickActionButtons.length > 0 && (
+              <div className={styles.actions}>{Children.toArray(quickActionButtons)}</div>
+            )}
           </div>
         )}
         {useDrawn(detailPanel)}

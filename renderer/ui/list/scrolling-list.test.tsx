@@ -64,6 +64,21 @@ it('keeps the row with the focus, and draws no row again while it scrolls', () =
   expect(focused.isConnected).toBe(false)
 })
 
+it('goes to a row once, however often it is drawn with the same wish', async () => {
+  const scrollTo = vi.fn()
+  HTMLElement.prototype.scrollTo = scrollTo
+  vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(100 * ROW_HEIGHT)
+  const { rerender } = render(draw(100, { scrollToIndex: { index: 50, options: { align: 'start' } } }))
+  await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 5_000 })))
+  scrollToRow(50)
+  scrollTo.mockClear()
+  rerender(draw(100, { scrollToIndex: { index: 50, options: { align: 'start' } } }))
+  await new Promise(requestAnimationFrame)
+  expect(scrollTo).not.toHaveBeenCalled()
+  rerender(draw(100, { scrollToIndex: { index: 20, options: { align: 'start' } } }))
+  await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 2_000 })))
+})
+
 it('gives the focus of a row that goes to the one below, else to the one above', () => {
   const { container, rerender } = render(draw(3))
   const find = (index: number) => findNeighbourFocusTarget(container, index)?.textContent
