@@ -68,11 +68,14 @@ const pdfFiles: Plugin = {
   },
 }
 
-/** The app, or the softphone alone for the journeys that steer it: `vite build --mode phone`. */
-const findRoot = (mode: string) => resolve(here, mode === 'phone' ? 'e2e/phone-page' : 'renderer/app')
+/** The app with the page of its small window, or for some journeys the softphone alone: `vite build --mode phone`. */
+const findPages = (mode: string) =>
+  mode === 'phone'
+    ? { root: resolve(here, 'e2e/phone-page'), input: ['index.html'] }
+    : { root: resolve(here, 'renderer/app'), input: ['index.html', 'popup.html'] }
 
 export default defineConfig(({ mode }) => ({
-  root: findRoot(mode),
+  root: findPages(mode).root,
   publicDir: false,
   cacheDir: resolve(here, '.cache/vite'),
   plugins: [react(), deploymentSettings, firstPicture, startupMessages, pdfFiles],
@@ -88,7 +91,7 @@ export default defineConfig(({ mode }) => ({
     // The first versions with light-dark(): without it every colour would travel twice.
     cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     assetsInlineLimit: 0,
-    rolldownOptions: { input: { main: resolve(findRoot(mode), 'index.html') } },
+    rolldownOptions: { input: findPages(mode).input.map(page => resolve(findPages(mode).root, page)) },
   },
   test: {
     projects: [

@@ -19,9 +19,11 @@ export async function installApp(home: string, { page, service, manifest }: Inst
   await cp(join(dist, 'shell'), join(root, 'shell'), { recursive: true })
   await mkdir(join(root, 'renderer'))
   if (page === 'built') await cp(join(dist, 'renderer'), join(root, 'renderer'), { recursive: true })
-  // The local service's own host puts the addresses of this run into the page.
-  const html = page === 'built' ? await (await fetch(service.webUrl)).text() : page
-  await writeFile(join(root, 'renderer/index.html'), html)
+  for (const name of ['index.html', 'popup.html']) {
+    // The local service's own host puts the addresses of this run into the page.
+    const html = page === 'built' ? await (await fetch(`${service.webUrl}/${name}`)).text() : page
+    await writeFile(join(root, 'renderer', name), html)
+  }
   const deployment = {
     startupMessages: `${service.webUrl}/startup-messages.json`,
     serverTime: service.webUrl,

@@ -18,13 +18,14 @@ function open(address: string) {
   return () => router.state.location.pathname + router.state.location.search
 }
 
-const readLaunched = () => [...document.querySelectorAll('iframe')].map(frame => frame.src)
+const append = vi.spyOn(document.body, 'append')
+const readLaunched = () => append.mock.calls.map(([frame]) => Object(frame).src)
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
 beforeEach(() => void vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline'))))
 afterEach(() => {
   vi.unstubAllGlobals()
-  for (const frame of document.querySelectorAll('iframe')) frame.remove()
+  append.mockClear()
 })
 
 it.each([

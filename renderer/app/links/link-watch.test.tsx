@@ -51,10 +51,10 @@ it('tells the shell what it asks for, and what it needs once somebody has signed
   shell.tell('set-popup-dimensions-in-localstorage', { width: 320, height: 240 })
   shell.tell('change-popup-dimensions')
   expect(shell.sent).toEqual([
+    ['global-copy-number-hotkey', '{"globalPhoneCapture":{}}'],
     enabledMenus(true),
     // What the page itself goes by: a stored choice without its field is off.
     ['popup-settings', '{"callPopEnabled":false,"leanPopup":false}'],
-    ['global-copy-number-hotkey', '{"globalPhoneCapture":{}}'],
     ['change-popup-dimensions', { width: 320, height: 240 }],
   ])
   expect(JSON.parse(localStorage.getItem('popupSettings') ?? '')).toMatchObject({ textPrivacy: false })

@@ -128,7 +128,12 @@ const publicRoutes: RouteObject[] = [
     hydrateFallbackElement: <RouteLoadingFallback />,
     ...errorPage,
   },
-  { path: '/popup', ...notBuilt },
+  {
+    path: '/popup',
+    lazy: async () => ({ Component: (await import('@/phone/popup-page')).PopupPage }),
+    hydrateFallbackElement: <StartingScreen />,
+    ...errorPage,
+  },
   { path: '/popup-dev', loader: () => redirect('/popup?dev=true') },
   ...kitRoutes,
   { path: '*', element: <Navigate to={AppRoute.HOME} replace /> },

@@ -1,25 +1,24 @@
 // The keys that dial the number which was copied in any other program.
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { getBridge } from '@/core/platform/platform'
+import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ShellValues } from '../../../shell/bridge/contract'
+import type { ShellValues, WindowBridge } from '../../../shell/bridge/contract'
 import { hearShell } from './shell-link'
 
 type Result = ShellValues<'global-copy-number-hotkey-result'>[0]
 
-/** Tells the shell which keys they are, and the user whether the system lets the app have them. */
+/**
+ * Tells the shell which keys they are, and the user whether the system lets the app have them. The shell asks once
+ * after each load of the page: by then nobody may have signed in, so it is told unasked.
+ */
 export function initGetCopyNumberHotKeyResultListener(
   onResult?: (result: Result) => void,
   showsToast = true,
 ): () => void {
   const endings = [
-    hearShell(
-      'global-copy-number-hotkey',
-      () =>
-        getBridge()?.send('global-copy-number-hotkey', localStorage.getItem(StorageKey.Experiments) ?? '{}'),
-      'Failed to send global copy number experiment',
-    ),
+    hearShell('global-copy-number-hotkey', tellKeys, 'Failed to send global copy number experiment'),
     hearShell(
       'global-copy-number-hotkey-result',
       result => {
@@ -29,9 +28,20 @@ export function initGetCopyNumberHotKeyResultListener(
       'Failed to show global copy number toast',
     ),
   ]
+  tellKeys()
   return () => {
     for (const end of endings) end()
   }
+}
+
+let informedShell: WindowBridge | undefined
+
+/** Once for each page: of keys that are taken the shell would complain again. */
+function tellKeys(): void {
+  const shell = getBridge()
+  if (shell === informedShell) return
+  informedShell = shell
+  shell?.send('global-copy-number-hotkey', JSON.stringify(readLocalStorageValue(StorageKey.Experiments, {})))
 }
 
 function showResult(result: Result): void {

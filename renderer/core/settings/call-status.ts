@@ -12,3 +12,7 @@ export type CallStatus = (typeof CallStatus)[keyof typeof CallStatus]
 export function isCallUnanswered(status: CallStatus): boolean {
   return status === CallStatus.INITIAL || status === CallStatus.CONNECTING || status === CallStatus.RINGING
 }
+
+export function isEndedCallStatus(status: CallStatus): boolean {
+  return status === CallStatus.ENDED || status === CallStatus.ENDING_CALL
+}

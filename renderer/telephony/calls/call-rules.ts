@@ -1,6 +1,6 @@
 // What can be said about calls by looking at their records.
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import { CallStatus, isCallUnanswered, isEndedCallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 
 /** By uuid, in the order in which the calls came up. */
@@ -22,7 +22,7 @@ export function isInConversation(call: PhoneCall | undefined): boolean {
 }
 
 export function hasEnded(call: PhoneCall): boolean {
-  return call.status === CallStatus.ENDED || call.status === CallStatus.ENDING_CALL
+  return isEndedCallStatus(call.status)
 }
 
 /** How a call is named in messages. */

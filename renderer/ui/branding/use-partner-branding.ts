@@ -1,7 +1,9 @@
-// What the partner in effect changes. Screens ask here and never look at partner keys themselves.
+// What the partner in effect changes. Screens ask here and never look at partner keys themselves. The popup loads
+// this file and no client of the service, so it reads the session's record alone.
 import { useMemo } from 'react'
 import { deployment } from '@/core/platform/deployment'
-import { useUserSession } from '@/core/session/use-user-state'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { IconComponent } from '../icons/icon-component'
 import { getDesktopPlatform } from './desktop-platform'
 import { getPartnerBranding, type PartnerBranding } from './partner-brandings'
@@ -11,7 +13,10 @@ const PRODUCT_NAME = 'Vantri'
 
 export function usePartnerBranding(): PartnerBranding {
   const branding = getPartnerBranding(usePartnerKey())
-  const deepLinkPattern = useUserSession(session => session.pbx?.partner?.deep_link_pattern)
+  const deepLinkPattern = useAtomSlice(
+    userSessionDataAtom,
+    session => session.pbx?.partner?.deep_link_pattern,
+  )
   return useMemo(
     () => (deepLinkPattern ? { ...branding, deepLinkPattern } : branding),
     [branding, deepLinkPattern],
@@ -43,13 +48,13 @@ export function useDesktopInstallerUrl(): string {
 /** The PBX decides; where it says nothing, two editions go without. */
 export function useShowTexting(): boolean {
   const partnerKey = usePartnerKey()
-  const isOffered = useUserSession(session => session.pbx?.features.show_texting)
+  const isOffered = useAtomSlice(userSessionDataAtom, session => session.pbx?.features.show_texting)
   return typeof isOffered === 'boolean' ? isOffered : !partnerKey.startsWith('morvane')
 }
 
 export function useExternalIdField(): string {
   const { externalIdFieldBySelvane: fields } = usePartnerBranding()
-  const isSelvane = useUserSession(session => session.pbx?.features.is_selvane)
+  const isSelvane = useAtomSlice(userSessionDataAtom, session => session.pbx?.features.is_selvane)
   if (!fields) return 'external_id_value'
   return isSelvane ? fields.selvane : fields.nonSelvane
 }

@@ -5,12 +5,13 @@ import {
   type PartnerKey,
   resolvePartnerKey,
 } from '@/core/session/partner-key'
-import { useUserSession } from '@/core/session/use-user-state'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { useAtomSlice } from '@/core/storage/atom-slice'
 
 /** The partner in effect: that of the installed edition, else that of the PBX. */
 export function usePartnerKey(): PartnerKey {
   const buildPartnerId = useBuildPartnerId()
-  const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
+  const pbxPartnerKey = useAtomSlice(userSessionDataAtom, session => session.pbx?.partner?.key)
   return resolvePartnerKey(buildPartnerId, pbxPartnerKey)
 }
 

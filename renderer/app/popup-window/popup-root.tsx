@@ -1,0 +1,22 @@
+import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { PopupPage } from '@/phone/popup-page'
+import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
+import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
+import { ColorModeSync } from '../start/color-mode-sync'
+import { useDeveloperKeySequences } from '../start/developer-key-sequences'
+import { StartingScreen } from '../start/starting-screen'
+import { useLanguage } from '../start/use-language'
+
+/** The root of the popup, which has one screen and so no router. */
+export function PopupRoot() {
+  useDeveloperKeySequences()
+  const isReady = useLanguage()
+  const { theme } = usePartnerBranding()
+  return (
+    <AppThemeProvider system={theme}>
+      <ColorModeSync />
+      <AnnouncerRegion />
+      {isReady ? <PopupPage /> : <StartingScreen />}
+    </AppThemeProvider>
+  )
+}

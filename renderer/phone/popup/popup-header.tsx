@@ -1,0 +1,68 @@
+import { Maximize2, Minus, X } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { usePopupWindow } from '@/core/desktop/popup-window'
+import { useSharedVariable } from '@/core/desktop/shared-variables'
+import { useHasPartnerBranding, usePopupLogo } from '@/ui/branding/use-partner-branding'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import styles from './popup-header.module.css'
+
+interface PopupHeaderProps {
+  /** How much waits in the popup. */
+  meta: { calls: number; texts: number }
+  isMinimized: boolean
+  toggleMinimize: () => Promise<void>
+}
+
+/** All that is left of a minimised popup. */
+export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderProps) {
+  const { t } = useTranslation()
+  const { hidePopupWindow } = usePopupWindow()
+  const [, setTexts] = useSharedVariable('MessageQueue', [])
+  const [, setHybridCallState] = useSharedVariable('HybridCallState', {})
+  const dismiss = () => {
+    setTexts([])
+    setHybridCallState({})
+    hidePopupWindow()
+  }
+  const toggleLabel = t(isMinimized ? 'popup.header.expand' : 'popup.header.minimize')
+  return (
+    <header className={styles.header}>
+      <PopupLogo isEmpty={meta.calls + meta.texts === 0} />
+      <IconButton
+        className={styles.button}
+        variant={IconButtonVariant.Default_000}
+        size="sm"
+        actionIcon={isMinimized ? Maximize2 : Minus}
+        ariaLabel={toggleLabel}
+        onClick={toggleMinimize}
+      />
+      <IconButton
+        className={styles.button}
+        variant={IconButtonVariant.Default_000}
+        size="sm"
+        actionIcon={X}
+        ariaLabel={t('popup.header.dismiss')}
+        onClick={dismiss}
+      />
+    </header>
+  )
+}
+
+/** Leads to the main window; a partner's leads nowhere. */
+function PopupLogo({ isEmpty }: { isEmpty: boolean }) {
+  const Logo = usePopupLogo()
+  const { focusMainWindow } = usePopupCallActions()
+  const { hidePopupWindow } = usePopupWindow()
+  const logo = <Logo className={styles.logo} />
+  if (useHasPartnerBranding()) return <div className={styles.brand}>{logo}</div>
+  const openMainWindow = () => {
+    focusMainWindow()
+    if (isEmpty) hidePopupWindow()
+  }
+  return (
+    <button type="button" className={styles.brand} onClick={openMainWindow}>
+      {logo}
+    </button>
+  )
+}
