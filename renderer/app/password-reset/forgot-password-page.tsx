@@ -7,7 +7,6 @@ import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/input/input'
-import { Spinner } from '@/ui/placeholder/spinner'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { AuthForm, AuthNotice, FormProblem } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
@@ -61,12 +60,7 @@ export function ForgotPasswordPage() {
           value={email}
           onChange={setEmail}
         />
-        <VantriButton
-          type="submit"
-          disabled={!login || request.isPending}
-          aria-busy={request.isPending}
-          leftNode={request.isPending && <Spinner size="sm" />}
-        >
+        <VantriButton type="submit" disabled={!login} isLoading={request.isPending}>
           {t('forgotPassword.sendResetLink')}
         </VantriButton>
         <BackToLogin />

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { Spinner } from '@/ui/placeholder/spinner'
 import { classNames } from '@/ui/theme/class-names'
 import { AuthForm, AuthNotice, FieldProblem, FormProblem } from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
@@ -108,12 +107,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
           </li>
         ))}
       </ul>
-      <VantriButton
-        type="submit"
-        disabled={!canSubmit}
-        aria-busy={isSubmitting}
-        leftNode={isSubmitting && <Spinner size="sm" />}
-      >
+      <VantriButton type="submit" disabled={!canSubmit} isLoading={isSubmitting}>
         {t('resetPassword.submitButton')}
       </VantriButton>
       <BackToLogin />

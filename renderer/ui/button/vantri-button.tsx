@@ -36,6 +36,8 @@ export interface VantriButtonProps extends ComponentProps<'button'> {
   rightIconProps?: IconProps
   rightNode?: ReactNode
   iconStrokeWidth?: number | string
+  /** Its action is under way: it says so, and takes no other press. */
+  isLoading?: boolean | undefined
   onHoverStateChange?: (isHovered: boolean) => void
 }
 
@@ -52,6 +54,7 @@ export function VantriButton({
   rightIconProps,
   rightNode,
   iconStrokeWidth = 2,
+  isLoading = false,
   onHoverStateChange,
   onClick,
   onPointerEnter,
@@ -66,7 +69,8 @@ export function VantriButton({
   }
   const drawIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
     Icon && <Icon className={styles.icon} strokeWidth={iconStrokeWidth} aria-hidden {...iconProps} />
-  const left = leftNode ?? drawIcon(leftIcon, leftIconProps)
+  const ring = isLoading && <span className={styles.ring} />
+  const left = ring || (leftNode ?? drawIcon(leftIcon, leftIconProps))
   const right = rightNode ?? drawIcon(rightIcon, rightIconProps)
   return (
     <button
@@ -79,8 +83,9 @@ export function VantriButton({
         look === 'report' && styles.report,
         className,
       )}
-      aria-disabled={disabled}
-      onClick={disabled ? swallow : onClick}
+      aria-disabled={disabled || isLoading}
+      {...(isLoading && { 'aria-busy': true })}
+      onClick={disabled || isLoading ? swallow : onClick}
       onPointerEnter={event => {
         onPointerEnter?.(event)
         onHoverStateChange?.(true)

@@ -1,7 +1,6 @@
 import { Dialog } from '@ark-ui/react/dialog'
 import type { ReactNode } from 'react'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
-import { Spinner } from '../placeholder/spinner'
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 
 interface ConfirmDialogProps
@@ -57,9 +56,8 @@ export function ConfirmDialog({
           )}
           <VantriButton
             variant={isDestructive ? ButtonVariant.Destructive_300 : ButtonVariant.Default_300}
-            disabled={isLoading || confirmDisabled}
-            aria-busy={isLoading}
-            leftNode={isLoading && <Spinner size="sm" />}
+            disabled={confirmDisabled}
+            isLoading={isLoading}
             onClick={onConfirm}
             data-no-autofocus={isDestructive || undefined}
           >

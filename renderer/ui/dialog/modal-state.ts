@@ -12,6 +12,10 @@ interface Opening {
 /** Whom to call: a number, or one that is known to be somebody's. */
 type Callee = string | { contactNumber?: { number: string } | undefined; contact: object }
 
+export function getCalleeNumber(callee: Callee | undefined): string | undefined {
+  return typeof callee === 'string' ? callee : callee?.contactNumber?.number
+}
+
 interface ModalStates {
   callModal: Opening & { callee?: Callee; overrideCallMode?: ClickToCallMode }
   extensionModal: Opening

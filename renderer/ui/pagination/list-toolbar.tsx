@@ -67,7 +67,8 @@ export const ListToolbar = memo(function ListToolbar({
             {option}
           </option>
         ))}
-        {showAllOption && totalCount <= maxAllThreshold && (
+        {/* A list that has grown meanwhile still shows what is chosen. */}
+        {(isWhole || (showAllOption && totalCount <= maxAllThreshold)) && (
           <option value="All">{translateText(t, `${i18nPrefix}.all`, 'All')}</option>
         )}
       </select>

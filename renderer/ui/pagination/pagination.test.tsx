@@ -86,6 +86,13 @@ it.each([
   expect(onPageSizeChange).toHaveBeenCalledExactlyOnceWith(isOffered ? 'All' : 50)
 })
 
+it('still shows that all records are wanted when there are now too many to offer that', () => {
+  const noop = () => {}
+  const page = { currentPage: 1, onPageChange: noop, onPageSizeChange: noop }
+  render(<ListToolbar showToolbar pageSize="All" totalCount={501} {...page} />)
+  expect(screen.getByRole<HTMLSelectElement>('combobox').value).toBe('All')
+})
+
 it('sorts up first, and turns the order of what is sorted up', async () => {
   const onSortChange = vi.fn()
   const onOrderingChange = vi.fn()

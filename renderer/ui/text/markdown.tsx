@@ -4,6 +4,7 @@ import { compiler, type MarkdownToJSX } from 'markdown-to-jsx/react'
 import { Fragment, isValidElement, type ReactNode } from 'react'
 import { Link } from 'react-router'
 import { isAppPath, isWebAddress } from '@/core/page/link-target'
+import styles from './markdown.module.css'
 
 const OPTIONS: MarkdownToJSX.Options = {
   disableParsingRawHTML: true,
@@ -29,10 +30,16 @@ export function readPlainText(markdown: string): string {
 }
 
 function SafeLink({ href = '', children }: { href?: string; children?: ReactNode }) {
-  if (isAppPath(href)) return <Link to={href}>{children}</Link>
+  if (isAppPath(href)) {
+    return (
+      <Link to={href} className={styles.link}>
+        {children}
+      </Link>
+    )
+  }
   if (!isWebAddress(href)) return children
   return (
-    <a href={href} target="_blank" rel="noopener noreferrer">
+    <a href={href} target="_blank" rel="noopener noreferrer" className={styles.link}>
       {children}
     </a>
   )

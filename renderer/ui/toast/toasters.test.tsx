@@ -27,3 +27,17 @@ it('shows the notices of the page to everybody, and lets them be closed', async 
   await userEvent.click(screen.getByRole('button', { name: 'Close' }))
   await waitFor(() => expect(moved.dataset.state).toBe('closed'))
 })
+
+it.each([
+  [undefined, 1],
+  [false, 0],
+])('closes a notice at a click unless that is ruled out: `closable` %s', async (closable, times) => {
+  const dismiss = vi.spyOn(appToaster, 'dismiss')
+  render(<Toasters />)
+  act(() => {
+    appToaster.create({ title: 'Moved', meta: { closable } })
+  })
+  await userEvent.click(await screen.findByText('Moved'))
+  expect(dismiss).toHaveBeenCalledTimes(times)
+  dismiss.mockRestore()
+})

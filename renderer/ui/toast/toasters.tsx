@@ -41,7 +41,7 @@ function ToastBody({ onClose, ...toast }: ToastOptions & { onClose: () => void }
       title={title && <Toast.Title>{title}</Toast.Title>}
       description={description && <Toast.Description>{description}</Toast.Description>}
       showCloseButton={closable}
-      closeOnClick={!closable && type !== 'loading'}
+      closeOnClick={closable === undefined && type !== 'loading'}
       onClose={onClose}
     >
       {action && <Toast.ActionTrigger className={styles.action}>{action.label}</Toast.ActionTrigger>}

@@ -17,6 +17,7 @@ export const samples: Samples = {
   VantriButton: {
     ...forEach(ButtonVariant, variant => <VantriButton variant={variant}>Call</VantriButton>),
     disabled: <VantriButton disabled>Call</VantriButton>,
+    loading: <VantriButton isLoading>Call</VantriButton>,
     'with icons': (
       <VantriButton leftIcon={Phone} rightIcon={ArrowRight}>
         Call

@@ -1,0 +1,48 @@
+import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
+import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
+import { BetaBadge, NewBadge } from '@/ui/badge/news-badges'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import type { Samples } from '../samples'
+
+const statuses = {
+  active: { label: 'Active', colorPalette: 'green' },
+  pending: { label: 'Pending', colorPalette: 'orange' },
+  failed: { label: 'Failed', colorPalette: 'red' },
+  ported: { label: 'Ported', colorPalette: 'blue' },
+  chosen: { label: 'Chosen', colorPalette: 'brand' },
+} as const
+
+export const samples: Samples = {
+  ExtensionBadge: {
+    ...Object.fromEntries(
+      Object.values(ExtensionBadgeVariant).map(variant => [
+        variant,
+        <ExtensionBadge key={variant} extension={101} variant={variant} />,
+      ]),
+    ),
+    White: (
+      <div style={{ padding: '0.25rem', background: 'var(--brand-solid)' }}>
+        <ExtensionBadge extension={101} variant={ExtensionBadgeVariant.White} />
+      </div>
+    ),
+    'in every size': (['sm', 'md', 'lg', 'xl'] as const).map(size => (
+      <ExtensionBadge key={size} extension={101} size={size} />
+    )),
+    found: <ExtensionBadge extension={101} searchTerm="10" />,
+  },
+  StatusBadge: {
+    ...Object.fromEntries(
+      Object.keys(statuses).map(status => [
+        status,
+        <StatusBadge key={status} status={status} config={statuses} />,
+      ]),
+    ),
+    unheard: <StatusBadge status="draft" config={statuses} />,
+  },
+  AutoColorBadge: {
+    'of many texts': ['Stable', 'Beta', 'Nightly', 'Canary', 'Internal', 'Preview', 'Early'].map(label => (
+      <AutoColorBadge key={label} label={label} />
+    )),
+  },
+  NewsBadges: { beta: <BetaBadge />, new: <NewBadge /> },
+}

@@ -1,0 +1,71 @@
+import { Bell, Keyboard } from 'lucide-react'
+import { type ComponentProps, useState } from 'react'
+import { noop } from '@/core/page/noop'
+import { SettingsCard } from '@/ui/card/settings-card'
+import { SettingsCardStack, SettingsPanel } from '@/ui/card/settings-layout'
+import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
+import { SettingsToggleHeaderCard } from '@/ui/card/settings-toggle-header-card'
+import type { Samples } from '../samples'
+
+function Ring(card: Partial<ComponentProps<typeof SettingsToggleCard>>) {
+  const [isChecked, setIsChecked] = useState(true)
+  return (
+    <SettingsToggleCard
+      label="Ring"
+      subLabel="For calls to your line"
+      icon={Bell}
+      onClick={() => setIsChecked(!isChecked)}
+      {...{ isChecked, ...card }}
+    />
+  )
+}
+
+function Hotkey() {
+  const [isChecked, setIsChecked] = useState(true)
+  return (
+    <SettingsToggleHeaderCard
+      label="Hotkey"
+      icon={Keyboard}
+      isChecked={isChecked}
+      onClick={() => setIsChecked(!isChecked)}
+      toggleOnContent="Ctrl + Shift + D"
+      toggleOffContent="No key calls."
+    />
+  )
+}
+
+export const samples: Samples = {
+  SettingsCard: {
+    'in a panel': (
+      <SettingsPanel style={{ width: '24rem' }}>
+        <SettingsCardStack>
+          <SettingsCard label="Language" subLabel="English" onClick={noop} />
+          <SettingsCard label="Shortcuts" icon={Keyboard} onClick={noop} disabled />
+          <SettingsCard label="Version" controlContent={<span>4.2.0</span>} />
+        </SettingsCardStack>
+      </SettingsPanel>
+    ),
+  },
+  SettingsToggleCard: {
+    'in a panel': (
+      <SettingsPanel style={{ width: '24rem' }}>
+        <SettingsCardStack>
+          <Ring />
+          <Ring disabled />
+          <Ring
+            alertMessage="The switch did not reach the phone."
+            retryLabel="Try again"
+            onAlertRetry={noop}
+          />
+        </SettingsCardStack>
+      </SettingsPanel>
+    ),
+  },
+  SettingsToggleHeaderCard: {
+    'over its content': (
+      <div style={{ width: '24rem' }}>
+        <Hotkey />
+      </div>
+    ),
+  },
+}

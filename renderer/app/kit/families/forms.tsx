@@ -1,0 +1,92 @@
+import { useState } from 'react'
+import { Checkbox } from '@/ui/form/checkbox'
+import { Field } from '@/ui/form/field'
+import { Radio, RadioGroup } from '@/ui/form/radio'
+import { Switch } from '@/ui/form/switch'
+import { Input } from '@/ui/input/input'
+import { VantriInput } from '@/ui/input/vantri-input'
+import type { Samples } from '../samples'
+
+function Name(properties: Omit<Parameters<typeof Input>[0], 'value' | 'onChange'>) {
+  const [name, setName] = useState('Sita Rai')
+  return <Input label="Name" {...properties} value={name} onChange={setName} />
+}
+
+export const samples: Samples = {
+  Switch: {
+    ...Object.fromEntries(
+      (['xs', 'sm', 'md', 'lg'] as const).map(size => [
+        size,
+        <Switch key={size} size={size} defaultChecked>
+          Ring
+        </Switch>,
+      ]),
+    ),
+    off: <Switch>Ring</Switch>,
+    'of the brand': (
+      <Switch colorPalette="brand" defaultChecked>
+        Ring
+      </Switch>
+    ),
+    disabled: <Switch disabled>Ring</Switch>,
+    'disabled and on': (
+      <Switch disabled defaultChecked>
+        Ring
+      </Switch>
+    ),
+  },
+  Checkbox: {
+    off: <Checkbox>Monday</Checkbox>,
+    on: <Checkbox defaultChecked>Monday</Checkbox>,
+    partly: <Checkbox checked="indeterminate">Weekdays</Checkbox>,
+    disabled: (
+      <Checkbox disabled defaultChecked>
+        Monday
+      </Checkbox>
+    ),
+  },
+  Radio: {
+    'one of two': (
+      <RadioGroup aria-label="Direction" defaultValue="in">
+        <Radio value="in">Inbound</Radio>
+        <Radio value="out">Outbound</Radio>
+      </RadioGroup>
+    ),
+    disabled: (
+      <RadioGroup aria-label="Direction" defaultValue="in" disabled>
+        <Radio value="in">Inbound</Radio>
+        <Radio value="out">Outbound</Radio>
+      </RadioGroup>
+    ),
+  },
+  Field: {
+    required: (
+      <Field.Root required>
+        <Field.Label>Name</Field.Label>
+        <VantriInput />
+        <Field.HelperText>As callers see it.</Field.HelperText>
+      </Field.Root>
+    ),
+    invalid: (
+      <Field.Root invalid>
+        <Field.Label>Extension</Field.Label>
+        <VantriInput defaultValue="1" />
+        <Field.ErrorText>Three digits at least.</Field.ErrorText>
+      </Field.Root>
+    ),
+    disabled: (
+      <Field.Root disabled>
+        <Field.Label>Extension</Field.Label>
+        <VantriInput defaultValue="101" />
+      </Field.Root>
+    ),
+  },
+  Input: {
+    'beside its label': <Name />,
+    'below it': <Name direction="vertical" />,
+    'after a prefix': <Name prefix="Dr." />,
+    'in error': <Name error />,
+    'without a border': <Name noBorder hideLabel />,
+    empty: <Input aria-label="Name" />,
+  },
+}

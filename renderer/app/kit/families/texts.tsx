@@ -1,0 +1,36 @@
+import { Info } from 'lucide-react'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { HighlightedText } from '@/ui/text/highlighted-text'
+import { MarkdownText } from '@/ui/text/markdown-text'
+import { Text, TextVariant } from '@/ui/text/text'
+import type { Samples } from '../samples'
+
+export const samples: Samples = {
+  Text: Object.fromEntries(
+    Object.values(TextVariant).map(variant => [
+      variant,
+      <Text key={variant} fontStyle={variant} text="Bright Smile" />,
+    ]),
+  ),
+  AlertBanner: Object.fromEntries(
+    (['warning', 'success', 'primary', 'neutral'] as const).map(type => [
+      type,
+      <AlertBanner key={type} type={type} icon={<Info size={20} aria-hidden />}>
+        Your password ends on Friday.
+      </AlertBanner>,
+    ]),
+  ),
+  HighlightedText: {
+    'of a name': <HighlightedText query={['be', 'an']}>Anna Bell</HighlightedText>,
+    'of a number': (
+      <HighlightedText query="5550" permutationFilters={['(', ')', ' ', '-']}>
+        (555) 012-3456
+      </HighlightedText>
+    ),
+  },
+  MarkdownText: {
+    'from outside': <MarkdownText>{'The office is **closed** on [Monday](/calls).'}</MarkdownText>,
+  },
+  CenteredMessage: { 'for nothing chosen': <CenteredMessage message="No Voicemail Selected" /> },
+}
