@@ -88,7 +88,12 @@ export class CallSound {
     this.#play(parties)
     for (const session of established) {
       const isHeard = parties.includes(session) && !getCall(session.callUuid)?.isMuted
-      await this.#speakTo(session, isHeard)
+      try {
+        await this.#speakTo(session, isHeard)
+      } catch (error) {
+        // The others are to hear each other all the same.
+        logger.warn('Failed to set what a call sends', { callUuid: session.callUuid, error })
+      }
     }
     outdated?.close()
   }
@@ -138,9 +143,10 @@ export class CallSound {
     const element = this.#element
     if (outputDeviceId === this.#outputDeviceId || !element || !('setSinkId' in element)) return
     this.#outputDeviceId = outputDeviceId
-    // A speaker that isn't there leaves the sound where it is, and the choice for when it comes back.
     element.setSinkId(outputDeviceId === DEFAULT_DEVICE_ID ? '' : outputDeviceId).catch(error => {
-      logger.warn('Audio output device not found, falling back to default', { error })
+      // The sound stays where it is, and the choice for when the speaker comes back.
+      this.#outputDeviceId = undefined
+      logger.warn('Audio output device cannot be used', { error })
     })
   }
 

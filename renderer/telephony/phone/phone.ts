@@ -29,6 +29,8 @@ const logger = new Logger('Webphone')
 
 /** The result takes the phone down. */
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
+  // Asked for while there was no phone: it would hide every later request.
+  store.set(sipConnectionRefreshAtom, false)
   const sound = new CallSound(audioElementId)
   const connection = new PhoneConnection({
     api,

@@ -3,7 +3,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getPbxAppSettings, pbxSettingsAtom } from '@/core/settings/pbx-settings'
-import { PARK_TARGET_PREFIX, type PresenceState } from '../sip/presence'
+import { PARK_TARGET_PREFIX, PresenceState } from '../sip/presence'
 import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
 import { wait } from '../sip/timing'
 
@@ -32,7 +32,7 @@ export function keepPresences(): () => void {
     }
   }
   const renew = () => follow(findTargets())
-  const followNew = () => follow(findTargets().filter(target => !store.get(presencesAtom).has(target)))
+  const followNew = () => follow(findTargets().filter(target => !isKnown(target)))
   const timer = setInterval(renew, RENEWAL_MS)
   const endings = [store.sub(sipRegistrationStateAtom, renew), store.sub(pbxSettingsAtom, followNew)]
   return () => {
@@ -43,9 +43,16 @@ export function keepPresences(): () => void {
 }
 
 export function notePresence(target: string, presence: PresenceState): void {
+  const previous = store.get(presencesAtom).get(target)
   // Each renewal repeats what is known.
-  if (store.get(presencesAtom).get(target) === presence) return
+  if (previous === presence) return
   store.set(presencesAtom, presences => new Map(presences).set(target, presence))
+  // The PBX has stopped telling of it. If it refuses to go on, the next renewal asks again.
+  if (previous && presence === PresenceState.Unknown) followOne(target)
+}
+
+function isKnown(target: string): boolean {
+  return (store.get(presencesAtom).get(target) ?? PresenceState.Unknown) !== PresenceState.Unknown
 }
 
 function followOne(target: string): void {

@@ -28,7 +28,10 @@ export function sipConnectionInfoQuery(extensions: ApiFamilies['extensions'], ex
       } else {
         reportedExtensions.add(extensionId)
         const message = 'SIP connection info has no registration servers - PBX cannot register'
-        logger.error(message, undefined, { extensionId })
+        logger.error(message, undefined, {
+          extensionId,
+          registrationServers: info.registration_servers ?? null,
+        })
       }
       throw { type: 'contract_violation', message: 'SIP connection info returned no registration servers' }
     },

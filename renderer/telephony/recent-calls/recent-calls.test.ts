@@ -42,10 +42,12 @@ it('names extensions, and keeps a contact with the number that was dialled', () 
   ])
 })
 
-it('takes over the one list of older versions', () => {
+it('takes over the one list of older versions, and keeps those of other PBXs', () => {
+  rememberRecentCall(8, '5550108', () => undefined)
   const defaultNumber = { number: '5550101' }
   const former = [{ contact: { id: 1, name: 'Lea', defaultNumber }, callTime: '', numberOfCalls: 3 }]
   localStorage.setItem('recentCallsList', JSON.stringify(former))
   expect(recall()).toMatchObject([{ name: 'Lea' }])
   expect(localStorage.getItem('recentCallsList')).toBeNull()
+  expect(getDefaultStore().get(recentCallsAtom).get(8)).toHaveLength(1)
 })

@@ -52,7 +52,7 @@ export const recentCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
 export function adoptFormerRecentCalls(pbxId: number): void {
   const former = readLocalStorageValue<RecentCall[]>(StorageKey.RecentCallsList, [])
   if (former.length === 0) return
-  store.set(recentCallsAtom, new Map([[pbxId, former]]))
+  store.set(recentCallsAtom, all => new Map(all).set(pbxId, former))
   localStorage.removeItem(StorageKey.RecentCallsList)
 }
 

@@ -132,7 +132,10 @@ export class SipCall {
         await this.#offerHold(isOnHold)
       })
     } catch (error) {
-      if (!isRequestPending(error)) this.#trackByUuid(SipClientAnalyticsEvent.HoldFailure)
+      // A call that ended meanwhile is no failure.
+      if (!isRequestPending(error) && this.isEstablished) {
+        this.#trackByUuid(SipClientAnalyticsEvent.HoldFailure)
+      }
       throw error
     }
   }

@@ -256,6 +256,15 @@ export class SipClient {
 
   #invited(invitation: Invitation): void {
     const { request } = invitation
+    if (!this.isConnected()) {
+      // Given up already: the PBX had better ring elsewhere than here, where the call would end with the client.
+      const callUuid = invitation.id.slice(0, UUID_LENGTH)
+      this.options.logger.warn('UserAgent not connected, rejecting call', { callUuid })
+      invitation.reject({ statusCode: 503 }).catch(error => {
+        this.options.logger.warn('Failed to reject call due to connection issue', { callUuid, error })
+      })
+      return
+    }
     const call = this.#keep(invitation.id.slice(0, UUID_LENGTH), invitation)
     const asksForAnswer = ['Alert-Info', 'Call-Info'].some(header =>
       request.getHeader(header)?.includes('answer-after=0'),

@@ -71,10 +71,11 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
   if (!call) return
   const session = getSipClient()?.getCall(call.callUuid)
   if (!isUnansweredInbound(call)) passOverInvitation(call.callUuid)
-  else if (!session) logger.warn('Cannot reject a call without SIP session', { callUuid })
-  else {
+  else if (!session && !isSoftphoneCall(call)) {
+    logger.warn('Cannot reject desk phone call via SIP - no SIP session', { callUuid })
+  } else {
     const wasAskedAbout = getPendingInvitation()?.callUuid === callUuid
-    await session.reject()
+    await session?.reject()
     removeCall(call.callUuid)
     if (wasAskedAbout) notify('Error', { operation: 'call_declined', context: getCallLabel(call) })
   }

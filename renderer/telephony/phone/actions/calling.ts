@@ -30,7 +30,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
   }
   if (!(await holdOthers())) return
   const contactName = typeof target === 'string' ? null : target.contact.name
-  const name = findShortNumberName(number) ?? contactName
+  const name = findShortNumberName(number) || contactName || null
   const callUuid = crypto.randomUUID()
   // Listed before anything can happen to it.
   upsertCall({
