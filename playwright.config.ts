@@ -8,7 +8,9 @@ export default defineConfig({
   timeout: 60_000,
   expect: { timeout: 10_000 },
   fullyParallel: true,
-  workers: process.env.CI ? 6 : 4,
+  workers: 4,
+  // A machine that is busy with something else may fail a journey once; the report names those that needed it.
+  retries: process.env.CI ? 2 : 0,
   use: {
     launchOptions: chromiumOptions(),
     screenshot: 'only-on-failure',

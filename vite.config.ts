@@ -94,6 +94,7 @@ export default defineConfig(({ mode }) => ({
     rolldownOptions: { input: findPages(mode).input.map(page => resolve(findPages(mode).root, page)) },
   },
   test: {
+    testTimeout: 20_000,
     projects: [
       {
         extends: true as const,

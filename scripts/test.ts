@@ -1,4 +1,4 @@
-// `npm test`: every check of the project, those that do not wait for each other side by side.
+// `npm test`: every check of the project.
 // The last line tells how many passed and how many failed.
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
@@ -83,18 +83,17 @@ async function runJourneys(): Promise<Count> {
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results, { recursive: true })
 
-const build = run('production build', 'vite', ['build'])
+// The tests come after the checks, and the journeys last: each has the machine to itself, so that none is late.
 const counts = await Promise.all([
   run('format and lint', 'biome', ['ci']).then(asCount),
   run('house', 'tsx', ['scripts/house.ts']).then(asCount),
   run('types', 'tsc', ['--noEmit']).then(asCount),
-  build.then(asCount),
+  run('production build', 'vite', ['build']).then(asCount),
   run('build with the kit', 'vite', ['build', '--mode', 'kit']).then(asCount),
   run('build of the phone alone', 'vite', ['build', '--mode', 'phone']).then(asCount),
   run('build of the desktop shell', 'vite', ['build', '--config', 'shell/build.config.ts']).then(asCount),
-  build.then(built => (built ? runUnitTests() : asCount(false))),
 ])
-counts.push(await runJourneys())
+counts.push(await runUnitTests(), await runJourneys())
 
 const sum = (key: keyof Count) => counts.reduce((total, count) => total + count[key], 0)
 console.log(`\n${sum('passed')} passed, ${sum('failed')} failed`)
