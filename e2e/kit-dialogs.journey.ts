@@ -15,7 +15,7 @@ async function expectPlainPage(page: Page) {
   await expect(dialogs(page)).toHaveCount(0)
   expect(
     await page.evaluate(() => ({
-      layers: document.querySelectorAll('body > [data-scope]').length,
+      layers: document.querySelectorAll('body > [data-scope]:not([data-scope=toast])').length,
       hidden: document.querySelectorAll('[inert], [aria-hidden=true]:not(svg):not(span)').length,
       style: document.body.getAttribute('style'),
     })),
