@@ -1,6 +1,7 @@
 import { mergeProps } from '@ark-ui/react/utils'
 import { ChevronDown, ChevronUp, X } from 'lucide-react'
 import { type ComponentProps, type FocusEvent, type KeyboardEvent, useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { useActiveRow } from '../menu/active-row'
 import { Popup } from '../menu/popup'
 import type { Row } from '../menu/row'
@@ -50,6 +51,7 @@ export function Combobox({
   disabled,
   inputProps = {},
 }: ComboboxProps) {
+  const { t } = useTranslation()
   const listId = useId()
   const face = useRef<HTMLDivElement>(null)
   const input = useRef<HTMLInputElement>(null)
@@ -114,7 +116,7 @@ export function Combobox({
         <button
           type="button"
           className={styles.button}
-          aria-label="Clear"
+          aria-label={t('filterModal.clear')}
           onClick={() => {
             onClear()
             close()
