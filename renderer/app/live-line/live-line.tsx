@@ -3,6 +3,7 @@ import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-h
 import { realtimeDeskPhoneFrames } from '@/telephony/realtime/desk-phone-line'
 import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
+import { useShellLog } from './shell-log'
 
 /** Draws nothing: keeps a signed-in page connected, and what others want to know of its connection. */
 export function LiveLine() {
@@ -10,5 +11,6 @@ export function LiveLine() {
   useWebSocketConnectionHistory()
   useConnectivityAlert({ playConnectionChangeSound: false })
   useDeskPhones(realtimeDeskPhoneFrames)
+  useShellLog()
   return null
 }

@@ -16,8 +16,8 @@ function call(
   return { callUuid: 'a', number: '1', status, startTime, callSource, ...rest }
 }
 
-const noGap = { lastDisconnectAt: undefined, isDisconnected: false }
-const gap = (ago: number) => ({ lastDisconnectAt: NOW - ago, isDisconnected: false })
+const noGap = { lastDisconnectAt: undefined, isDisconnected: false, confirmedCalls: new Set<string>() }
+const gap = (ago: number) => ({ ...noGap, lastDisconnectAt: NOW - ago })
 
 it.each([
   ['rings for two minutes', call('RINGING', 2 * MINUTE), noGap, false],
@@ -41,7 +41,8 @@ it.each([
 })
 
 it('believes the service when it says that a call goes on', () => {
-  expect(isOrphanedDeskphoneCall(call('CONNECTED', HOUR), NOW, gap(HOUR / 2), true)).toBe(false)
+  const eventGap = { ...gap(HOUR / 2), confirmedCalls: new Set(['a']) }
+  expect(isOrphanedDeskphoneCall(call('CONNECTED', HOUR), NOW, eventGap)).toBe(false)
 })
 
 it('takes an unanswered call for stuck after two minutes, or when it never began', () => {

@@ -16,16 +16,20 @@ interface EventGap {
   /** When one of them was lost last. */
   lastDisconnectAt: number | undefined
   isDisconnected: boolean
+  /** Calls of which the service has said since then that they go on. */
+  confirmedCalls: ReadonlySet<string>
 }
 
-export const eventGapAtom = atom<EventGap>({ lastDisconnectAt: undefined, isDisconnected: false })
+export const eventGapAtom = atom<EventGap>({
+  lastDisconnectAt: undefined,
+  isDisconnected: false,
+  confirmedCalls: new Set<string>(),
+})
 
-/** `isConfirmed`: the service has said since the last gap that the call goes on. */
 export function isOrphanedDeskphoneCall(
   call: PhoneCall,
   now: number,
-  { lastDisconnectAt, isDisconnected }: EventGap,
-  isConfirmed = false,
+  { lastDisconnectAt, isDisconnected, confirmedCalls }: EventGap,
 ): boolean {
   if (call.callSource !== 'deskphone' || !call.startTime) return false
   const startedAt = call.startTime.getTime()
@@ -35,7 +39,7 @@ export function isOrphanedDeskphoneCall(
       return now - startedAt > UNANSWERED_CALL_LIMIT_MS
     case CallStatus.CONNECTED: {
       const hadGap = lastDisconnectAt !== undefined && lastDisconnectAt > startedAt
-      return hadGap && !isConfirmed
+      return hadGap && !confirmedCalls.has(call.callUuid)
         ? !isDisconnected && now - lastDisconnectAt > DESK_PHONE_RECONNECT_GRACE_MS
         : now - startedAt > DESK_PHONE_CONNECTED_LIMIT_MS
     }

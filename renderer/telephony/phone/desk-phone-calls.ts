@@ -31,10 +31,14 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   const noteGap = () => {
     const isSipDown = store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
     const isDisconnected = isRealtimeDown || isSipDown
-    store.set(eventGapAtom, gap => ({
-      isDisconnected,
-      lastDisconnectAt: isDisconnected && !gap.isDisconnected ? Date.now() : gap.lastDisconnectAt,
-    }))
+    const { isDisconnected: wasDisconnected } = store.get(eventGapAtom)
+    if (isDisconnected && !wasDisconnected) {
+      store.set(eventGapAtom, {
+        isDisconnected,
+        lastDisconnectAt: Date.now(),
+        confirmedCalls: new Set<string>(),
+      })
+    } else store.set(eventGapAtom, gap => ({ ...gap, isDisconnected }))
   }
   const endings = [
     frames.subscribe(frame => takeFrame(frame, deskPhones)),

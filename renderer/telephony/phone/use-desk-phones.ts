@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { followDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneFrames } from './desk-phone-frames'
+import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
 import { shareCallState } from './window-state'
 
 /**
@@ -9,5 +10,6 @@ import { shareCallState } from './window-state'
  */
 export function useDeskPhones(frames: DeskPhoneFrames): void {
   useEffect(() => followDeskPhones(frames), [frames])
+  useEffect(watchDeskPhoneCalls, [])
   useEffect(shareCallState, [])
 }

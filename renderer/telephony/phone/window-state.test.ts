@@ -1,7 +1,10 @@
+import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { changeAppSettings } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 import { getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { sipInstanceAtom } from '../sip/sip-state'
 import { shareCallState } from './window-state'
 
 let shared: Record<string, unknown> = {}
@@ -41,4 +44,17 @@ it('tells the other windows of the calls, the earliest first', () => {
   setDoNotDisturb(0)
   expect(shared).toMatchObject({ CallList: [{ callUuid: 'early' }], CallListHidesRinging: true })
   expect(getCalls().size).toBe(3)
+})
+
+it('tells whether somebody can take calls here: on the softphone, or as an agent with a desk phone', () => {
+  expect(shared.SipConnected).toBe(false)
+  changeAppSettings('callCenter', { isEnabled: true })
+  expect(shared.SipConnected).toBe(true)
+  changeAppSettings('webPhone', { isEnabled: true })
+  expect(shared.SipConnected).toBe(false)
+  getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { isConnected: () => true }))
+  expect(shared.SipConnected).toBe(true)
+  getDefaultStore().set(sipInstanceAtom, undefined)
+  changeAppSettings('webPhone', { isEnabled: false })
+  changeAppSettings('callCenter', { isEnabled: false })
 })

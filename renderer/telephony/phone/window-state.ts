@@ -8,6 +8,7 @@ import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { SharedValue, SharedVariable } from '../../../shell/bridge/contract'
 import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
 import { isAtMaxCallLimit, sortByStart } from '../calls/call-rules'
+import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../sip/sip-state'
 
 const store = getDefaultStore()
 
@@ -25,6 +26,7 @@ export function shareCallState(): () => void {
   const update = () => {
     const isUndisturbed = isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)
     const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isCallUnanswered(call.status)))
+    share('SipConnected', canSteerCalls())
     share('CallListHidesRinging', isUndisturbed)
     share('CallList', sortByStart(calls, Number.POSITIVE_INFINITY))
     if (!isCallPopEnabled()) return
@@ -39,8 +41,16 @@ export function shareCallState(): () => void {
     pendingInvitationUuidAtom,
     appSettingsAtom,
     callPopSettingAtom,
+    transportConnectionStateAtom,
+    sipInstanceAtom,
   ].map(followed => store.sub(followed, update))
   return () => {
     for (const end of endings) end()
   }
+}
+
+/** Agents without a softphone take their calls on the desk phone. */
+function canSteerCalls(): boolean {
+  const { webPhone, callCenter } = store.get(appSettingsAtom)
+  return webPhone.isEnabled ? getSipClient()?.isConnected() === true : callCenter.isEnabled
 }

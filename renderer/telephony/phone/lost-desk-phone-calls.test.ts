@@ -1,0 +1,102 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { setFlagSource } from '@/core/analytics/feature-flags'
+import { telemetry } from '@/core/analytics/tracker'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { getCalls, removeCall, upsertCall } from '../calls/call-list'
+import { eventGapAtom } from '../calls/lost-calls'
+import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
+
+const MINUTE_MS = 60_000
+const GOES_ON = '10000000-0000-4000-8000-000000000000'
+const HAS_ENDED = '20000000-0000-4000-8000-000000000000'
+const UNKNOWN = '30000000-0000-4000-8000-000000000000'
+const UNKNOWN_YET = '40000000-0000-4000-8000-000000000000'
+
+const store = getDefaultStore()
+
+let stop: () => void
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(telemetry, 'track')
+  setFlagSource({
+    onFeatureFlags: callback => {
+      callback([], {})
+      return () => {}
+    },
+    getFeatureFlagResult: () => ({ enabled: true }),
+    reloadFeatureFlags: () => {},
+  })
+  stop = watchDeskPhoneCalls()
+})
+afterEach(() => {
+  stop()
+  setFlagSource(undefined)
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
+  store.set(eventGapAtom, {
+    isDisconnected: false,
+    lastDisconnectAt: undefined,
+    confirmedCalls: new Set<string>(),
+  })
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+function list(
+  callUuid: string,
+  status: PhoneCall['status'],
+  callSource: PhoneCall['callSource'] = 'deskphone',
+) {
+  const rest = { isOnHold: false, isMuted: false, direction: 'inbound' } as const
+  upsertCall({ callUuid, status, number: '1', name: null, startTime: new Date(), callSource, ...rest })
+}
+const listed = () => [...getCalls().keys()]
+const setDisconnected = (isDisconnected: boolean) =>
+  store.set(eventGapAtom, gap => ({
+    ...gap,
+    isDisconnected,
+    ...(isDisconnected && { lastDisconnectAt: Date.now() }),
+  }))
+
+it('removes a desk phone’s call that rings for ever, and no other', () => {
+  list('lost', 'RINGING')
+  list('own', 'RINGING', 'softphone')
+  list('busy', 'CONNECTED')
+  vi.advanceTimersByTime(2 * MINUTE_MS)
+  expect(listed()).toEqual(['lost', 'own', 'busy'])
+  vi.advanceTimersByTime(10_000)
+  expect(listed()).toEqual(['own', 'busy'])
+  expect(telemetry.track).toHaveBeenCalledExactlyOnceWith('wp', 'orphaned_call_cleanup', {
+    layer: 'watchdog_ringing_timeout',
+    callSource: 'deskphone',
+    callStatus: 'RINGING',
+    hadDisconnect: false,
+    ageSeconds: 130,
+  })
+})
+
+it('asks the service after a gap which calls go on', async () => {
+  vi.spyOn(getLegacyApiClient(), 'getCallByLegUuid').mockImplementation(async uuid => {
+    if (uuid === GOES_ON) return { ok: true, status: 200, data: { status: 'in-progress' } }
+    if (uuid === HAS_ENDED) return { ok: true, status: 200, data: { status: 'completed' } }
+    return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
+  })
+  for (const callUuid of [GOES_ON, HAS_ENDED, UNKNOWN, 'no-uuid']) list(callUuid, 'CONNECTED')
+  vi.advanceTimersByTime(2 * MINUTE_MS)
+  list(UNKNOWN_YET, 'CONNECTED')
+  setDisconnected(true)
+  setDisconnected(false)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(listed()).toEqual([GOES_ON, 'no-uuid', UNKNOWN_YET])
+  expect(telemetry.track).toHaveBeenLastCalledWith(
+    'wp',
+    'orphaned_call_cleanup',
+    expect.objectContaining({ layer: 'reconnect_sweep_api_kept', keptCount: 1, deferredCount: 2 }),
+  )
+  // Nobody has confirmed the others; the one that began after the gap had no part in it.
+  await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)
+  expect(listed()).toContain(GOES_ON)
+  expect(listed()).not.toContain('no-uuid')
+})

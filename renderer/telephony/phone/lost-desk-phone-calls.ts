@@ -1,0 +1,119 @@
+// Takes desk-phone calls off the list whose end was never told. After a gap in the events the service is asked
+// how they stand; for the rest their age decides.
+import { getDefaultStore } from 'jotai'
+import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { Logger } from '@/core/logging/logger'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { CallStatus } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { getCall, getCalls, removeCall } from '../calls/call-list'
+import { eventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
+
+type Outcome = 'removed' | 'kept' | 'deferred'
+
+const LONGEST_CHECK_MS = 10_000
+/** The service learns of a call a little later than the phone. */
+const UNKNOWN_CALL_GRACE_MS = 60_000
+const IS_UUID = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}$/i
+
+const store = getDefaultStore()
+const logger = new Logger('Webphone')
+
+/** The result ends the watch. */
+export function watchDeskPhoneCalls(): () => void {
+  let check = new AbortController()
+  let { isDisconnected } = store.get(eventGapAtom)
+  const unfollow = store.sub(eventGapAtom, () => {
+    const wasDisconnected = isDisconnected
+    isDisconnected = store.get(eventGapAtom).isDisconnected
+    if (isDisconnected === wasDisconnected) return
+    check.abort()
+    check = new AbortController()
+    if (!isDisconnected) void checkCalls(check)
+  })
+  removeOrphans()
+  const timer = setInterval(removeOrphans, WATCHDOG_INTERVAL_MS)
+  return () => {
+    unfollow()
+    check.abort()
+    clearInterval(timer)
+  }
+}
+
+function removeOrphans(): void {
+  if (!isCleanupOn()) return
+  const now = Date.now()
+  const gap = store.get(eventGapAtom)
+  for (const call of getCalls().values()) {
+    if (!isOrphanedDeskphoneCall(call, now, gap)) continue
+    const { callUuid, status } = call
+    const startedAt = call.startTime?.getTime() ?? now
+    const fields = {
+      layer: status === CallStatus.CONNECTED ? 'watchdog_connected_timeout' : 'watchdog_ringing_timeout',
+      hadDisconnect: (gap.lastDisconnectAt ?? 0) > startedAt,
+      ageSeconds: Math.floor((now - startedAt) / 1000),
+    }
+    logger.warn('Orphaned deskphone call removed', { callUuid, status, ...fields })
+    track({ callStatus: status, ...fields })
+    removeCall(callUuid)
+  }
+}
+
+async function checkCalls(check: AbortController): Promise<void> {
+  if (!isCleanupOn()) return
+  const { signal } = check
+  const patience = new AbortController()
+  const giveUp = () => patience.abort()
+  signal.addEventListener('abort', giveUp)
+  const timer = setTimeout(giveUp, LONGEST_CHECK_MS)
+  const calls = [...getCalls().values()].filter(isUnderWay)
+  const outcomes = await Promise.all(calls.map(call => checkCall(call, signal, patience.signal)))
+  clearTimeout(timer)
+  if (signal.aborted) return
+  const count = (wanted: Outcome) => outcomes.filter(outcome => outcome === wanted).length
+  const [keptCount, deferredCount] = [count('kept'), count('deferred')]
+  if (keptCount + deferredCount > 0) {
+    track({ layer: 'reconnect_sweep_api_kept', keptCount, deferredCount })
+  }
+}
+
+/** What the service does not know for certain is left to the call's age. */
+async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSignal): Promise<Outcome> {
+  const { callUuid, status, startTime } = call
+  if (!IS_UUID.test(callUuid)) return 'deferred'
+  const answer = await getLegacyApiClient().getCallByLegUuid(callUuid, patience)
+  // Another gap has begun, or the hang-up has arrived after all.
+  if (check.aborted || !getCall(callUuid)) return 'removed'
+  const told = answer.ok ? answer.data?.status : undefined
+  const age = startTime ? Date.now() - startTime.getTime() : 0
+  const isUnknown = answer.status === 404 && status === CallStatus.CONNECTED && age > UNKNOWN_CALL_GRACE_MS
+  if (isUnknown || (told !== undefined && told !== 'in-progress')) {
+    const apiStatus = told ?? `HTTP ${answer.status}`
+    logger.warn('API confirmed deskphone call ended after reconnect', { callUuid, status, apiStatus })
+    track({ layer: 'reconnect_sweep_api_confirmed', callStatus: status, apiStatus })
+    removeCall(callUuid)
+    return 'removed'
+  }
+  if (!answer.ok) return 'deferred'
+  logger.info('API confirmed deskphone call still active', { callUuid, status })
+  store.set(eventGapAtom, gap => ({ ...gap, confirmedCalls: new Set(gap.confirmedCalls).add(callUuid) }))
+  return 'kept'
+}
+
+function isUnderWay({ callSource, status }: PhoneCall): boolean {
+  const { INITIAL, RINGING, CONNECTED } = CallStatus
+  return callSource === 'deskphone' && (status === INITIAL || status === RINGING || status === CONNECTED)
+}
+
+function isCleanupOn(): boolean {
+  return readFeatureFlag(FeatureFlag.OrphanedCallCleanup).isEnabled
+}
+
+function track(fields: Record<string, unknown>): void {
+  telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OrphanedCallCleanup, {
+    callSource: 'deskphone',
+    ...fields,
+  })
+}
