@@ -1,5 +1,6 @@
 // Softphones in real pages, each with a microphone that hears a tone of its own, and people outside who call them.
 import type { BrowserContext, Page } from '@playwright/test'
+import type { AppSettings } from '@/core/settings/stored-settings'
 import { chromiumOptions } from '../scripts/chromium'
 import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
 import { test as base, expect, openSignedIn, takeLine } from './fixtures'
@@ -55,7 +56,11 @@ interface PhoneStage {
   /** Opens a page for this person, who speaks a tone of so many hertz, and waits until the phone is ready. */
   openPhone: (username: string, hertz: number, prepare?: (page: Page) => Promise<void>) => Promise<Phone>
   /** The same in the app itself, with all of its screens: for `test.use({ build: 'release' })`. */
-  openDesk: (username: string, hertz: number) => Promise<Listener>
+  openDesk: (
+    username: string,
+    hertz: number,
+    webPhone?: Partial<AppSettings['webPhone']>,
+  ) => Promise<Listener>
   /** Of pages that have a microphone. */
   openContext: (hertz: number) => Promise<BrowserContext>
 }
@@ -87,10 +92,10 @@ export const test = base.extend<PhoneStage>({
       return phone
     }),
   openDesk: async ({ openContext, service }, use) =>
-    use(async (username, hertz) => {
+    use(async (username, hertz, webPhone) => {
       const page = await openSignedIn(await openContext(hertz), service, username)
       const known = service.pbx.requests.length
-      await takeLine(page)
+      await takeLine(page, { webPhone: { isEnabled: true, ...webPhone } })
       // A phone that is registered asks at once which parking lots are free.
       const news = () => service.pbx.requests.slice(known).map(request => request.method)
       await expect.poll(news, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')

@@ -11,7 +11,7 @@ import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-rin
 import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
 import styles from './incoming-call.module.css'
-import { shareKeyboard } from './keyboard-sharing'
+import { SharedKeyboard } from './shared-keyboard'
 
 interface IncomingCallProps {
   callUuid: string
@@ -31,8 +31,10 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const choices = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
   useEffect(() => {
+    if (!choices.current) return
     // While the user talks, no choice is the obvious one.
-    if (choices.current) return shareKeyboard(choices.current, () => acceptTile.current ?? choices.current)
+    const keyboard = new SharedKeyboard(choices.current, () => acceptTile.current ?? choices.current)
+    return () => keyboard.close()
   }, [])
 
   const answer = async (event: WebPhoneAnalyticsEvent, run: () => Promise<void>) => {

@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './phone-fixtures'
+
+const HOLD_TONE = 330
+
+test.use({ build: 'release' })
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const cards = (page: Page) => page.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
+
+test('typing on while a call comes in answers nothing and loses no letter', async ({ openDesk, service }) => {
+  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const { page } = await openDesk('anna', 500)
+  await page.getByRole('main').evaluate(main => {
+    const form = document.createElement('form')
+    form.innerHTML =
+      '<input aria-label="Patient"><input aria-label="Note"><button>Save</button><output></output>'
+    form.onsubmit = event => {
+      event.preventDefault()
+      form.querySelector('output')?.append('Saved.')
+    }
+    main.append(form)
+  })
+  const patient = page.getByLabel('Patient')
+  const note = page.getByLabel('Note')
+  const ringing = page.getByRole('dialog', { name: 'New Call From Maria Lopez +1 (202) 555-0101' })
+  await patient.focus()
+  void caller.call('anna')
+  for (let typed = 0; !(await ringing.isVisible()); typed++) await page.keyboard.type(String(typed % 10))
+  const before = await patient.inputValue()
+  await page.keyboard.type('Smith', { delay: 60 })
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('calls back\nand again', { delay: 60 })
+  await expect(patient).toHaveValue(`${before}Smith`)
+  await expect(note).toHaveValue('calls backand again')
+  await expect(page.getByText('Saved.')).toBeAttached()
+  await expect(ringing).toBeVisible()
+
+  // Hands that have rested reach the call, and it is taken only now.
+  await page.waitForTimeout(600)
+  await page.keyboard.press('Tab')
+  await expect(ringing.getByRole('button', { name: 'Reject Call' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await expect(note).toBeFocused()
+  await page.keyboard.type('.')
+  await expect(note).toHaveValue('calls backand again.')
+})
+
+test('the next caller is taken while the first one waits', async ({ openDesk, service }) => {
+  const { pbx } = service
+  const maria = pbx.outside('+12025550101', 'Maria Lopez')
+  const tom = pbx.outside('+12025550102', 'Tom Baker')
+  maria.speak(600)
+  tom.speak(700)
+  const anna = await openDesk('anna', 500, { hasCallWaiting: false })
+  const { page } = anna
+  void maria.call('anna')
+  await press(page, 'Accept Call')
+  await anna.expectToHear(600)
+
+  void tom.call('anna')
+  await press(page, 'Hold & Accept')
+  await anna.expectToHear(700)
+  await anna.expectSilence(600)
+  await expect.poll(() => maria.hears(HOLD_TONE) && !maria.hears(500) && tom.hears(500)).toBe(true)
+  await expect(cards(page)).toContainText(['On Hold+1 (202) 555-0101', /Connected .*555-0102/])
+  await press(page, 'Switch to Call')
+  await anna.expectToHear(600)
+  await expect.poll(() => maria.hears(500) && tom.hears(HOLD_TONE)).toBe(true)
+})
+
+test('the next caller is taken with the first one parked, or gone', async ({ openDesk, service }) => {
+  const { pbx } = service
+  const maria = pbx.outside('+12025550101', 'Maria Lopez')
+  const tom = pbx.outside('+12025550102', 'Tom Baker')
+  maria.speak(600)
+  tom.speak(700)
+  const anna = await openDesk('anna', 500, { hasCallWaiting: false })
+  const { page } = anna
+  void maria.call('anna')
+  await press(page, 'Accept Call')
+  await anna.expectToHear(600)
+
+  void tom.call('anna')
+  await press(page, 'Park & Accept')
+  await page.getByRole('menuitem', { name: 'Parking 1' }).click()
+  await anna.expectToHear(700)
+  await expect(cards(page)).toContainText([/Connected .*555-0102/])
+  await expect.poll(() => maria.hears(HOLD_TONE)).toBe(true)
+
+  maria.hangUp()
+  void maria.call('anna')
+  await press(page, 'End & Accept')
+  await anna.expectToHear(600)
+  expect(tom.gone.aborted).toBe(true)
+  await expect(cards(page)).toHaveCount(1)
+})
+
+test('a muted caller hears nothing until the user speaks to them again', async ({ openDesk, service }) => {
+  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const { page } = await openDesk('anna', 500)
+  void caller.call('anna')
+  await press(page, 'Accept Call')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await press(page, 'Mute Call')
+  await expect.poll(() => caller.hears(500)).toBe(false)
+  await press(page, 'Hold Call')
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+  await press(page, 'Resume Call')
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
+  expect(caller.hears(500)).toBe(false)
+  await press(page, 'Mute Call')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
+test('nobody is disturbed by calls that are not wanted, and an intercom call says what it is', async ({
+  openDesk,
+  service,
+}) => {
+  const maria = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const { page } = await openDesk('anna', 500, { doNotDisturbTimestamp: null })
+  const dialog = page.getByRole('dialog')
+  expect(await maria.call('anna')).toBe(480)
+  await expect(page.getByText('Call from Maria Lopez declined')).toBeVisible()
+  await expect(dialog).toBeHidden()
+  await page.getByRole('button', { name: /^Do Not Disturb(?! options)/ }).click()
+  void maria.call('anna', { isIntercom: true })
+  await expect(dialog).toHaveAccessibleName('New Call From Page/Intercom')
+  await press(page, 'Reject Call')
+  await expect(dialog).toBeHidden()
+})
+
+test('an agent on the phone is spared the queue, but not a colleague', async ({ openDesk, service }) => {
+  const { pbx, people, apiUrl } = service
+  const headers = { Authorization: `Bearer ${people.signIn('anna').access}` }
+  await fetch(`${apiUrl}/app/v1/extensions/1001/call-queues/log-in/`, { method: 'PUT', headers })
+  const [maria, tom] = [pbx.outside('+12025550101', 'Maria Lopez'), pbx.outside('+12025550102')]
+  const { page } = await openDesk('anna', 500, { hasCallWaiting: false })
+  void maria.call('anna', { queueId: '300' })
+  await press(page, 'Accept Call')
+  await expect(page.getByText('Connected 0:')).toBeVisible()
+  expect(await tom.call('anna', { queueId: '300' })).toBe(486)
+  void tom.call('anna')
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
