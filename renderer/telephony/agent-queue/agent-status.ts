@@ -7,6 +7,7 @@ import type { GatewayAgentStatus, UserAgentRoutes } from '@/core/service/user-ag
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { GatewayFailureWatch } from './gateway-failures'
 
 export const QueueStatus = {
   InQueue: 'IN_QUEUE',
@@ -35,6 +36,9 @@ interface AgentStatus {
 const POLL_MS = 30_000
 const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
 
+const TRANSIENT_FAILURES_BEFORE_REPORT = 3
+
+const failures = new GatewayFailureWatch('user-agent-status', TRANSIENT_FAILURES_BEFORE_REPORT)
 const logger = new Logger('useCallQueue')
 const store = getDefaultStore()
 
@@ -73,6 +77,9 @@ async function readAgentStatus(signal: AbortSignal): Promise<AgentStatus | undef
     getApiFamilies().queues.getQueueAgentStatus(extension.id, { signal }),
     getUserAgent(pbx.uuid, extension.uuid, { signal }),
   ])
+  if (signal.aborted) return undefined
+  if (agent.ok) failures.takeAnswer()
+  else failures.takeFailure(agent, pbx.id)
   if (!queue.ok || !agent.ok) return undefined
   const changedAt = new Date(agent.data.updated_at)
   const custom = findCustomStatus(agent.data.agent_status)

@@ -1,11 +1,17 @@
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { captureException } from '@/core/logging/crash-reports'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isAgentInQueue } from './agent-status'
 import { useCallQueue, useTimeInStatus } from './use-call-queue'
+
+vi.mock(import('@/core/logging/crash-reports'), async load => ({
+  ...(await load()),
+  captureException: vi.fn(),
+}))
 
 const POLL_MS = 30_000
 const LUNCH = { id: 'lunch', name: 'Lunch', availability: 'Away' }
@@ -13,12 +19,12 @@ const NO_STATUS = { ...LUNCH, id: '00000000-0000-0000-0000-000000000000' }
 
 let queueStatus = ''
 let agentStatus: object | null = null
+let gatewayFailure: object | undefined
 
 const answer = (read: () => object) => async () => ({ ok: true, status: 200, data: read() })
 Object.assign(getLegacyApiClient().getHttpTransport(), { get: answer(() => ({ status: queueStatus })) })
-Object.assign(getGatewayTransport(), {
-  get: answer(() => ({ agent_status: agentStatus, updated_at: new Date(0).toISOString() })),
-})
+const readAgent = answer(() => ({ agent_status: agentStatus, updated_at: new Date(0).toISOString() }))
+Object.assign(getGatewayTransport(), { get: async () => gatewayFailure ?? readAgent() })
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 62_000 })
@@ -56,4 +62,22 @@ it('follows the queues and the agent’s own status for as long as somebody look
   queueStatus = 'Available'
   await vi.advanceTimersByTimeAsync(2 * POLL_MS)
   expect(isAgentInQueue()).toBe(false)
+})
+
+it('reports a gateway that fails once, and a network that is away only when it stays away', async () => {
+  const countReports = async (failure: object | undefined, polls: number) => {
+    gatewayFailure = failure
+    await vi.advanceTimersByTimeAsync(polls * POLL_MS)
+    return vi.mocked(captureException).mock.calls.length
+  }
+  const { unmount } = renderHook(useCallQueue)
+  await vi.advanceTimersByTimeAsync(0)
+  const offline = { ok: false, status: 0, problem: 'NETWORK_ERROR' }
+  expect(await countReports(offline, 2)).toBe(0)
+  expect(await countReports(undefined, 1)).toBe(0)
+  expect(await countReports(offline, 4)).toBe(1)
+  expect(await countReports(undefined, 1)).toBe(1)
+  expect(await countReports({ ok: false, status: 404, problem: 'CLIENT_ERROR' }, 1)).toBe(1)
+  expect(await countReports({ ok: false, status: 500, problem: 'SERVER_ERROR' }, 2)).toBe(2)
+  unmount()
 })
