@@ -50,7 +50,7 @@ export function PasswordForm({ refusal, isSubmitting, onSubmit }: PasswordFormPr
           {refusal.message && <p>{refusal.message}</p>}
         </div>
       )}
-      <VantriButton type="submit" aria-busy={isSubmitting}>
+      <VantriButton type="submit" isLoading={isSubmitting}>
         {t(isSubmitting ? 'secureFaxPage.password.submittingButton' : 'secureFaxPage.password.submitButton')}
       </VantriButton>
     </form>

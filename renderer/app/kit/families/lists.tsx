@@ -1,5 +1,6 @@
 import { Archive, Phone, Star, Trash2, Voicemail } from 'lucide-react'
 import { useState } from 'react'
+import { noop } from '@/core/page/noop'
 import { ColorDot } from '@/ui/badge/color-dot'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -103,7 +104,7 @@ function VoicemailPage() {
   )
 }
 
-const item = { title: 'Sita Rai', subTitle: '+1 555 0100', date: 'May 9', time: '9:41 AM', onClick: () => {} }
+const item = { title: 'Sita Rai', subTitle: '+1 555 0100', date: 'May 9', time: '9:41 AM', onClick: noop }
 
 export const samples: Samples = {
   ResponsivePage: { 'of voicemails': <VoicemailPage /> },
