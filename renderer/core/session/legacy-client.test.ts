@@ -208,6 +208,13 @@ it.each([
   await untilReloaded()
 })
 
+it('leaves no caller ID behind for whoever signs in next', () => {
+  localStorage.setItem(StorageKey.LastUsedOutboundPhoneNumber, '{"id":1}')
+  page.logout()
+  expect(localStorage.getItem(StorageKey.LastUsedOutboundPhoneNumber)).toBeNull()
+  return untilReloaded()
+})
+
 describe('beside other windows', () => {
   it('takes over a newer pair of the same user instead of renewing its own', async () => {
     const newer = createPair('anna')

@@ -28,6 +28,8 @@ export function logout(): void {
   queryClient.clear()
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
+  // Whoever signs in next has numbers of their own.
+  localStorage.removeItem(StorageKey.LastUsedOutboundPhoneNumber)
   clearLeanPopupEnabled()
   logger.info('Logout: clearing user-session-data (intentional)')
   clearUserSession()

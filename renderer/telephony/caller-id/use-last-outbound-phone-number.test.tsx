@@ -3,8 +3,6 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { beforeEach, expect, it } from 'vitest'
-import { AuthEventType } from '@/core/events/auth-events'
-import { EmitterService } from '@/core/events/event-bus'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useLastOutboundPhoneNumber } from './use-last-outbound-phone-number'
@@ -42,7 +40,4 @@ it('remembers the choice, and lets nobody replace it while it cannot be read', a
   const elsewhere = open(8)
   await waitFor(() => expect(elsewhere.current[2]).toBe(true))
   expect(elsewhere.current[0]).toBeNull()
-
-  act(() => EmitterService.emit(AuthEventType.USER_LOGGED_OUT))
-  expect(localStorage.getItem('lastUsedOutboundPhoneNumber')).toBeNull()
 })

@@ -1,8 +1,5 @@
 import { useAtom } from 'jotai'
 import { RESET } from 'jotai/utils'
-import { useEffect } from 'react'
-import { AuthEventType } from '@/core/events/auth-events'
-import { EmitterService } from '@/core/events/event-bus'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { usePhoneNumber } from '@/core/session/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -26,11 +23,6 @@ export function useLastOutboundPhoneNumber(): [
   const pbxId = useUserSession(session => session.pbxId)
   const [stored, setStored] = useAtom(storedCallerIdAtom)
   const { data } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
-  // Whoever signs in next has numbers of their own.
-  useEffect(() => {
-    const callback = () => setStored(RESET)
-    return EmitterService.subscribe({ eventType: AuthEventType.USER_LOGGED_OUT, callback })
-  }, [setStored])
   const chosen = stored ? data : undefined
   const isForeign = chosen !== undefined && chosen.pbx_id !== pbxId
   return [

@@ -19,6 +19,9 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
   const merged = calls.map(call => call.callUuid)
   joinConference(merged)
+  // Else the user would go on with a number that still rings, and the others hear nothing.
+  const active = getActiveCall()?.callUuid
+  if (merged[0] && (!active || !merged.includes(active))) setActiveCall(merged[0])
   for (const callUuid of merged) changeCall(callUuid, { isMuted: false })
   await Promise.all(merged.map(callUuid => setHold(callUuid, false)))
 }
