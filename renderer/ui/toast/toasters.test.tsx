@@ -1,5 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useEffect } from 'react'
+import { createRoot } from 'react-dom/client'
 import { afterEach, expect, it, vi } from 'vitest'
 import '@/core/texts/app-i18n'
 import { appToaster, showErrorToast } from '@/core/page/toasts'
@@ -26,6 +28,21 @@ it('shows the notices of the page to everybody, and lets them be closed', async 
   const moved = await screen.findByRole('status', { name: 'Moved' })
   await userEvent.click(screen.getByRole('button', { name: 'Close' }))
   await waitFor(() => expect(moved.dataset.state).toBe('closed'))
+})
+
+function Herald() {
+  useEffect(() => showErrorToast({ message: 'Wrong link' }), [])
+  return null
+}
+
+it('shows what is said while the page comes up', async () => {
+  // As in a browser, which takes its time between the picture and what follows from it.
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
+  const root = createRoot(document.createElement('div'))
+  root.render([<Toasters key="toasters" />, <Herald key="herald" />])
+  await vi.waitFor(() => expect(screen.getAllByRole('status', { name: 'Wrong link' })).toHaveLength(1))
+  root.unmount()
+  vi.unstubAllGlobals()
 })
 
 it.each([

@@ -14,11 +14,14 @@ const DISPOSITIONS = new Map<string | undefined, ToastDisposition>([
   ['loading', ToastDisposition.Loading],
 ])
 
+const TOASTERS = [appToaster, bottomStartToaster]
+
 /** Shows the toasts of the page, above everything else. Each window mounts it once. */
 export function Toasters() {
   useEffect(tellOutcomes, [])
+  useEffect(() => queueMicrotask(showEarlyToasts), [])
   return createPortal(
-    [appToaster, bottomStartToaster].map(toaster => (
+    TOASTERS.map(toaster => (
       <Toaster key={toaster.attrs.placement} toaster={toaster}>
         {toast => (
           <Toast.Root className={styles.toast}>
@@ -29,6 +32,13 @@ export function Toasters() {
     )),
     document.body,
   )
+}
+
+/** The library misses those that are created in the moment in which it comes up. */
+function showEarlyToasts(): void {
+  for (const toaster of TOASTERS) {
+    for (const { id } of toaster.getVisibleToasts()) if (id) toaster.update(id, {})
+  }
 }
 
 function ToastBody({ onClose, ...toast }: ToastOptions & { onClose: () => void }) {
