@@ -29,9 +29,13 @@ const BOTH_CALLERS = { hasCallWaiting: false }
 test('somebody works through a call by keyboard alone', async ({ openDesk, service }) => {
   const customer = service.pbx.outside('5550101001')
   customer.speak(600)
-  const anna = await openDesk('anna', 500)
+  const anna = await openDesk('anna', 500, { enableCallerIdSelection: true })
   await openPhonePage(anna)
   const { page } = anna
+  await button(page, 'Main number: +1 (202) 555-0101').press('Enter')
+  await page.keyboard.type('Emerg')
+  await page.getByRole('option', { name: /^Emergencies/ }).click()
+  await expect(button(page, 'Emergencies: +1 (202) 555-0102')).toBeFocused()
   expect(await findSeriousFaults(page)).toEqual([])
   expect(await findPaleTexts(page)).toEqual([])
   await page.keyboard.type('5550101001')
@@ -40,6 +44,7 @@ test('somebody works through a call by keyboard alone', async ({ openDesk, servi
   await page.keyboard.press('Enter')
   await anna.expectToHear(600)
   await expect.poll(() => customer.hears(500)).toBe(true)
+  expect(customer.calledBy).toBe('+12025550102')
 
   await control(page, 'Hold').press('Enter')
   await expect.poll(() => customer.hears(HOLD_TONE)).toBe(true)
@@ -157,4 +162,25 @@ test('a link dials its number once, as soon as the phone can', async ({ openDesk
   await page.goto(`${service.webUrl}/web-phone?number=5550101002`)
   await expect(numberField(page)).toHaveValue('(555) 010-1002')
   await expect(page).toHaveURL(`${service.webUrl}/web-phone`)
+})
+
+test('somebody at lunch sees for how long, and has the phone back afterwards', async ({
+  openDesk,
+  service,
+}) => {
+  const backToWork = service.faults.answer(200, {
+    route: 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
+    times: Infinity,
+    body: {
+      agent_status: { id: 'lunch', name: 'Lunch', availability: 'Away' },
+      updated_at: new Date(Date.now() - 65_000).toISOString(),
+    },
+  })
+  const { page } = await openDesk('anna', 500)
+  await button(page, 'Web Phone').click()
+  await expect(page.getByText('Away - Lunch')).toBeVisible()
+  await expect(page.getByText(/^01:\d\d$/)).toBeVisible()
+  backToWork()
+  await page.reload()
+  await expect(numberField(page)).toBeVisible()
 })

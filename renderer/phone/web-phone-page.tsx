@@ -13,6 +13,7 @@ import { AwayStatusPanel } from './out-of-call/away-status-panel'
 import { ConnectingView } from './out-of-call/connecting-view'
 import { OutOfCallView } from './out-of-call/out-of-call-view'
 import { useDialState } from './out-of-call/use-dial-state'
+import { useRenderLoopReporter } from './out-of-call/use-render-loop-reporter'
 import styles from './web-phone-page.module.css'
 
 /** The phone as a page of its own. */
@@ -39,6 +40,10 @@ function ActivatedPhone() {
 
 function WebPhoneView() {
   const dialState = useDialState()
+  useRenderLoopReporter({
+    phoneNumberLength: dialState.phoneNumber.length,
+    hasAutoDialNumber: dialState.numberToCall !== '',
+  })
   const status = useAtomValue(webphoneStatusAtom)
   const activeCall = useActiveCall()
   const isOnline = useOnlineStatus()

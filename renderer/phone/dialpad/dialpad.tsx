@@ -78,7 +78,7 @@ export function Dialpad({
     },
   })
   return (
-    <div ref={pad} className={classNames(styles.pad, size && styles[size], className)}>
+    <div ref={pad} className={classNames(styles.pad, size ? styles[size] : styles.growing, className)}>
       {DTMF_KEYS.map(key => (
         <button
           key={key}

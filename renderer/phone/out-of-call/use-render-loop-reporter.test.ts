@@ -1,0 +1,33 @@
+import { renderHook } from '@testing-library/react'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { telemetry } from '@/core/analytics/tracker'
+import { useRenderLoopReporter } from './use-render-loop-reporter'
+
+const track = vi.spyOn(telemetry, 'track').mockImplementation(() => {})
+const fail = (message: string) => window.dispatchEvent(new ErrorEvent('error', { message }))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers()
+  return () => vi.useRealTimers()
+})
+
+it('reports a page that draws itself without end, now and then', () => {
+  window.history.replaceState(null, '', '/web-phone')
+  renderHook(() => useRenderLoopReporter({ phoneNumberLength: 3, hasAutoDialNumber: false }))
+  fail('Minified React error #1850')
+  expect(track).not.toHaveBeenCalled()
+  fail('Minified React error #185; visit the manual')
+  vi.advanceTimersByTime(10_000)
+  fail('Maximum update depth exceeded.')
+  expect(track).toHaveBeenCalledOnce()
+  expect(track.mock.calls[0]?.[2]).toMatchObject({ phoneNumberLength: 3, callListLength: 0 })
+  vi.advanceTimersByTime(20_000)
+  fail('Maximum update depth exceeded.')
+  expect(track).toHaveBeenCalledTimes(2)
+
+  vi.advanceTimersByTime(40_000)
+  window.history.replaceState(null, '', '/calls')
+  fail('Maximum update depth exceeded.')
+  expect(track).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,65 @@
+// Tells what the phone was doing when its page drew itself without end: from the error alone nobody could find out.
+import { getDefaultStore } from 'jotai'
+import { useEffect, useEffectEvent } from 'react'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { addBreadcrumb } from '@/core/logging/crash-reports'
+import { AppRoute } from '@/core/page/app-route'
+import {
+  activeCallAtom,
+  callListAtom,
+  conferenceAtom,
+  pendingInvitationAtom,
+} from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
+import { webphoneStatusAtom } from '@/telephony/phone/phone-status'
+import { sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
+
+const REPORT_INTERVAL_MS = 30_000
+/** A release says it by number. */
+const RENDER_LOOP_ERROR = /Maximum update depth exceeded|(?:error #|invariant=)185(?!\d)/
+
+interface TypedState {
+  phoneNumberLength: number
+  hasAutoDialNumber: boolean
+}
+
+export function useRenderLoopReporter(typed: TypedState): void {
+  const report = useEffectEvent(() => {
+    const snapshot = { ...typed, ...describePhone(), isOnline: navigator.onLine }
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.MaxUpdateDepthDetected, snapshot)
+    addBreadcrumb({
+      category: 'webphone',
+      level: 'error',
+      message: 'Render loop: Maximum update depth exceeded',
+      data: snapshot,
+    })
+  })
+  useEffect(() => {
+    let lastReportAt = Number.NEGATIVE_INFINITY
+    const listen = ({ message, error }: ErrorEvent) => {
+      const texts = [message, error instanceof Error ? error.message : '']
+      const isOnPhonePage = window.location.pathname.includes(AppRoute.WEB_PHONE)
+      if (!isOnPhonePage || !texts.some(text => RENDER_LOOP_ERROR.test(text))) return
+      if (Date.now() - lastReportAt < REPORT_INTERVAL_MS) return
+      lastReportAt = Date.now()
+      report()
+    }
+    window.addEventListener('error', listen)
+    return () => window.removeEventListener('error', listen)
+  }, [])
+}
+
+function describePhone() {
+  const { get } = getDefaultStore()
+  const calls = get(callListAtom)
+  return {
+    phoneStatus: get(webphoneStatusAtom),
+    hasActiveCall: get(activeCallAtom) !== undefined,
+    hasPendingInvitation: get(pendingInvitationAtom) !== undefined,
+    callListLength: calls.size,
+    conferencedCallsLength: get(conferenceAtom)?.callUuids.length ?? 0,
+    isAtMaxCallLimit: isAtMaxCallLimit(calls),
+    hasRegistrationError: Boolean(get(sipRegistrationErrorAtom)),
+  }
+}
