@@ -90,6 +90,8 @@ export class SipClient {
   readonly #endedAt = new Map<string, number>()
   readonly #presences: PresenceWatch
   #registerer: Registerer | undefined
+  /** For the analytics: what belongs together. */
+  readonly #registrationId = crypto.randomUUID()
   #heartbeat: Heartbeat | undefined
   #isLost = false
   #isDisposed = false
@@ -127,15 +129,14 @@ export class SipClient {
 
   /** Registers once more over the connection that stands. */
   register(): void {
-    const registrationId = crypto.randomUUID()
-    this.#registerer ??= this.#createRegisterer(registrationId)
+    this.#registerer ??= this.#createRegisterer()
     const requestDelegate = {
       onReject: ({ message }: { message: { reasonPhrase?: string | undefined } }) =>
         this.#whileInUse(() => this.events.onRegistrationRejected(message.reasonPhrase ?? '')),
     }
     this.#registerer.register({ requestDelegate }).catch(error => {
       telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.RegFailure, {
-        registration_id: registrationId,
+        registration_id: this.#registrationId,
       })
       this.options.logger.warn('Registration failed', { error })
     })
@@ -236,7 +237,7 @@ export class SipClient {
     this.#whileInUse(() => this.events.onTransportDisconnected(error))
   }
 
-  #createRegisterer(registrationId: string): Registerer {
+  #createRegisterer(): Registerer {
     const registerer = new Registerer(this.#userAgent, {
       refreshFrequency: REFRESH_AT_PERCENT,
       logConfiguration: false,
@@ -245,7 +246,7 @@ export class SipClient {
       this.#whileInUse(() => {
         if (state === RegistererState.Registered) {
           telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.SipRegistered, {
-            registration_id: registrationId,
+            registration_id: this.#registrationId,
           })
         }
         this.events.onRegistrationChange(`${state}`)
