@@ -2,6 +2,7 @@
 import type { Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import type { LocalService } from '../local-service/service'
+import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
 import { expect, test } from './desktop-fixtures'
 import { signIn } from './fixtures'
 
@@ -64,13 +65,9 @@ test('a call brings up the popup, which shrinks, grows and goes when it is told 
   const readPopup = async () => (await app.windows())[1]
   // Playwright waits for frames before it clicks, and a window without the focus draws them when it likes.
   const press = (page: Page, name: string) => page.getByRole('button', { name }).dispatchEvent('click')
-  await main.evaluate(() =>
-    window.vantri?.sharedVariables.setValue('CallList', [
-      {
-        ...{ callUuid: 'a', status: 'RINGING', direction: 'inbound', callSource: 'softphone' },
-        ...{ number: '+15551234567', name: null, startTime: null, isOnHold: false, isMuted: false },
-      },
-    ]),
+  await main.evaluate(
+    calls => window.vantri?.sharedVariables.setValue('CallList', calls),
+    POPUP_EXAMPLE_CALLS,
   )
   await expect.poll(readPopup).toMatchObject({ visible: true, bounds: { height: 739 } })
   await press(popup, 'Minimize')

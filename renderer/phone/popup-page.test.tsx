@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
 import { playShell } from '@/core/desktop/play-shell'
+import { POPUP_EXAMPLE_CALLS } from './popup-examples'
 import { PopupPage } from './popup-page'
 
 afterEach(() => void vi.unstubAllGlobals())
@@ -28,6 +29,17 @@ it.each([
   expect([variables.MessageQueue, sent.splice(0)]).toEqual([[], [['hide-popup-window']]])
   await press('Vantri')
   expect(sent).toEqual([['focus-main-window'], ...(goes ? [['hide-popup-window']] : [])])
+})
+
+it('rings for a call that waits, and once only while the user talks to another', async () => {
+  const { tell } = await open(POPUP_EXAMPLE_CALLS)
+  const readTone = () => document.querySelector('audio')?.loop
+  expect(readTone()).toBe(false)
+  const [answered, waiting] = POPUP_EXAMPLE_CALLS
+  act(() => tell('CallList', [{ ...answered, isOnHold: true }, waiting]))
+  expect(readTone()).toBe(true)
+  act(() => tell('CallList', [answered]))
+  expect(readTone()).toBeUndefined()
 })
 
 it('keeps the height that it had before it was minimised', async () => {

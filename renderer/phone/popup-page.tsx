@@ -10,6 +10,7 @@ import { useHasPartnerBranding } from '@/ui/branding/use-partner-branding'
 import { popup } from '../../locales/en.json'
 import { PopupHeader } from './popup/popup-header'
 import styles from './popup/popup-page.module.css'
+import { PopupRingtone } from './popup/popup-ringtone'
 import { isShownInPopup } from './popup/shown-calls'
 
 /** The popup starts without the whole table: the English texts of its own travel with it. */
@@ -30,6 +31,7 @@ export function PopupPage() {
     <div className={styles.page}>
       <PopupHeader meta={{ calls: calls.length, texts: texts.length }} {...{ isMinimized, toggleMinimize }} />
       <main className={styles.list} />
+      <PopupRingtone calls={calls} />
       {!useHasPartnerBranding() && (
         <footer className={styles.footer}>{t('popup.footer.poweredByVantri')}</footer>
       )}

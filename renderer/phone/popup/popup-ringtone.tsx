@@ -1,0 +1,21 @@
+import { CallStatus } from '@/core/settings/call-status'
+import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
+import CallPopupRingtoneUrl from '../../../assets/trimmed-ringtone.mp3'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+
+/** Rings until the last of these calls is answered; once only for somebody who is talking to another caller. */
+export function PopupRingtone({ calls }: { calls: PhoneCall[] }) {
+  const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
+  const isTalking = calls.some(call => call.status === CallStatus.CONNECTED && !call.isOnHold)
+  if (isSilent || !calls.some(call => call.status === CallStatus.RINGING)) return null
+  return (
+    // biome-ignore lint/a11y/useMediaCaption: a ringing phone says nothing
+    <audio
+      key={String(isTalking)}
+      id="incoming-call-tone"
+      src={CallPopupRingtoneUrl}
+      loop={!isTalking}
+      autoPlay
+    />
+  )
+}
