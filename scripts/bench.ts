@@ -2,6 +2,7 @@
 import { measureCalls } from './bench/calls'
 import { measureKit } from './bench/kit'
 import { measureMainScreen } from './bench/main-screen'
+import { measurePopup } from './bench/popup'
 import { measureSession } from './bench/session'
 import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
@@ -9,6 +10,7 @@ import { withStage } from './bench/stage'
 
 const MEASUREMENTS = [
   measureSignIn,
+  measurePopup,
   measureSession,
   measureKit,
   measureMainScreen,

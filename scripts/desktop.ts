@@ -1,5 +1,5 @@
 // Opens the desktop app on this machine: on Electron where its program is there or can be had, else on Chromium.
-import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { createBuilder } from 'vite'
@@ -11,7 +11,7 @@ const entry = resolve(home, 'dist/shell/main.mjs')
 /** Shows the pages of this address; undefined where the machine has no screen, or nothing to show them with. */
 export async function openDesktopApp(webUrl: string): Promise<ChildProcess | undefined> {
   if (!hasScreen()) return undefined
-  const electron = findElectron()
+  const electron = await findElectron()
   if (!electron && !findChromium()) return undefined
   await buildShell()
   const standIn = [
@@ -46,13 +46,17 @@ function hasScreen(): boolean {
 }
 
 /** The package comes without its program, and fetches it when it is first wanted. */
-function findElectron(): string | undefined {
+async function findElectron(): Promise<string | undefined> {
   const folder = resolve(home, 'node_modules/electron')
   const find = () => {
     const note = resolve(folder, 'path.txt')
     const program = existsSync(note) && resolve(folder, 'dist', readFileSync(note, 'utf8'))
     return program && existsSync(program) ? program : undefined
   }
-  const fetchProgram = () => spawnSync(process.execPath, [resolve(folder, 'install.js')], { stdio: 'ignore' })
-  return find() ?? (fetchProgram().status === 0 ? find() : undefined)
+  if (find()) return find()
+  console.log('looking for Electron, which takes a while the first time')
+  const fetching = spawn(process.execPath, [resolve(folder, 'install.js')], { stdio: 'ignore' })
+  // Meanwhile the service of this process answers.
+  await new Promise(done => fetching.on('close', done).on('error', done))
+  return find()
 }

@@ -2,7 +2,7 @@
 import { builtinModules } from 'node:module'
 import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
-import { name, productName, version } from '../package.json'
+import program from '../package.json' with { type: 'json' }
 
 const outDir = resolve(import.meta.dirname, '../dist/shell')
 const external = ['electron', ...builtinModules, /^node:/]
@@ -12,6 +12,7 @@ const manifest: Plugin = {
   name: 'manifest',
   applyToEnvironment: environment => environment.name === 'shell',
   generateBundle() {
+    const { name, productName, version } = program
     const source = JSON.stringify({ name, productName, version, main: 'main.mjs' })
     this.emitFile({ type: 'asset', fileName: 'package.json', source })
   },

@@ -1,26 +1,11 @@
 // The first thing that anybody sees: how soon the sign-in page takes a name, and what it loads for that.
-import { gzipSync } from 'node:zlib'
-import type { Page } from '@playwright/test'
-import { type Figure, median, type Stage } from './stage'
-
-const ROUNDS = 9
+import { measureColdStart } from './cold-start'
+import type { Figure, Stage } from './stage'
 
 export async function measureSignIn(stage: Stage): Promise<Figure[]> {
-  const signIn: number[] = []
-  const empty: number[] = []
-  let scriptBytes = 0
-  for (let round = 0; round < ROUNDS; round++) {
-    empty.push(await timeColdStart(stage, stage.emptyPage, page => page.getByRole('heading').waitFor()))
-    signIn.push(
-      await timeColdStart(stage, `${stage.service.webUrl}/login`, async page => {
-        await page.locator('#username-input').fill('a')
-        if (round === 0) scriptBytes = await weighScripts(page)
-      }),
-    )
-  }
-  const time = median(signIn)
-  const ratio = time / median(empty)
-  const kilobytes = scriptBytes / 1000
+  const { time, ratio, kilobytes } = await measureColdStart(stage, '/login', page =>
+    page.locator('#username-input').fill('a'),
+  )
   return [
     {
       what: 'sign-in page usable, cold start',
@@ -35,31 +20,4 @@ export async function measureSignIn(stage: Stage): Promise<Figure[]> {
       isWithin: kilobytes <= 250,
     },
   ]
-}
-
-/** A new context has an empty cache: the start is cold each time. */
-async function timeColdStart(stage: Stage, url: string, isUsable: (page: Page) => Promise<unknown>) {
-  const context = await stage.browser.newContext()
-  try {
-    const page = await context.newPage()
-    const started = performance.now()
-    await page.goto(url, { waitUntil: 'commit' })
-    await isUsable(page)
-    return performance.now() - started
-  } finally {
-    await context.close()
-  }
-}
-
-async function weighScripts(page: Page): Promise<number> {
-  const sources = await page.evaluate(() =>
-    performance
-      .getEntriesByType('resource')
-      .map(entry => entry.name)
-      .filter(name => name.endsWith('.js')),
-  )
-  const sizes = await Promise.all(
-    sources.map(async source => gzipSync(await (await page.request.get(source)).body()).length),
-  )
-  return sizes.reduce((total, size) => total + size, 0)
 }

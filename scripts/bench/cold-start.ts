@@ -1,0 +1,56 @@
+// How soon a page can be used by somebody who has never opened it, and what it loads for that. The empty page is loaded
+// in turns with it, since the same machine is slower at one moment than at another.
+import { gzipSync } from 'node:zlib'
+import type { Page } from '@playwright/test'
+import { median, type Stage } from './stage'
+
+const ROUNDS = 9
+
+interface ColdStart {
+  time: number
+  /** How many times as long as the empty page takes. */
+  ratio: number
+  /** The page's scripts as they travel. */
+  kilobytes: number
+}
+
+export async function measureColdStart(
+  stage: Stage,
+  path: string,
+  isUsable: (page: Page) => Promise<unknown>,
+): Promise<ColdStart> {
+  const times: number[] = []
+  const emptyTimes: number[] = []
+  let bytes = 0
+  /** A new context has an empty cache: the start is cold each time. */
+  const start = async (url: string, waitUntilUsable: typeof isUsable) => {
+    const context = await stage.browser.newContext()
+    const page = await context.newPage()
+    const began = performance.now()
+    await page.goto(url, { waitUntil: 'commit' })
+    await waitUntilUsable(page)
+    const time = performance.now() - began
+    bytes = await weighScripts(page)
+    await context.close()
+    return time
+  }
+  for (let round = 0; round < ROUNDS; round++) {
+    emptyTimes.push(await start(stage.emptyPage, page => page.getByRole('heading').waitFor()))
+    times.push(await start(stage.service.webUrl + path, isUsable))
+  }
+  const time = median(times)
+  return { time, ratio: time / median(emptyTimes), kilobytes: bytes / 1000 }
+}
+
+async function weighScripts(page: Page): Promise<number> {
+  const sources = await page.evaluate(() =>
+    performance
+      .getEntriesByType('resource')
+      .map(entry => entry.name)
+      .filter(name => name.endsWith('.js')),
+  )
+  const sizes = await Promise.all(
+    sources.map(async source => gzipSync(await (await page.request.get(source)).body()).length),
+  )
+  return sizes.reduce((total, size) => total + size, 0)
+}

@@ -1,0 +1,23 @@
+// The small window in which calls pop up: how soon its own page can be used, and what it loads for that.
+import { measureColdStart } from './cold-start'
+import type { Figure, Stage } from './stage'
+
+export async function measurePopup(stage: Stage): Promise<Figure[]> {
+  const { time, ratio, kilobytes } = await measureColdStart(stage, '/popup.html', page =>
+    page.getByRole('button', { name: 'Dismiss' }).waitFor(),
+  )
+  return [
+    {
+      what: 'popup usable, cold start',
+      value: `${time.toFixed(0)} ms, ${ratio.toFixed(2)} × the empty page`,
+      limit: '1.5 ×',
+      isWithin: ratio <= 1.5,
+    },
+    {
+      what: 'script of the popup, gzip',
+      value: `${kilobytes.toFixed(0)} kB`,
+      limit: '160 kB',
+      isWithin: kilobytes <= 160,
+    },
+  ]
+}
