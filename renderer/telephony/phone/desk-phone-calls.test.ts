@@ -8,6 +8,7 @@ import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
 import { eventGapAtom } from '../calls/lost-calls'
+import { transportConnectionStateAtom } from '../sip/sip-state'
 import { followDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneFrame } from './desk-phone-frames'
 import { phoneActions } from './phone-actions'
@@ -43,7 +44,8 @@ afterEach(() => {
   unfollow()
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
   setDoNotDisturb()
-  changeAppSettings('webPhone', { hasCallWaiting: true })
+  changeAppSettings('webPhone', { hasCallWaiting: true, isEnabled: false })
+  store.set(transportConnectionStateAtom, 'INITIAL')
   vi.unstubAllGlobals()
   vi.restoreAllMocks()
   vi.useRealTimers()
@@ -154,4 +156,16 @@ it('refuses a second call, but not for ever because one hang-up was lost', () =>
   changeAppSettings('webPhone', { hasCallWaiting: false })
   ring('d')
   expect([...getCalls().keys()]).toEqual(['a', 'c', 'd'])
+})
+
+it('misses no events because the softphone is off, only while it is cut off', () => {
+  const isCutOff = () => store.get(eventGapAtom).isDisconnected
+  changeAppSettings('webPhone', { isEnabled: true })
+  store.set(transportConnectionStateAtom, 'DISCONNECTED')
+  expect(isCutOff()).toBe(true)
+  store.set(transportConnectionStateAtom, 'CONNECTED')
+  expect(isCutOff()).toBe(false)
+  store.set(transportConnectionStateAtom, 'DISCONNECTED')
+  changeAppSettings('webPhone', { isEnabled: false })
+  expect(isCutOff()).toBe(false)
 })

@@ -29,7 +29,10 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   const deskPhones = new DeskPhoneTelemetry()
   let isRealtimeDown = false
   const noteGap = () => {
-    const isSipDown = store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
+    // A softphone that was turned off stays disconnected for good, and is no gap.
+    const isSipDown =
+      store.get(appSettingsAtom).webPhone.isEnabled &&
+      store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
     const isDisconnected = isRealtimeDown || isSipDown
     const { isDisconnected: wasDisconnected } = store.get(eventGapAtom)
     if (isDisconnected && !wasDisconnected) {
@@ -47,6 +50,7 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
       noteGap()
     }),
     store.sub(transportConnectionStateAtom, noteGap),
+    store.sub(appSettingsAtom, noteGap),
   ]
   noteGap()
   return () => {

@@ -1,7 +1,9 @@
 import { useEffect } from 'react'
+import { hearShell } from '@/core/desktop/shell-link'
 import { followDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneFrames } from './desk-phone-frames'
 import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
+import { phoneActions } from './phone-actions'
 import { shareCallState } from './window-state'
 
 /**
@@ -12,4 +14,6 @@ export function useDeskPhones(frames: DeskPhoneFrames): void {
   useEffect(() => followDeskPhones(frames), [frames])
   useEffect(watchDeskPhoneCalls, [])
   useEffect(shareCallState, [])
+  // The popup shows desk phones too, so this is heard without a softphone.
+  useEffect(() => hearShell('popup-dismiss-call', phoneActions.dismissCall), [])
 }
