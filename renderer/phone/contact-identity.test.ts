@@ -8,6 +8,7 @@ import {
   getPatientDisplayId,
   getPatientIdentifier,
   getPrimaryExternalIdentifier,
+  isV2Contact,
 } from './contact-identity'
 
 const known: CallContact = {
@@ -45,6 +46,7 @@ it('asks the others only where that is allowed', () => {
 })
 
 it('reads the older records', () => {
+  expect([known, older].map(isV2Contact)).toEqual([true, false])
   expect([getContactExternalId(older), getPatientIdentifier(older)]).toEqual(['own', 'own'])
   expect(getContactExternalId({ ...older, guarantor_external_id: 'g1' }, 'guarantor_external_id')).toBe('g1')
   expect([getContactFirstName(older), getContactStatusLabel(older)]).toEqual(['Lena', undefined])

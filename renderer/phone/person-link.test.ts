@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { fillPersonLinkTemplate, hasPersonLinkValues } from './person-link'
+import { fillPersonLinkTemplate, hasPersonLinkValues, PersonLinkTokens } from './person-link'
 
 const values = { callerNumber: '+15551234567', contactId: 'a/b?c' }
 
@@ -13,5 +13,5 @@ it.each([
 
 it('tells a link that would lead to nobody', () => {
   expect(hasPersonLinkValues('https://x.example/@@callerNumber', values)).toBe(true)
-  expect(hasPersonLinkValues('https://x.example/@@patientDisplayId', values)).toBe(false)
+  expect(hasPersonLinkValues(`https://x.example/${PersonLinkTokens.patientDisplayId}`, values)).toBe(false)
 })

@@ -24,7 +24,7 @@ function isTransientGatewayFailure({ problem }: ApiFailure): boolean {
 }
 
 /** Reports with the same source, status and problem are one. */
-export function reportCcuaGatewayError(
+function reportCcuaGatewayError(
   { status, problem }: ApiFailure,
   { pbxId, source, consecutiveFailures }: Report,
 ): void {

@@ -1,0 +1,18 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { playShell } from '@/core/desktop/play-shell'
+import { getAnnouncement } from '@/core/page/announcer'
+import { useCallAnnouncementListener } from './use-call-announcement-listener'
+
+afterEach(() => void vi.unstubAllGlobals())
+
+it('speaks what the main window has just said, and nothing that is long past', () => {
+  const shell = playShell()
+  renderHook(useCallAnnouncementListener)
+  const tell = (id: string, message: string, age: number) => {
+    act(() => shell.tell('CallAnnouncement', { id, message, sentAt: Date.now() - age }))
+    return getAnnouncement('assertive')?.message
+  }
+  expect(tell('1', 'Long past', 6000)).toBeUndefined()
+  expect(tell('2', 'Couldn’t put the call on hold', 100)).toBe('Couldn’t put the call on hold')
+})

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest'
+import { isFocusOnPageBody, isKeypadCharacter, isPrintableCharacter } from './keypad-rules'
+
+it('tells the keys of a telephone from letters, and letters from keys that write nothing', () => {
+  const keys = ['0', '+', '#', 'a', '김', ' ', 'Enter', 'F1']
+  expect(keys.filter(isKeypadCharacter)).toEqual(['0', '+', '#'])
+  expect(keys.filter(isPrintableCharacter)).toEqual(['0', '+', '#', 'a', '김'])
+})
+
+it('knows when no control has the focus', () => {
+  document.body.innerHTML =
+    '<main tabindex="-1"><div id="phone"><button>1</button></div></main><aside tabindex="-1"></aside>'
+  const phone = document.getElementById('phone')
+  const focusAnd = (selector: string) => {
+    document.querySelector<HTMLElement>(selector)?.focus()
+    return isFocusOnPageBody(phone)
+  }
+  expect(isFocusOnPageBody(phone)).toBe(true)
+  expect(['main', 'aside', 'button'].map(focusAnd)).toEqual([true, false, false])
+})
