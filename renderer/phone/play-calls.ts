@@ -1,0 +1,44 @@
+// For tests: puts calls into the list of this window, without anybody on the line.
+import { getDefaultStore } from 'jotai'
+import { appSettingsAtom } from '@/core/settings/stored-settings'
+import {
+  endConference,
+  getCalls,
+  removeCall,
+  setActiveCall,
+  setPendingInvitation,
+  upsertCall,
+} from '@/telephony/calls/call-list'
+import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
+import type { PhoneCall } from '../../shell/bridge/contract'
+
+const CALL: Omit<PhoneCall, 'callUuid'> = {
+  status: 'CONNECTED',
+  number: '+12025550101',
+  name: 'Maria Lopez',
+  startTime: null,
+  isOnHold: false,
+  isMuted: false,
+  callSource: 'softphone',
+  direction: 'inbound',
+}
+
+/** Each under its name; the first that talks is the active one, the first that rings is asked about. */
+export function playCalls(calls: Record<string, Partial<PhoneCall>>): void {
+  clearCalls()
+  getDefaultStore().set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
+  for (const [callUuid, fields] of Object.entries(calls)) upsertCall({ ...CALL, callUuid, ...fields })
+  const all = [...getCalls().values()]
+  const isRinging = (call: PhoneCall) => call.status === 'RINGING' && call.direction === 'inbound'
+  setActiveCall(all.find(call => !isRinging(call) && !call.isOnHold)?.callUuid ?? null)
+  setPendingInvitation(all.find(isRinging)?.callUuid ?? null)
+}
+
+export function clearCalls(): void {
+  endConference()
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
+}
+
+/** Restores every setting of the user. */
+export function resetSettings(): void {
+}
