@@ -8,6 +8,31 @@ test.use({ build: 'release' })
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const cards = (page: Page) => page.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
 
+test('two colleagues read each other’s names and hear each other, until either hangs up', async ({
+  openDesk,
+}) => {
+  const [anna, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
+  const call = async (page: Page, number: string) => {
+    await press(page, 'Web Phone')
+    await page.getByRole('textbox', { name: 'Phone number to call' }).fill(number)
+    await page.keyboard.press('Enter')
+  }
+  await call(anna.page, '1003')
+  await expect(mia.page.getByRole('dialog')).toContainText('New Call FromAnna Peeters1001')
+  await expect(cards(anna.page)).toContainText(['Ringing1003'])
+  await press(mia.page, 'Accept Call')
+  await anna.expectToHear(800)
+  await mia.expectToHear(500)
+  await cards(mia.page).getByRole('button', { name: 'End Call' }).click()
+  for (const { page } of [anna, mia]) await expect(cards(page)).toHaveCount(0)
+
+  await call(mia.page, '1001')
+  await press(anna.page, 'Accept Call')
+  await mia.expectToHear(500)
+  await cards(anna.page).getByRole('button', { name: 'End Call' }).click()
+  for (const { page } of [anna, mia]) await expect(cards(page)).toHaveCount(0)
+})
+
 test('typing on while a call comes in answers nothing and loses no letter', async ({ openDesk, service }) => {
   const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
   const { page } = await openDesk('anna', 500)

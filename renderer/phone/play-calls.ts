@@ -1,6 +1,7 @@
 // For tests: puts calls into the list of this window, without anybody on the line.
 import { getDefaultStore } from 'jotai'
-import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { vi } from 'vitest'
+import { Logger } from '@/core/logging/logger'
 import {
   endConference,
   getCalls,
@@ -25,6 +26,7 @@ const CALL: Omit<PhoneCall, 'callUuid'> = {
 
 /** Each under its name; the first that talks is the active one, the first that rings is asked about. */
 export function playCalls(calls: Record<string, Partial<PhoneCall>>): void {
+  vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})
   clearCalls()
   getDefaultStore().set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
   for (const [callUuid, fields] of Object.entries(calls)) upsertCall({ ...CALL, callUuid, ...fields })
@@ -37,8 +39,4 @@ export function playCalls(calls: Record<string, Partial<PhoneCall>>): void {
 export function clearCalls(): void {
   endConference()
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
-}
-
-/** Restores every setting of the user. */
-export function resetSettings(): void {
 }

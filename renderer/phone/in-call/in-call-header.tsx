@@ -94,8 +94,7 @@ function CopyText({ value, prefix, tooltip, className, children }: CopyTextProps
       isDescription={hasCopied}
     >
       <button type="button" className={className} onClick={() => void copyToClipboard(value)}>
-        <span className="visually-hidden">{prefix} </span>
-        {children}
+        <span className="visually-hidden">{prefix}</span> {children}
       </button>
     </Tooltip>
   )

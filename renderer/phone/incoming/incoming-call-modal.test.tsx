@@ -1,0 +1,140 @@
+import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { playShell } from '@/core/desktop/play-shell'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { callPopSettingAtom } from '@/core/settings/call-pop'
+import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
+import { setActiveCall } from '@/telephony/calls/call-list'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import type { PhoneCall } from '../../../shell/bridge/contract'
+import { clearCalls, playCalls } from '../play-calls'
+import { getAutoRejectReason } from './auto-reject'
+import { IncomingCallModal } from './incoming-call-modal'
+
+const done = async () => {}
+const actions = {
+  answer: vi.spyOn(phoneActions, 'answerCall').mockImplementation(done),
+  end: vi.spyOn(phoneActions, 'answerCallWithEndCurrent').mockImplementation(done),
+  hold: vi.spyOn(phoneActions, 'answerCallWithHoldCurrent').mockImplementation(done),
+  park: vi.spyOn(phoneActions, 'answerCallWithParkCurrent').mockImplementation(done),
+  reject: vi.spyOn(phoneActions, 'rejectCall').mockImplementation(done),
+  busy: vi.spyOn(phoneActions, 'rejectCallWithBusy').mockImplementation(done),
+}
+/** What was done, and to whom. */
+const readActions = () =>
+  Object.entries(actions).flatMap(([name, { mock }]) => mock.calls.map(values => [name, ...values]))
+
+const WISHES = { doNotDisturbTimestamp: undefined, hasCallWaiting: false, ringtone: Ringtone.DEFAULT }
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  changeAppSettings('webPhone', WISHES)
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+})
+afterEach(() => {
+  act(clearCalls)
+  act(() => getDefaultStore().set(userSessionDataAtom, {}))
+  for (const action of Object.values(actions)) action.mockClear()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+function ring(calls: Record<string, Partial<PhoneCall>> = {}) {
+  playCalls({ ...calls, new: { status: 'RINGING' } })
+  return render(<IncomingCallModal />)
+}
+const tile = (name: string) => screen.getByRole('button', { name })
+const readTiles = () =>
+  within(screen.getByRole('dialog'))
+    .getAllByRole('button')
+    .map(button => button.textContent)
+
+it.each<[Partial<PhoneCall>, string[]]>([
+  [{}, ['Reject Call', 'End & Accept', 'Hold & Accept', 'Park & Accept']],
+  [{ status: 'RINGING', direction: 'outbound' }, ['Reject Call', 'End & Accept']],
+])('lets the user choose what becomes of a call that is %o', (other, tiles) => {
+  ring({ other })
+  expect(readTiles()).toEqual(tiles)
+  act(() => setActiveCall('new'))
+  expect(readTiles()).toEqual(['Reject Call', 'Accept Call'])
+})
+
+it('takes each call once, however often it is pressed', async () => {
+  ring()
+  let fail = () => {}
+  actions.answer.mockImplementationOnce(() => new Promise(resolve => (fail = resolve)))
+  const tone = () => document.querySelector('audio')
+  expect(tone()?.autoplay).toBe(true)
+  fireEvent.click(tile('Accept Call'))
+  fireEvent.click(tile('Accept Call'))
+  expect([readActions(), tone()]).toEqual([[['answer', 'new']], null])
+  await act(async () => fail())
+  changeAppSettings('webPhone', { ringtone: Ringtone.SILENT })
+  expect(tone()).not.toBeNull()
+  fireEvent.click(tile('Reject Call'))
+  expect(readActions()).toContainEqual(['reject', 'new'])
+})
+
+it('takes no key that was meant for the page', async () => {
+  const { rerender } = ring()
+  const press = (key: string, init = {}) =>
+    fireEvent.keyDown(document.activeElement ?? document, { key, ...init })
+  const wait = (duration: number) => act(() => vi.advanceTimersByTime(duration))
+  rerender(<IncomingCallModal />)
+  wait(400)
+  press('j')
+  wait(400)
+  expect(document.activeElement).toBe(document.body)
+  wait(100)
+  expect(document.activeElement).toBe(tile('Accept Call'))
+  expect(press('Enter', { repeat: true })).toBe(false)
+  wait(500)
+  press('j')
+  expect(press('Enter')).toBe(false)
+  wait(500)
+  expect(press('Enter')).toBe(true)
+  press('Tab')
+  expect(document.activeElement).toBe(tile('Reject Call'))
+  press('j')
+  expect(press(' ')).toBe(true)
+})
+
+it('refuses at once what the user does not want', () => {
+  ring()
+  act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
+  expect(screen.queryByRole('dialog')).toBeNull()
+  act(() => changeAppSettings('webPhone', { ...WISHES, hasCallWaiting: true }))
+  act(() => playCalls({ other: {}, next: { status: 'RINGING' } }))
+  expect(readActions()).toEqual([
+    ['reject', 'new'],
+    ['busy', 'next'],
+  ])
+})
+
+it.each([
+  [{}, null],
+  [{ doNotDisturb: true }, 'doNotDisturb'],
+  [{ doNotDisturb: true, hasPendingInvitation: false }, null],
+  [{ respondWithBusy: true }, null],
+  [{ respondWithBusy: true, hasActiveCall: true }, 'busy'],
+  [{ respondWithBusy: true, hasActiveCall: true, isInQueue: true }, null],
+  [{ respondWithBusy: true, hasActiveCall: true, doNotDisturb: true }, 'doNotDisturb'],
+])('with %o refuses for this reason: %s', (situation, reason) => {
+  const nothing = { doNotDisturb: false, respondWithBusy: false, hasActiveCall: false, isInQueue: false }
+  expect(getAutoRejectReason({ hasPendingInvitation: true, ...nothing, ...situation })).toBe(reason)
+})
+
+it('leaves the choice to the popup, and does what is chosen there', () => {
+  const variables: Record<string, unknown> = {}
+  const shell = playShell({ variables })
+  getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })
+  const { unmount } = ring({ other: {} })
+  expect([screen.queryByRole('dialog'), shell.sent]).toEqual([null, []])
+  expect(variables.ParkingLots).toMatchObject([{ targetNumber: '5901', presence: 'unknown' }, {}])
+  shell.tell('popup-answer-call-with-park', '5901', 'new')
+  shell.tell('popup-answer-call-with-hold')
+  expect(readActions()).toEqual([['hold'], ['park', '5901', 'new']])
+  unmount()
+  expect(shell.readHeard()).toEqual([])
+})
