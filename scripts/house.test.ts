@@ -34,9 +34,10 @@ it.each<[string, Record<string, string>, string[]]>([
     ['a circle of folders: renderer/phone → renderer/inbox → renderer/phone'],
   ],
   [
-    'an export that only a test uses is used, any other is not',
+    'an export that nobody uses, not even a test, and that does not say that it waits',
     {
-      'renderer/core/events/bus.ts': 'export const tested = 1\nexport interface Idle { a: 1 }',
+      'renderer/core/events/bus.ts':
+        'export const tested = 1\nexport interface Idle { a: 1 }\n/** @public */\nexport const awaited = 1',
       'renderer/core/events/bus.test.ts': "import { tested } from './bus'\ntested",
     },
     ['renderer/core/events/bus.ts exports Idle: nobody uses it'],

@@ -138,7 +138,12 @@ function findUnusedExports(files: { path: string; exports: string[] }[], imports
 // --- reading ----------------------------------------------------------------------------------------------
 
 function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; exports: string[] } {
-  const { program } = parseSync(file.path, file.text)
+  const { program, comments } = parseSync(file.path, file.text)
+  // Words that several later parts will share are marked `@public` until the first of them comes.
+  const awaitsItsCaller = (start: number) =>
+    comments.some(
+      ({ value, end }) => value.includes('@public') && end <= start && !file.text.slice(end, start).trim(),
+    )
   const imports: Import[] = []
   const exports: string[] = []
   const add = (specifier: string, names: string[]) => {
@@ -162,6 +167,7 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
             node.source.value,
             node.specifiers.map(entry => nameOf(entry.local)),
           )
+        if (awaitsItsCaller(node.start)) break
         exports.push(
           ...node.specifiers.map(entry => nameOf(entry.exported)),
           ...declaredNames(node.declaration),

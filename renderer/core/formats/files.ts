@@ -23,7 +23,7 @@ export const MmsAcceptedMimeTypes = {
   'video/mp4': ['.mp4'],
 }
 
-/** Shown in place; other attachments are offered for download. */
+/** Shown in place; other attachments are offered for download. @public */
 export const PreviewableImageMimeTypes: readonly string[] = [
   'image/bmp',
   'image/gif',

@@ -3,7 +3,7 @@
 import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
 import { getApiEnvironment, getDataRegion } from '../platform/environment'
 
-/** Whose numbers are written without a country code. */
+/** Whose numbers are written without a country code. @public */
 export function getDefaultPhoneCountry(): 'GB' | 'US' {
   return getDataRegion(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }

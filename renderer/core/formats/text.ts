@@ -1,4 +1,4 @@
-/** Of the body of a text message, in characters. */
+/** Of the body of a text message, in characters. @public */
 export const MESSAGE_TEXT_MAX_LENGTH = 1000
 
 const LOCAL_PART = /(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|"[^"]+")/

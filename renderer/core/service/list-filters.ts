@@ -1,6 +1,8 @@
 // What a list is narrowed to, as its filters keep it.
 
+/** @public */
 export const BooleanFilter = { ALL: 'unknown', TRUE: 'true', FALSE: 'false' } as const
+/** @public */
 export type BooleanFilter = (typeof BooleanFilter)[keyof typeof BooleanFilter]
 
 export const DirectionFilter = { ALL: '', INBOUND: 'inbound', OUTBOUND: 'outbound' } as const
