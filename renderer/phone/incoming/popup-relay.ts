@@ -22,7 +22,6 @@ export function hearPopupChoices(): () => void {
     hearShell('popup-resume-call', (callUuid = '') => phoneActions.holdCall(callUuid, false)),
     hearShell('popup-end-call', (callUuid = '') => phoneActions.endCall(callUuid)),
     hearShell('popup-switch-call', (callUuid = '') => phoneActions.switchCall(callUuid)),
-    hearShell('popup-dismiss-call', phoneActions.dismissCall),
     // The app is about to end.
     hearShell('end-all-softphone-calls', phoneActions.endAllSoftphoneCalls),
   ]

@@ -2,6 +2,8 @@
 // whoever mutes, holds, joins or ends calls changes their records, and the sound follows here and nowhere else.
 import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
+import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { Logger } from '@/core/logging/logger'
 import { appToaster } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -93,6 +95,10 @@ export class CallSound {
       } catch (error) {
         // The others are to hear each other all the same.
         logger.warn('Failed to set what a call sends', { callUuid: session.callUuid, error })
+        const { MuteFailure, UnmuteFailure } = SipClientAnalyticsEvent
+        telemetry.track(AnalyticsNamespace.SIP_CLIENT, isHeard ? UnmuteFailure : MuteFailure, {
+          call_uuid: session.callUuid,
+        })
       }
     }
     outdated?.close()
