@@ -1,9 +1,7 @@
 import { useEffect } from 'react'
-import { hearShell } from '@/core/desktop/shell-link'
 import { followDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneFrames } from './desk-phone-frames'
 import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
-import { phoneActions } from './phone-actions'
 import { shareCallState } from './window-state'
 
 /**
@@ -14,6 +12,4 @@ export function useDeskPhones(frames: DeskPhoneFrames): void {
   useEffect(() => followDeskPhones(frames), [frames])
   useEffect(watchDeskPhoneCalls, [])
   useEffect(shareCallState, [])
-  // The popup shows desk phones too, so this is heard without a softphone.
-  useEffect(() => hearShell('popup-dismiss-call', phoneActions.dismissCall), [])
 }
