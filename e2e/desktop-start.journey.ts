@@ -11,6 +11,7 @@ test('starts with one window on the sign-in page, and serves nothing but its own
   const page = await app.page()
   await expect(page.getByRole('button', { name: 'Log In' })).toBeVisible()
   await expect(page.getByText('v1.1.4')).toBeVisible()
+  await expect(page.getByText('beta', { exact: true })).toBeVisible()
   expect(await app.windows()).toMatchObject([
     { url: expect.stringMatching('^vururarevod://bundle/'), bounds: { width: 1280, height: 720 } },
   ])

@@ -1,4 +1,6 @@
+import { lazy, Suspense } from 'react'
 import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { whenIdle } from '@/core/platform/idle'
 import { PopupPage } from '@/phone/popup-page'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
@@ -6,6 +8,12 @@ import { ColorModeSync } from '../start/color-mode-sync'
 import { useDeveloperKeySequences } from '../start/developer-key-sequences'
 import { StartingScreen } from '../start/starting-screen'
 import { useLanguage } from '../start/use-language'
+
+// It brings the service's client along, which no call waits for. A popup that cannot load it does without.
+const NetworkWatch = lazy(async () => {
+  await new Promise<void>(whenIdle)
+  return import('./network-watch').catch(() => ({ default: () => null }))
+})
 
 /** The root of the popup, which has one screen and so no router. */
 export function PopupRoot() {
@@ -16,6 +24,9 @@ export function PopupRoot() {
     <AppThemeProvider system={theme}>
       <ColorModeSync />
       <AnnouncerRegion />
+      <Suspense>
+        <NetworkWatch />
+      </Suspense>
       {isReady ? <PopupPage /> : <StartingScreen />}
     </AppThemeProvider>
   )
