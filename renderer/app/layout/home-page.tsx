@@ -11,6 +11,7 @@ import { GlobalDialogs } from '../global-dialogs/global-dialogs'
 import { LinkWatch } from '../links/link-watch'
 import { LiveLine } from '../live-line/live-line'
 import { MainNavigation } from '../navigation/main-navigation'
+import { tellTabsOfCalls } from '../pbx-switching/calls-of-all-tabs'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
 import { PendingPbxSwitchHandler } from '../pbx-switching/pending-pbx-switch-handler'
 import { TopBanner } from '../top-banner/top-banner'
@@ -24,6 +25,7 @@ const homePageLogger = new Logger('HomePage')
 
 export function HomePage() {
   const { t } = useTranslation()
+  useEffect(tellTabsOfCalls, [])
   return (
     <>
       <SkipLink targetId={MAIN_CONTENT_ID}>{t('nav.skipToMainContent')}</SkipLink>

@@ -27,7 +27,7 @@ export function PbxQuerySwitch() {
       )
       return
     }
-    if (id === currentPbxId || refuseDuringCall()) return
+    if (id === currentPbxId || (await refuseDuringCall())) return
     const answer = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
     if (!answer.ok || !answer.data) return warnOfFailedSwitch(answer)
@@ -37,8 +37,8 @@ export function PbxQuerySwitch() {
       message: t('pbxQuerySwitch.confirm.message', { pbxName: pbx.name }),
       confirmText: t('pbxQuerySwitch.confirm.confirmText'),
       cancelText: t('pbxQuerySwitch.confirm.cancelText'),
-      onConfirm: () => {
-        if (!refuseDuringCall()) void switchPbx(pbx)
+      onConfirm: async () => {
+        if (!(await refuseDuringCall())) await switchPbx(pbx)
       },
     })
   }

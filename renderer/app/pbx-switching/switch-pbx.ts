@@ -10,9 +10,9 @@ import { isSignedIn } from '@/core/session/auth-state'
 import { loadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { getCalls } from '@/telephony/calls/call-list'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
+import { isAnyTabOnCall } from './calls-of-all-tabs'
 
 const WARNING_MS = 5_000
 const NO_ACCESS = [403, 404]
@@ -22,7 +22,7 @@ let latestSwitch = 0
 
 /** What follows the user's choice of a PBX. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
-  if (refuseDuringCall()) return
+  if (await refuseDuringCall()) return
   logger.info('Confirmed switch to pbx, switching now...')
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
   recordRecentPbx(pbx)
@@ -49,8 +49,8 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
 }
 
 /** Another PBX would cut off whoever is on the line: says so, and answers whether there is a call. */
-export function refuseDuringCall(): boolean {
-  const hasCall = getCalls().size > 0
+export async function refuseDuringCall(): Promise<boolean> {
+  const hasCall = await isAnyTabOnCall()
   if (hasCall) {
     logger.info('Cannot switch PBX while a call is in progress')
     setModalState('callInProgressModal', { open: true })

@@ -27,12 +27,12 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
       void executePbxSwitch(pbx)
     }
   }
-  const handleSelect = (pbx: PbxSummary) => {
+  const handleSelect = async (pbx: PbxSummary) => {
     // First, so that nothing covers what follows, and the focus returns to where the choice began.
     onAfterSwitchInitiated()
     if (pbx.id === currentPbx?.id) return
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
-    if (refuseDuringCall()) return
+    if (await refuseDuringCall()) return
     askToConfirm({
       title: t('profileSettings.switchPbxConfirmation.title'),
       message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),
