@@ -117,6 +117,13 @@ it('asks after every break for what came after the last event, in the words of t
   expect(cursorOf(latest())).toBe('9')
 })
 
+it('gives nobody the token where the deployment has no realtime service', async () => {
+  const { deployment } = await import('@/core/platform/deployment')
+  deployment.hosts.production.CHAT_RTM = ''
+  await openPage()
+  expect(FakeSocket.opened).toEqual([])
+})
+
 it('answers a heartbeat before anybody hears of it, and sends what waited in its order', async () => {
   const { service } = await openPage()
   service.sendMessage({ eventType: 'ExtensionJoined' })

@@ -289,6 +289,11 @@ export class WebSocketService {
   #connect(): void {
     const token = readAccessToken()
     if (!token || this.#holders === 0) return
+    // An empty address would be taken for one beside the page, which would be given the token.
+    if (!BaseUrl.CHAT_RTM) {
+      this.#logger.info('No chat rtm domain found, unable to connect over WSS...')
+      return
+    }
     const socket = this.#openSocket(token)
     if (!socket) return
     this.#dropConnection(CLOSE_CODE_NORMAL)
@@ -306,6 +311,9 @@ export class WebSocketService {
     socket.addEventListener('open', () => this.#onOpen(connection), { signal })
     socket.addEventListener('message', ({ data }) => this.#onMessage(connection, String(data)), { signal })
     socket.addEventListener('close', event => this.#onClose(connection, event), { signal })
+    // Nothing but its type is told: the event leads to the address. The close that follows does the rest.
+    const tellError = ({ type }: Event) => this.#logger.info(`Websocket errored with event type: ${type}`)
+    socket.addEventListener('error', tellError, { signal })
     this.#connection = connection
     this.#rotation.scheduleRotateBeforeExpiry(token)
     this.#logger.info('tryCreate completed, waiting on Open...')
@@ -390,7 +398,7 @@ export class WebSocketService {
   #onClose({ watch }: Connection, { code, reason }: CloseEvent): void {
     const context = watch.openedAtMs === undefined ? undefined : watch.closureContext()
     watch.stop()
-    this.#logger.info(`Websocket closed with code: ${code}`, context)
+    this.#logger.info(`Websocket closed with code: ${code}`, { ...context, ...(reason && { reason }) })
     if (code === CLOSE_CODE_NORMAL) {
       this.#connection = undefined
       this.#setStatus('DISCONNECTED')
@@ -398,6 +406,9 @@ export class WebSocketService {
     }
     const isEndOfToken = code === CLOSE_CODE_ABNORMAL && this.#rotation.isHandshakeTokenEnding()
     if (!isEndOfToken) this.#report.lost({ code, reason, context, attempts: this.#attempts })
+    if (code === CLOSE_CODE_ABNORMAL) {
+      this.#logger.warn('Abnormal closure detected (1006) - likely we did something fundamentally wrong')
+    }
     this.#reconnectOrGiveUp()
   }
 
