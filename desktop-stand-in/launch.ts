@@ -105,7 +105,7 @@ export class Program extends EventEmitter<ProgramEvents> {
 // --- by hand ----------------------------------------------------------------------------------------------
 
 /** Runs a program for the person at this machine, until they quit it. */
-export async function runByHand(options: LaunchOptions): Promise<number | null> {
+async function runByHand(options: LaunchOptions): Promise<number | null> {
   const program = new Program(options, { headless: !hasScreen(), debugging: false })
   program.on('printed', text => process.stdout.write(text))
   program.on('told', async message => {

@@ -24,7 +24,7 @@ interface IncomingText {
 }
 
 /** A call that rings on somebody's desk. */
-export interface DeskPhoneCall {
+interface DeskPhoneCall {
   uuid: string
   answer: () => void
   hangUp: () => void

@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { FeatureFlag } from '@/core/analytics/feature-flags'
 import { answerWith, readText } from './sink'
 
-export interface AnalyticsEvent {
+interface AnalyticsEvent {
   event: string
   properties: Record<string, unknown>
 }

@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { answerWith, readText } from './sink'
 
 /** A failure, a trace or something else, as its type tells. */
-export interface CrashReport {
+interface CrashReport {
   type: string
   content: Record<string, unknown>
 }

@@ -22,7 +22,7 @@ export const FeatureFlag = {
 } as const
 export type FeatureFlag = (typeof FeatureFlag)[keyof typeof FeatureFlag]
 
-export interface FeatureFlagState {
+interface FeatureFlagState {
   /** The flags of this user have been loaded. */
   isReady: boolean
   isEnabled: boolean

@@ -3,8 +3,8 @@ import type { ParseKeys, TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 
-export const ActiveCallCardState = { Ringing: 'ringing', Connected: 'connected', OnHold: 'onHold' } as const
-export type ActiveCallCardState = (typeof ActiveCallCardState)[keyof typeof ActiveCallCardState]
+const ActiveCallCardState = { Ringing: 'ringing', Connected: 'connected', OnHold: 'onHold' } as const
+type ActiveCallCardState = (typeof ActiveCallCardState)[keyof typeof ActiveCallCardState]
 
 export function getCallCardVariant(isRinging: boolean, isOnHold: boolean): ActiveCallCardState {
   if (isRinging) return ActiveCallCardState.Ringing

@@ -18,7 +18,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
 
-export const CallControlType = {
+const CallControlType = {
   AUDIO: 'AUDIO',
   HOLD: 'HOLD',
   KEYPAD: 'KEYPAD',
@@ -30,7 +30,7 @@ export const CallControlType = {
   SPLIT: 'SPLIT',
   END: 'END',
 } as const
-export type CallControlType = (typeof CallControlType)[keyof typeof CallControlType]
+type CallControlType = (typeof CallControlType)[keyof typeof CallControlType]
 
 const FACES: Record<CallControlType, { textKey: ParseKeys; icon: IconComponent }> = {
   AUDIO: { textKey: 'callControlButton.audioSettings', icon: Volume2 },

@@ -9,7 +9,7 @@ interface WebPhoneTabButtonProps {
   rightIcon?: IconComponent
 }
 
-/** One of a row of which one is on. */
+/** One of a row of which one is on. @public */
 export function WebPhoneTabButton({
   isActive,
   onClick,

@@ -68,7 +68,7 @@ export function useTrackedParkingLots() {
   )
 }
 
-export function useTrackedExtensions() {
+function useTrackedExtensions() {
   const { extensions } = usePbxAppSettings(useUserSession(session => session.pbxId))
   const presences = useAtomValue(presencesAtom)
   return useMemo(

@@ -4,16 +4,16 @@ import { atom, useAtomValue, useSetAtom } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { connectionStatusAtom, useOnlineStatus } from './connection-status'
 
-export const WebSocketConnectionKind = {
+const WebSocketConnectionKind = {
   CONNECTED: 'ws-connected',
   RECONNECTING: 'ws-reconnecting',
   SUSPENDED: 'ws-suspended',
   DISCONNECTED: 'ws-disconnected',
 } as const
-export type ConnectionEventKind =
+type ConnectionEventKind =
   (typeof WebSocketConnectionKind)[keyof typeof WebSocketConnectionKind] | 'online' | 'offline'
 
-export interface ConnectionEvent {
+interface ConnectionEvent {
   /** Epoch milliseconds. */
   at: number
   kind: ConnectionEventKind
