@@ -1,10 +1,15 @@
 import { useEffect } from 'react'
 import { hearShell } from '@/core/desktop/shell-link'
-import { Logger } from '@/core/logging/logger'
+import { hideSecrets } from '@/core/logging/hidden-secrets'
+import { maskDigitRuns } from '@/core/logging/log-fields'
+import { createUserLogger } from '@/core/session/use-logger'
 
-const logger = new Logger('DesktopShell')
+const logger = createUserLogger('DesktopShell')
 
-/** Writes what the desktop shell logs into the page's own log, which travels on. */
+/**
+ * Writes what the desktop shell logs into the page's own log, which travels on: the links and desk phones that it
+ * tells of go without what they open and whom they call.
+ */
 export function useShellLog(): void {
-  useEffect(() => hearShell('shell-log', line => logger.info(line)), [])
+  useEffect(() => hearShell('shell-log', line => logger.info(maskDigitRuns(hideSecrets(line)))), [])
 }

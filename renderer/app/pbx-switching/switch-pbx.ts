@@ -3,12 +3,12 @@ import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
-import { Logger } from '@/core/logging/logger'
 import { appToaster } from '@/core/page/toasts'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { isSignedIn } from '@/core/session/auth-state'
 import { loadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
+import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
@@ -17,7 +17,7 @@ import { isAnyTabOnCall } from './calls-of-all-tabs'
 const WARNING_MS = 5_000
 const NO_ACCESS = [403, 404]
 
-const logger = new Logger('usePbxSwitchExecutor')
+const logger = createUserLogger('usePbxSwitchExecutor')
 let latestSwitch = 0
 
 /** What follows the user's choice of a PBX. */

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { matchPath, useLocation, useNavigate } from 'react-router'
-import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
 import type { PbxSummary } from '@/core/service/pbxes'
+import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-state'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { createPendingSwitch } from './pending-pbx-switch'
@@ -10,7 +10,7 @@ import { executePbxSwitch, refuseDuringCall } from './switch-pbx'
 
 const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
 
-const logger = new Logger('usePbxSwitcher')
+const logger = createUserLogger('usePbxSwitcher')
 
 /** For whatever offers a choice of PBXs; it closes when `onAfterSwitchInitiated` is called. */
 export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {

@@ -14,8 +14,13 @@ export interface CloudWatchLogMetadata {
 export class Logger {
   constructor(
     readonly tag: string,
-    readonly cloudwatchMetadata?: CloudWatchLogMetadata,
+    /** A function where others may come and go while the logger lives. */
+    private readonly owner?: CloudWatchLogMetadata | (() => CloudWatchLogMetadata | undefined),
   ) {}
+
+  get cloudwatchMetadata(): CloudWatchLogMetadata | undefined {
+    return typeof this.owner === 'function' ? this.owner() : this.owner
+  }
 
   debug(message: string, data?: LogData): void {
     this.log(LogLevel.DEBUG, message, undefined, data)
@@ -57,8 +62,9 @@ export class Logger {
   }
 
   #findShipper(): LogShipper | undefined {
-    if (!this.cloudwatchMetadata) return undefined
-    const { pbxId, userId } = this.cloudwatchMetadata
+    const metadata = this.cloudwatchMetadata
+    if (!metadata) return undefined
+    const { pbxId, userId } = metadata
     return getLogShipper(`pbx/${pbxId}/user/${userId}/user.log`)
   }
 

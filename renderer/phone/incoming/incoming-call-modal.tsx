@@ -3,8 +3,8 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { Logger } from '@/core/logging/logger'
 import { getBridge } from '@/core/platform/platform'
+import { createUserLogger } from '@/core/session/use-logger'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
@@ -16,7 +16,7 @@ import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
 import { hearPopupChoices } from './popup-relay'
 
-const logger = new Logger('IncomingCallModal')
+const logger = createUserLogger('IncomingCallModal')
 
 /** Asks what is to become of each incoming call, here or in the popup, and spares the user the unwanted ones. */
 export function IncomingCallModal() {

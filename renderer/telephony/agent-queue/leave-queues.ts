@@ -1,16 +1,16 @@
 import { getDefaultStore } from 'jotai'
-import { Logger } from '@/core/logging/logger'
 import { createOperations } from '@/core/service/route'
 import type { UserAgentRoutes } from '@/core/service/user-agents'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getApiFamilies } from '@/core/session/use-api'
+import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 
 /** Whoever signs out does not wait longer for a service that does not answer. */
 const LONGEST_WAIT_MS = 3_000
 
-const logger = new Logger('useLogoutCleanup')
+const logger = createUserLogger('useLogoutCleanup')
 
 /** Before a sign-out: no caller is to be led to an agent who has gone. Never fails. */
 export async function leaveQueues(): Promise<void> {

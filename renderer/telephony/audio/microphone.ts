@@ -1,9 +1,9 @@
 // The microphone is captured once for all calls, and only while there are any. Each call sends a copy of its own.
 import { getDefaultStore } from 'jotai'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from './audio-devices'
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 export class Microphone {
   #capture: Promise<MediaStreamTrack> | undefined

@@ -1,7 +1,7 @@
 // The calls of this window, softphone and desk phone alike, in the order in which they came up. Whoever acts
 // on an event reads them here at that moment; screens take the narrow hooks of `use-calls.ts`.
 import { atom, getDefaultStore } from 'jotai'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 import { type CallList, findNextActiveCall, findOldestRingingInbound } from './call-rules'
 
@@ -13,7 +13,7 @@ interface Conference {
 }
 
 const store = getDefaultStore()
-const logger = new Logger('WebphoneState')
+const logger = createUserLogger('WebphoneState')
 
 export const callListAtom = atom<CallList>(new Map())
 export const hasCallsAtom = atom(get => get(callListAtom).size > 0)

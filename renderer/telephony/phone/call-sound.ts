@@ -4,8 +4,8 @@ import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { Logger } from '@/core/logging/logger'
 import { appToaster } from '@/core/page/toasts'
+import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from '../audio/audio-devices'
 import { Microphone } from '../audio/microphone'
@@ -25,7 +25,7 @@ import { getSipClient } from '../sip/sip-state'
 const TOAST_MS = 3_250
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 export class CallSound {
   readonly #microphone = new Microphone(() => void this.#changeMicrophone())

@@ -1,9 +1,9 @@
 // The calls on the user's desk phones. They are shown beside those of the softphone, never steered.
 import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { Logger } from '@/core/logging/logger'
 import type { Extension } from '@/core/service/extensions'
 import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
+import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus } from '@/core/settings/call-status'
@@ -22,7 +22,7 @@ import { refuseSecondCall } from './second-calls'
 type KnownPayload = LineExtensionEventPayload & { call_uuid: string }
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** Keeps the list for as long as it is followed; the result ends it. */
 export function followDeskPhones(frames: DeskPhoneFrames): () => void {

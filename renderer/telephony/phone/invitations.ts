@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { getCall, getPendingInvitation, setPendingInvitation, upsertCall } from '../calls/call-list'
@@ -9,7 +9,7 @@ import { refuseSecondCall } from './second-calls'
 
 const UNKNOWN_NUMBER = 'Unknown Number'
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** Refuses an incoming call that the user doesn't want; else lists it and lets it ring. */
 export function takeInvitation({ call, isClickToCall, isPageOrIntercom, queueId }: IncomingInvite): void {

@@ -4,8 +4,8 @@ import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { Logger } from '@/core/logging/logger'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
@@ -19,7 +19,7 @@ const UNKNOWN_CALL_GRACE_MS = 60_000
 const IS_UUID = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}$/i
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** The result ends the watch. */
 export function watchDeskPhoneCalls(): () => void {

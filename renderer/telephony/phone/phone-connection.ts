@@ -4,11 +4,11 @@
 import { QueryObserver } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
-import { Logger } from '@/core/logging/logger'
 import { getAppVersion, isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { isSessionExpired } from '@/core/session/session-expiry'
+import { createUserLogger } from '@/core/session/use-logger'
 import { getCalls } from '../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
 import { sameSipCredentials } from '../sip/credentials'
@@ -43,8 +43,8 @@ const LONGEST_WAIT_MS = 30_000
 const STABLE_MS = 30_000
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
-const clientLogger = new Logger('SipClient')
+const logger = createUserLogger('Webphone')
+const clientLogger = createUserLogger('SipClient')
 
 export class PhoneConnection {
   /** The client whose connection stands, or stood last. */

@@ -2,9 +2,9 @@
 import { getDefaultStore } from 'jotai'
 import { AuthEventType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { Logger } from '@/core/logging/logger'
 import { isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
+import { createUserLogger } from '@/core/session/use-logger'
 import { agentStatusAtom } from '../agent-queue/agent-status'
 import { getCalls } from '../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
@@ -25,7 +25,7 @@ interface PhoneOptions {
 }
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** The result takes the phone down. */
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {

@@ -1,6 +1,6 @@
 // Keeps what the user watches up to date: parking lots and other people's extensions.
 import { atom, getDefaultStore } from 'jotai'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getPbxAppSettings, pbxSettingsAtom } from '@/core/settings/pbx-settings'
 import { PARK_TARGET_PREFIX, PresenceState } from '../sip/presence'
@@ -12,7 +12,7 @@ const RENEWAL_MS = 120_000
 const PAUSE_MS = 20
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** By what is watched: a parking lot's number with its prefix, or the uuid of an extension. */
 export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())

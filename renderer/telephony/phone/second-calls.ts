@@ -1,7 +1,7 @@
 // Whether a call may ring while another is in progress. It may reach the user on two ways, by invitation and by
 // the desk phone's events: what is refused on one is refused on the other.
 import { getDefaultStore } from 'jotai'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { isAgentInQueue } from '../agent-queue/agent-status'
@@ -12,7 +12,7 @@ import type { SipCall } from '../sip/sip-call'
 const REMEMBERED_MS = 30_000
 
 const store = getDefaultStore()
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 const refusedAt = new Map<string, number>()
 
 interface ArrivingCall {

@@ -2,7 +2,7 @@
 
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 import { changeCall, getCall, getCalls, passOverInvitation, removeCall } from '../calls/call-list'
@@ -11,7 +11,7 @@ import { getContactFullName } from '../calls/caller-contact'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 export function followSession(session: SipCall, state: SipSessionState): void {
   const { callUuid, direction } = session

@@ -2,13 +2,13 @@
 
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { getCalls, removeCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { isStuckCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
 import { getSipClient } from '../sip/sip-state'
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** The result ends the watch. */
 export function watchStuckCalls(): () => void {

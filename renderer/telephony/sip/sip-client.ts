@@ -14,6 +14,7 @@ import {
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { isClickToCallId } from '@/core/formats/click-to-call'
+import { maskDigitRuns } from '@/core/logging/log-fields'
 import type { Logger } from '@/core/logging/logger'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import type { SipConnectionInfo } from '@/core/service/extensions'
@@ -355,7 +356,7 @@ function describeUserAgent({
 
 /** All that is said on the line passes here, whatever level the library is set to. */
 function writeLog(logger: Logger, level: LogLevel, line: string): void {
-  if (level === 'warn' || level === 'error') logger.warn(line)
+  if (level === 'warn' || level === 'error') logger.warn(maskDigitRuns(line))
   // With numbers and dialled digits: none of it leaves the console.
   else if (level === 'log' && !isProduction) logger.debug(line)
 }

@@ -1,6 +1,6 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
@@ -26,7 +26,7 @@ import { parkCall } from './transfers'
 
 // Each of these means the call that the user is asked about, unless another is named.
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** Whoever is on the line is put on hold first. */
 export async function answerCall(callUuid = getPendingInvitation()?.callUuid): Promise<void> {

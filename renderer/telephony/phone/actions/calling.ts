@@ -1,7 +1,7 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { changeCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
@@ -12,7 +12,7 @@ import { holdOthers } from './holding'
 import { findExtensionName, findShortNumberName, getPbxId } from './names'
 import { notify } from './notices'
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** `callerId`: the number that the other side sees. */
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {

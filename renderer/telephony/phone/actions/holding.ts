@@ -1,6 +1,6 @@
 // One conversation at a time: whoever begins or takes up a call puts the others on hold first, and only what the
 // PBX has agreed to is shown.
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../shell/bridge/contract'
@@ -20,7 +20,7 @@ import { say } from './notices'
 /** How long somebody who wants to take the next call waits for the last one to be held. */
 const PATIENCE_MS = 5_000
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 const running = new Map<string, Promise<void>>()
 
 /** Without `isOnHold` the other way round. */

@@ -1,7 +1,7 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
-import { Logger } from '@/core/logging/logger'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../../shell/bridge/contract'
 import { getCall } from '../../calls/call-list'
@@ -11,7 +11,7 @@ import { getSipClient } from '../../sip/sip-state'
 import { findExtensionName, findParkingLotLabel } from './names'
 import { notify } from './notices'
 
-const logger = new Logger('Webphone')
+const logger = createUserLogger('Webphone')
 
 /** Hands the call on to a number. Tells whether the PBX agreed; if not, the call stays. */
 export async function transferCall(callUuid: string, target: string): Promise<boolean> {
