@@ -84,6 +84,7 @@ export default defineConfig(({ mode }) => ({
     __BUILD_ENVIRONMENT__: JSON.stringify(mode === 'production' ? 'production' : 'local'),
     __APP_VERSION__: JSON.stringify(readVersion(here)),
   },
+  worker: { format: 'es' },
   build: {
     outDir: resolve(here, mode === 'production' ? 'dist/renderer' : `dist/renderer-${mode}`),
     emptyOutDir: true,

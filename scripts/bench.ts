@@ -1,6 +1,7 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
 import { measureCalls } from './bench/calls'
 import { measureKit } from './bench/kit'
+import { measureLive } from './bench/live'
 import { measureMainScreen } from './bench/main-screen'
 import { measurePopup } from './bench/popup'
 import { measureSession } from './bench/session'
@@ -14,6 +15,7 @@ const MEASUREMENTS = [
   measureSession,
   measureKit,
   measureMainScreen,
+  measureLive,
   measureCalls,
   measureShell,
 ]

@@ -1,25 +1,26 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { CloudLogRequest } from './client/cloud-log-worker'
 
 const HOUR_MS = 3_600_000
 const STREAM = 'pbx/7/user/42/user.log'
 
 /** The cloud's end: what arrived, batch by batch, and what the next requests are refused with. */
-const batches: { message: string; timestamp: number }[][] = []
+const batches: Extract<CloudLogRequest, { task: 'put' }>['events'][] = []
 let putErrors: unknown[]
 let createErrors: unknown[]
 const renewCredentials = vi.fn()
 const createStream = vi.fn()
 
 class FakeClient {
-  renewCredentials = renewCredentials
-  createStream = async () => {
-    createStream()
-    if (createErrors.length > 0) throw createErrors.shift()
-  }
-  hasStream = async () => false
-  putEvents = async (_stream: string, events: { message: string; timestamp: number }[]) => {
-    if (putErrors.length > 0) throw putErrors.shift()
-    batches.push(events)
+  ask = async (request: CloudLogRequest) => {
+    if (request.task === 'ensureStream') {
+      createStream()
+      if (createErrors.length > 0) throw createErrors.shift()
+    } else {
+      if (request.renewsCredentials) renewCredentials()
+      if (putErrors.length > 0) throw putErrors.shift()
+      batches.push(request.events)
+    }
   }
 }
 

@@ -3,7 +3,8 @@
 import { deployment } from '../platform/deployment'
 import { getApiEnvironment } from '../platform/environment'
 import { whenIdle } from '../platform/idle'
-import type { CloudLogClient, CloudLogSettings } from './client/cloud-log-client'
+import { CloudLogClient } from './client/cloud-log-client'
+import type { CloudLogRequest, CloudLogSettings } from './client/cloud-log-worker'
 import {
   isAlreadyAcceptedError,
   isExpiredCredentialsError,
@@ -38,8 +39,12 @@ const MAX_TRANSIENT_AGE_MS = 3_600_000
 /** The service takes nothing older. */
 const MAX_EVENT_AGE_MS = 86_400_000
 
+/** Nearly every line; it is counted without being written out. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they take one byte as well
+const IS_PLAIN = /^[\x00-\x7f]*$/
 const encoder = new TextEncoder()
-let client: Promise<CloudLogClient> | undefined
+const settings = deployment.cloudLog[getApiEnvironment()]
+let client: CloudLogClient | undefined
 
 class CloudWatchLogShipper implements LogShipper {
   static readonly #instances = new Map<string, CloudWatchLogShipper>()
@@ -127,19 +132,16 @@ class CloudWatchLogShipper implements LogShipper {
   }
 
   async #send(batch: LogEvent[]): Promise<void> {
-    const client = await loadClient(this.settings)
-    if (!this.#hasStream && !(await client.hasStream(this.logStreamName))) {
-      await client.createStream(this.logStreamName)
-    }
+    const { settings, logStreamName } = this
+    if (!this.#hasStream) await askCloud({ task: 'ensureStream', settings, logStreamName })
     this.#hasStream = true
-    await this.#put(client, batch)
+    await this.#put(batch)
   }
 
-  #put(client: CloudLogClient, batch: LogEvent[]): Promise<void> {
-    return client.putEvents(
-      this.logStreamName,
-      batch.map(({ message, timestamp }) => ({ message, timestamp })),
-    )
+  #put(batch: LogEvent[], renewsCredentials = false): Promise<void> {
+    const { settings, logStreamName } = this
+    const events = batch.map(({ message, timestamp }) => ({ message, timestamp }))
+    return askCloud({ task: 'put', settings, logStreamName, events, renewsCredentials })
   }
 
   async #handleSendError(error: unknown, batch: LogEvent[]): Promise<void> {
@@ -155,9 +157,7 @@ class CloudWatchLogShipper implements LogShipper {
   async #sendWithNewCredentials(batch: LogEvent[]): Promise<void> {
     console.warn('CloudWatch: Token or signature expired, refreshing credentials')
     try {
-      const client = await loadClient(this.settings)
-      client.renewCredentials()
-      await this.#put(client, batch)
+      await this.#put(batch, true)
     } catch (error) {
       if (isRejectedBatchError(error)) dropRejectedBatch(error)
       else this.#requeueOrDrop(batch, error)
@@ -195,19 +195,14 @@ class CloudWatchLogShipper implements LogShipper {
 
 /** The shipper of this stream. Without a log of its own the deployment ships nothing. */
 export function getLogShipper(logStreamName: string): LogShipper | undefined {
-  const settings = deployment.cloudLog[getApiEnvironment()]
   return settings.logGroup ? CloudWatchLogShipper.getInstance(settings, logStreamName) : undefined
 }
 
-/** One client for all streams of the page, which always have the same log. */
-async function loadClient(settings: CloudLogSettings): Promise<CloudLogClient> {
-  client ??= new Promise<void>(whenIdle)
-    .then(() => import('./client/cloud-log-client'))
-    .then(({ CloudLogClient }) => new CloudLogClient(settings))
-  client.catch(() => {
-    client = undefined
-  })
-  return client
+/** The client comes with the first lines, once the page is at rest. */
+async function askCloud(request: CloudLogRequest): Promise<void> {
+  if (!client) await new Promise<void>(whenIdle)
+  if (!client || client.isBroken) client = new CloudLogClient()
+  await client.ask(request)
 }
 
 function dropRejectedBatch(error: unknown): void {
@@ -224,5 +219,5 @@ function shorten(message: string): string {
 }
 
 function countBytes(text: string): number {
-  return encoder.encode(text).length
+  return IS_PLAIN.test(text) ? text.length : encoder.encode(text).length
 }

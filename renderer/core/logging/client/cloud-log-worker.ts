@@ -1,0 +1,101 @@
+// The client of the cloud log. Packing, signing and sending thousands of lines takes a while: it runs beside the
+// page, never on it.
+import {
+  CloudWatchLogsClient,
+  CreateLogStreamCommand,
+  DescribeLogStreamsCommand,
+  type InputLogEvent,
+  PutLogEventsCommand,
+} from '@aws-sdk/client-cloudwatch-logs'
+import { fromCognitoIdentityPool } from '@aws-sdk/credential-provider-cognito-identity'
+
+const SHIPPER_REGION = 'us-west-2'
+
+export interface CloudLogSettings {
+  logGroup: string
+  identityPoolId: string
+  /** The cloud's own hosts when empty. */
+  logHost: string
+  identityHost: string
+}
+
+/** What the page may ask. */
+export type CloudLogRequest = { settings: CloudLogSettings; logStreamName: string } & (
+  | { task: 'put'; events: InputLogEvent[]; renewsCredentials: boolean }
+  | { task: 'ensureStream' }
+)
+
+export interface CloudLogAnswer {
+  id: number
+  /** Nothing when all went well; of an error only what can be handed over. */
+  error?: { name: string; message: string; __type?: string; $metadata?: object; $retryable?: object }
+}
+
+let client: CloudWatchLogsClient | undefined
+
+addEventListener('message', async ({ data }: MessageEvent<CloudLogRequest & { id: number }>) => {
+  const answer: CloudLogAnswer = { id: data.id }
+  try {
+    await answerRequest(data)
+  } catch (error) {
+    answer.error = describeError(error)
+  }
+  postMessage(answer)
+})
+
+async function answerRequest(request: CloudLogRequest): Promise<void> {
+  const { settings, logStreamName } = request
+  const stream = { logGroupName: settings.logGroup, logStreamName }
+  if (request.task === 'put') {
+    // The credentials that a client has are renewed in time; this is for when they are refused nevertheless.
+    if (request.renewsCredentials) client = undefined
+    client ??= createClient(settings)
+    await client.send(new PutLogEventsCommand({ ...stream, logEvents: request.events }))
+  } else {
+    client ??= createClient(settings)
+    if (!(await hasStream(client, stream))) await createStream(client, stream)
+  }
+}
+
+interface Stream {
+  logGroupName: string
+  logStreamName: string
+}
+
+async function hasStream(client: CloudWatchLogsClient, { logGroupName, logStreamName }: Stream) {
+  const command = new DescribeLogStreamsCommand({ logGroupName, logStreamNamePrefix: logStreamName })
+  const { logStreams = [] } = await client.send(command)
+  return logStreams.some(stream => stream.logStreamName === logStreamName)
+}
+
+async function createStream(client: CloudWatchLogsClient, stream: Stream): Promise<void> {
+  try {
+    await client.send(new CreateLogStreamCommand(stream))
+  } catch (error) {
+    // Another window was faster.
+    if (!(error instanceof Error) || error.name !== 'ResourceAlreadyExistsException') throw error
+  }
+}
+
+function createClient({ identityPoolId, logHost, identityHost }: CloudLogSettings): CloudWatchLogsClient {
+  return new CloudWatchLogsClient({
+    region: SHIPPER_REGION,
+    ...(logHost && { endpoint: logHost }),
+    // Whoever sends the lines knows best when to try again.
+    maxAttempts: 1,
+    credentials: fromCognitoIdentityPool({
+      identityPoolId,
+      clientConfig: { region: SHIPPER_REGION, ...(identityHost && { endpoint: identityHost }) },
+    }),
+  })
+}
+
+function describeError(error: unknown): NonNullable<CloudLogAnswer['error']> {
+  if (!(error instanceof Error)) return { name: 'Error', message: String(error) }
+  const details: Record<string, unknown> = {}
+  for (const key of ['__type', '$metadata', '$retryable']) {
+    const value = Reflect.get(error, key)
+    if (value !== undefined) details[key] = JSON.parse(JSON.stringify(value))
+  }
+  return { name: error.name, message: error.message, ...details }
+}

@@ -1,0 +1,71 @@
+// Fifty components that listen to the realtime connection, and a user whose log is shipped.
+import { useEffect, useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import { Logger } from '@/core/logging/logger'
+import { RealtimeEventType } from '@/core/service/realtime-frames'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { loadSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useWebSocket } from '@/telephony/realtime/use-web-socket'
+
+const SUBSCRIBERS = 50
+
+/** Draws how often its own thread has changed. */
+function Subscriber({ place }: { place: number }) {
+  const { subscribe } = useWebSocket()
+  const [changes, setChanges] = useState(0)
+  useEffect(() => {
+    subscribe(RealtimeEventType.ThreadUpdated, {
+      subscriptionToken: `subscriber-${place}`,
+      filter: ({ payload }) => payload?.id === place,
+      callback: () => setChanges(count => count + 1),
+    })
+  }, [subscribe, place])
+  return <li>{changes}</li>
+}
+
+const live = {
+  async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
+    setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
+    await loadSession(getApiFamilies(), pbxId)
+    const root = document.getElementById('root')
+    if (!root) throw new Error('The page has no root.')
+    const places = Array.from({ length: SUBSCRIBERS }, (_, place) => place)
+    createRoot(root).render(
+      <ul>
+        {places.map(place => (
+          <Subscriber key={place} place={place} />
+        ))}
+      </ul>,
+    )
+  },
+
+  /** Logs so many lines a second for so long, and tells how long the page stood still at worst. */
+  async log(linesPerSecond: number, seconds: number): Promise<number> {
+    const logger = new Logger('Bench', { pbxId: 7, userId: 1 })
+    const until = performance.now() + seconds * 1000
+    let logged = 0
+    let longestMs = 0
+    let last = performance.now()
+    while (last < until) {
+      await new Promise(resolve => setTimeout(resolve, 1))
+      const now = performance.now()
+      const due = linesPerSecond * seconds - (linesPerSecond * (until - now)) / 1000
+      while (logged < due)
+        logger.info('Something happened', { callUuid: crypto.randomUUID(), step: logged++ })
+      longestMs = Math.max(longestMs, now - last)
+      last = now
+    }
+    return longestMs
+  },
+}
+
+declare global {
+  interface Window {
+    live: typeof live
+  }
+}
+window.live = live
+
+// Whoever steers a browser is sent every line of its console, which costs the page more than the line.
+console.log = () => {}

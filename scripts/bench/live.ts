@@ -1,0 +1,85 @@
+// Whether events and log lines leave the page room for its user.
+import { resolve } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { build } from 'vite'
+import { startLocalService } from '../../local-service/service'
+import type { Figure, Stage } from './stage'
+
+const PBX_ID = 7
+const SUBSCRIBERS = 50
+/** A practice has many more than a page shows at a time. */
+const THREADS = 500
+const FRAMES_PER_SECOND = 100
+const LINES_PER_SECOND = 1000
+const SECONDS = 5
+const LONGEST_SEND_S = 30
+
+const home = resolve(import.meta.dirname, '../..')
+
+export async function measureLive({ browser }: Stage): Promise<Figure[]> {
+  const root = resolve(import.meta.dirname, 'live-page')
+  const pages = resolve(home, '.cache/live-page')
+  await build({
+    configFile: resolve(home, 'vite.config.ts'),
+    root,
+    logLevel: 'error',
+    build: { outDir: pages, rolldownOptions: { input: { main: resolve(root, 'index.html') } } },
+  })
+  const service = await startLocalService({ pages })
+  const page = await browser.newPage()
+  try {
+    await page.goto(service.webUrl)
+    await page.evaluate(([tokens, pbxId]) => window.live.begin(tokens, pbxId), [
+      service.people.signIn('anna'),
+      PBX_ID,
+    ] as const)
+    while (!service.realtime.connections.some(({ isOpen }) => isOpen)) await wait(10)
+    const devTools = await page.context().newCDPSession(page)
+    await devTools.send('Performance.enable', { timeDomain: 'threadTicks' })
+    const readWorkS = async () => {
+      const { metrics } = await devTools.send('Performance.getMetrics')
+      return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN
+    }
+    const readHeapMb = async () => {
+      await devTools.send('HeapProfiler.collectGarbage')
+      return (await devTools.send('Runtime.getHeapUsage')).usedSize / 1e6
+    }
+
+    const workBefore = await readWorkS()
+    const started = performance.now()
+    for (let frame = 0; frame < FRAMES_PER_SECOND * SECONDS; frame++) {
+      const payload = { id: frame % THREADS }
+      service.realtime.sendRaw(JSON.stringify({ eventType: 'ThreadUpdated', eventId: frame, payload }))
+      await wait(Math.max(0, started + (frame * 1000) / FRAMES_PER_SECOND - performance.now()))
+    }
+    const share = ((await readWorkS()) - workBefore) / SECONDS
+
+    const heapBefore = await readHeapMb()
+    const findLongestStallMs = (linesPerSecond: number) =>
+      page.evaluate(([lines, seconds]) => window.live.log(lines, seconds), [linesPerSecond, SECONDS] as const)
+    // A busy machine makes a page stand still that does nothing.
+    const usualMs = await findLongestStallMs(0)
+    const longestMs = await findLongestStallMs(LINES_PER_SECOND)
+    const countArrived = () => [...service.cloudLog.streams.values()].flat().length
+    const sendUntil = Date.now() + LONGEST_SEND_S * 1000
+    while (countArrived() < LINES_PER_SECOND * SECONDS && Date.now() < sendUntil) await wait(100)
+    const growth = (await readHeapMb()) - heapBefore
+    return [
+      {
+        what: `${FRAMES_PER_SECOND} realtime frames a second, ${SUBSCRIBERS} subscribers`,
+        value: `${(share * 100).toFixed(1)} % of the main thread`,
+        limit: '10 %',
+        isWithin: share < 0.1,
+      },
+      {
+        what: `${LINES_PER_SECOND} log lines a second for ${SECONDS} s`,
+        value: `stall ${longestMs.toFixed(0)} ms, ${usualMs.toFixed(0)} without; ${growth.toFixed(1)} MB kept`,
+        limit: '50 ms, 1 MB',
+        isWithin: longestMs - usualMs < 50 && growth < 1,
+      },
+    ]
+  } finally {
+    await page.close()
+    await service.stop()
+  }
+}
