@@ -2,7 +2,12 @@ import { act, renderHook } from '@testing-library/react'
 import { useAtomValue } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { telemetry } from '@/core/analytics/tracker'
-import { connectionHistoryAtom, useWebSocketConnectionHistory } from './connection-history'
+import {
+  type ConnectionEvent,
+  connectionHistoryAtom,
+  useWebSocketConnectionHistory,
+  WebSocketConnectionKind,
+} from './connection-history'
 import { connectionStatusAtom } from './connection-status'
 import { useConnectivityAlert } from './use-connectivity-alert'
 import { type ConnectionStatus, WebSocketService } from './web-socket-service'
@@ -53,14 +58,15 @@ it('tells of the network and of the realtime connection in one word, and keeps t
   expect(result.current[0]).toBe('RECONNECTING')
   wait(1000)
   expect(result.current[0]).toBe('CONNECTED')
-  expect(result.current[1]).toEqual([
-    { at: 0, kind: 'ws-reconnecting' },
-    { at: 5, kind: 'ws-disconnected' },
+  const changes: ConnectionEvent[] = [
+    { at: 0, kind: WebSocketConnectionKind.RECONNECTING },
+    { at: 5, kind: WebSocketConnectionKind.DISCONNECTED },
     { at: 5, kind: 'offline' },
-    { at: 5, kind: 'ws-reconnecting' },
+    { at: 5, kind: WebSocketConnectionKind.RECONNECTING },
     { at: 5, kind: 'online' },
-    { at: 1005, kind: 'ws-connected' },
-  ])
+    { at: 1005, kind: WebSocketConnectionKind.CONNECTED },
+  ]
+  expect(result.current[1]).toEqual(changes)
   for (let change = 0; change < 15; change++) {
     setSocketStatus('DISCONNECTED')
     setSocketStatus('CONNECTED')

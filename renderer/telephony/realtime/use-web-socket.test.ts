@@ -1,6 +1,8 @@
 import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
 import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
+import { lastHeartbeatAtAtom, useHeartbeatLiveness } from './heartbeat-liveness'
 import { useWebSocket } from './use-web-socket'
 import { WebSocketService } from './web-socket-service'
 
@@ -45,4 +47,12 @@ it('keeps types and tokens apart, and lets a filter refuse for its own callback 
   tell({ eventType: ThreadUpdated })
   tell({ eventType: GroupUpdated })
   expect(heard).toEqual(['thread b', 'group a'])
+})
+
+it('knows when the service last gave a sign of life', () => {
+  renderHook(useHeartbeatLiveness)
+  expect(getDefaultStore().get(lastHeartbeatAtAtom)).toBeNull()
+  vi.spyOn(Date, 'now').mockReturnValue(7)
+  tell({ eventType: RealtimeEventType.Ping })
+  expect(getDefaultStore().get(lastHeartbeatAtAtom)).toBe(7)
 })
