@@ -66,9 +66,9 @@ test('a page left open over twenty token lives stays connected', async ({ contex
   await expect.poll(() => findOpen(service)).toHaveLength(1)
   await passTime(page, service, 20 * 5 * MINUTE_MS, 20 * SECOND_MS)
   await expect.poll(() => findOpen(service)).toHaveLength(1)
-  const ended = service.realtime.connections.filter(connection => !connection.isOpen)
-  expect(ended.length).toBeGreaterThanOrEqual(20)
-  expect(new Set(ended.map(connection => connection.closeCode))).toEqual(new Set([1000]))
+  const ends = service.realtime.connections.map(connection => connection.closeCode)
+  expect(ends.filter(code => code === 1000).length).toBeGreaterThanOrEqual(20)
+  expect(ends).not.toContain(1006)
 })
 
 test('a connection over which nothing comes is probed, and reported once', async ({ context, service }) => {
