@@ -4,7 +4,7 @@ import { atom, useAtomValue, useSetAtom } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { connectionStatusAtom, useOnlineStatus } from './connection-status'
 
-const WebSocketConnectionKind = {
+export const WebSocketConnectionKind = {
   CONNECTED: 'ws-connected',
   RECONNECTING: 'ws-reconnecting',
   SUSPENDED: 'ws-suspended',
@@ -13,7 +13,7 @@ const WebSocketConnectionKind = {
 type ConnectionEventKind =
   (typeof WebSocketConnectionKind)[keyof typeof WebSocketConnectionKind] | 'online' | 'offline'
 
-interface ConnectionEvent {
+export interface ConnectionEvent {
   /** Epoch milliseconds. */
   at: number
   kind: ConnectionEventKind

@@ -6,7 +6,7 @@ import { useWebSocket } from './use-web-socket'
 const HEARTBEAT_SUBSCRIPTION_TOKEN = 'websocket-heartbeat-liveness'
 
 /** When the service last gave a sign of life, in epoch milliseconds; null before the first. */
-const lastHeartbeatAtAtom = atom<number | null>(null)
+export const lastHeartbeatAtAtom = atom<number | null>(null)
 
 /** Keeps that time. The signed-in root uses it once. */
 export function useHeartbeatLiveness(): void {
