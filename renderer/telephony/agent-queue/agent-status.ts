@@ -44,18 +44,27 @@ const store = getDefaultStore()
 
 export const agentStatusAtom = atom<AgentStatus>({ current: QueueStatus.OutOfQueue })
 agentStatusAtom.onMount = setStatus => {
-  const stopping = new AbortController()
-  const { signal } = stopping
+  let asking = new AbortController()
+  let agent = findAgent()
   const refresh = async () => {
+    const { signal } = asking
     const status = await readAgentStatus(signal)
     if (status && !signal.aborted) setStatus(status)
   }
   void refresh()
   const timer = setInterval(refresh, POLL_MS)
-  // Another PBX or another line is another agent.
-  const unfollow = store.sub(userSessionDataAtom, refresh)
+  const unfollow = store.sub(userSessionDataAtom, () => {
+    const before = agent
+    agent = findAgent()
+    if (agent === before) return
+    // Nobody is at lunch on one PBX because they were on another.
+    asking.abort()
+    asking = new AbortController()
+    setStatus({ current: QueueStatus.OutOfQueue })
+    void refresh()
+  })
   return () => {
-    stopping.abort()
+    asking.abort()
     clearInterval(timer)
     unfollow()
   }
@@ -63,6 +72,12 @@ agentStatusAtom.onMount = setStatus => {
 
 export function isAgentInQueue(): boolean {
   return store.get(agentStatusAtom).current === QueueStatus.InQueue
+}
+
+/** Another PBX or another line is another agent. */
+function findAgent(): string {
+  const { currentUserExtension, pbx } = store.get(userSessionDataAtom)
+  return `${pbx?.uuid} ${currentUserExtension?.uuid}`
 }
 
 /** Nothing while either service has no answer, or one that says nothing about queues. */

@@ -64,6 +64,22 @@ it('follows the queues and the agent’s own status for as long as somebody look
   expect(isAgentInQueue()).toBe(false)
 })
 
+it('forgets the status of another PBX, also while nobody tells that of the new one', async () => {
+  const { result, unmount } = renderHook(useCallQueue)
+  queueStatus = 'Logged Out'
+  agentStatus = LUNCH
+  await act(() => vi.advanceTimersByTimeAsync(POLL_MS))
+  expect(result.current.currentAgentStatus).toBe('lunch')
+  gatewayFailure = { ok: false, status: 404, problem: 'CLIENT_ERROR' }
+  const pbx = Object.assign(Object.create(null), { id: 8, uuid: 'other' })
+  await act(async () =>
+    getDefaultStore().set(userSessionDataAtom, session => ({ ...session, pbxId: 8, pbx })),
+  )
+  expect(result.current).toEqual({ currentAgentStatus: 'OUT_OF_QUEUE', currentCustomStatus: undefined })
+  gatewayFailure = undefined
+  unmount()
+})
+
 it('reports a gateway that fails once, and a network that is away only when it stays away', async () => {
   const countReports = async (failure: object | undefined, polls: number) => {
     gatewayFailure = failure
