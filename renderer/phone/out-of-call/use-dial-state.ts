@@ -26,10 +26,11 @@ export function useDialState() {
     const number = query.get('number')
     if (!number) return
     navigate(pathname, { replace: true })
-    if (number === phoneNumber || numberToCall) return
+    if (number === phoneNumber) return
     setPhoneNumber(number)
-    if (query.get('autoDial')) setNumberToCall(number)
-  }, [search, pathname, phoneNumber, numberToCall, navigate])
+    // Also when another number waits to be called: the last link counts, and its number is the one in the field.
+    setNumberToCall(query.get('autoDial') ? number : '')
+  }, [search, pathname, phoneNumber, navigate])
 
   return {
     phoneNumber,
