@@ -117,7 +117,7 @@ function DrawerPanel({ panel, isOpen, call }: DrawerPanelProps) {
   switch (panel) {
     case 'KEYPAD':
       // Out of sight it would still listen to the keyboard.
-      return isOpen && <Dialpad size="sm" onButtonClick={call.onDialButtonClick} />
+      return isOpen && <Dialpad size="sm" className={styles.keypad} onButtonClick={call.onDialButtonClick} />
     case 'AUDIO':
       return (
         <CallAudioSourceSettings

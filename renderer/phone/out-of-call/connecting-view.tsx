@@ -5,6 +5,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Spinner } from '@/ui/placeholder/spinner'
 import styles from './connecting-view.module.css'
+import { PhoneNumberInput } from './phone-number-input'
 
 const CONNECTING_MS = 5000
 
@@ -23,18 +24,21 @@ export function ConnectingView({ onRetryClick }: { onRetryClick: () => void }) {
     setIsLate(false)
   }
   return (
-    <div className={styles.view} role="status">
-      {isLate ? (
-        <>
-          <p>{t('webPhone.callError.connectionFailed')}</p>
-          <VantriButton onClick={retry}>{t('webPhone.callError.retry')}</VantriButton>
-        </>
-      ) : (
-        <>
-          <Spinner size="lg" />
-          <p>{t('webPhone.callError.connecting')}</p>
-        </>
-      )}
+    <div className={styles.view}>
+      <PhoneNumberInput disabled />
+      <div className={styles.state} role="status">
+        {isLate ? (
+          <>
+            <p>{t('webPhone.callError.connectionFailed')}</p>
+            <VantriButton onClick={retry}>{t('webPhone.callError.retry')}</VantriButton>
+          </>
+        ) : (
+          <>
+            <Spinner size="lg" />
+            <p>{t('webPhone.callError.connecting')}</p>
+          </>
+        )}
+      </div>
     </div>
   )
 }
