@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
@@ -169,4 +170,6 @@ test('an agent on the phone is spared the queue, but not a colleague', async ({ 
   expect(await tom.call('anna', { queueId: '300' })).toBe(486)
   void tom.call('anna')
   await expect(page.getByRole('dialog')).toBeVisible()
+  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findPaleTexts(page)).toEqual([])
 })

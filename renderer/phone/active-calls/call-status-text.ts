@@ -3,12 +3,11 @@ import type { ParseKeys, TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../shell/bridge/contract'
 
-const ActiveCallCardState = { Ringing: 'ringing', Connected: 'connected', OnHold: 'onHold' } as const
-type ActiveCallCardState = (typeof ActiveCallCardState)[keyof typeof ActiveCallCardState]
+type ActiveCallCardState = 'ringing' | 'connected' | 'onHold'
 
 export function getCallCardVariant(isRinging: boolean, isOnHold: boolean): ActiveCallCardState {
-  if (isRinging) return ActiveCallCardState.Ringing
-  return isOnHold ? ActiveCallCardState.OnHold : ActiveCallCardState.Connected
+  if (isRinging) return 'ringing'
+  return isOnHold ? 'onHold' : 'connected'
 }
 
 interface StatusText {

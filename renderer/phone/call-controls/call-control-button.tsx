@@ -18,21 +18,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
 
-const CallControlType = {
-  AUDIO: 'AUDIO',
-  HOLD: 'HOLD',
-  KEYPAD: 'KEYPAD',
-  MUTE: 'MUTE',
-  PARK: 'PARK',
-  TRANSFER: 'TRANSFER',
-  NEW: 'NEW',
-  MERGE: 'MERGE',
-  SPLIT: 'SPLIT',
-  END: 'END',
-} as const
-type CallControlType = (typeof CallControlType)[keyof typeof CallControlType]
-
-const FACES: Record<CallControlType, { textKey: ParseKeys; icon: IconComponent }> = {
+const FACES = {
   AUDIO: { textKey: 'callControlButton.audioSettings', icon: Volume2 },
   HOLD: { textKey: 'callControlButton.hold', icon: Pause },
   KEYPAD: { textKey: 'callControlButton.keypad', icon: Grip },
@@ -43,7 +29,8 @@ const FACES: Record<CallControlType, { textKey: ParseKeys; icon: IconComponent }
   MERGE: { textKey: 'callControlButton.mergeCalls', icon: Merge },
   SPLIT: { textKey: 'callControlButton.splitConference', icon: Split },
   END: { textKey: 'callControlButton.endCall', icon: PhoneOff },
-}
+} satisfies Record<string, { textKey: ParseKeys; icon: IconComponent }>
+type CallControlType = keyof typeof FACES
 
 /** These are on or off, and say so; the others do something. */
 const SWITCHES: CallControlType[] = ['MUTE', 'HOLD']

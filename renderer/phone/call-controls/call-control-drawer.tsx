@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { classNames } from '@/ui/theme/class-names'
 import styles from './call-control-drawer.module.css'
 
 /** Marks the close button: it is the last thing that the keyboard is led to. */
@@ -10,7 +11,8 @@ const CONTROLS = ':is(button, input, select, textarea):enabled, a[href], [tabind
 
 interface CallControlDrawerProps {
   id: string
-  title?: string
+  /** Without one, the panel has the whole height. */
+  title?: string | undefined
   /** Names the panel that is in it; the keyboard goes to each new one. */
   panel: string
   isOpen: boolean
@@ -54,8 +56,8 @@ export function CallControlDrawer({
       hidden={!isOpen}
       onKeyDown={event => event.key === 'Escape' && !event.defaultPrevented && close()}
     >
-      <header className={styles.header}>
-        <h2 className={styles.title}>{title}</h2>
+      <header className={classNames(styles.header, !title && styles.untitled)}>
+        {title && <h2 className={styles.title}>{title}</h2>}
         <IconButton
           actionIcon={X}
           variant={IconButtonVariant.Default_100}

@@ -51,8 +51,7 @@ export function CallControl(call: CallControlProps) {
   const { isRinging, isInConference } = call
   const isPossible = (type: Panel) => type === 'KEYPAD' || type === 'AUDIO' || !(isRinging || isInConference)
   const isOpen = isWanted && isPossible(panel)
-  const titles: Record<Panel, string> = {
-    KEYPAD: '',
+  const titles: Partial<Record<Panel, string>> = {
     AUDIO: t('callControl.audioSettings.title'),
     PARK: t('callControl.parkCall'),
     TRANSFER: t('callControl.transferCall'),

@@ -5,6 +5,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { deployment } from '@/core/platform/deployment'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
+import styles from './call-error-view.module.css'
 
 interface CallErrorViewProps {
   isMicPermissionDenied: boolean
@@ -15,24 +16,34 @@ interface CallErrorViewProps {
 
 /** Why nobody can call or be called. */
 export function CallErrorView({ isMicPermissionDenied, isConnected, onRetryClick }: CallErrorViewProps) {
+  if (!isMicPermissionDenied && isConnected) return null
+  return (
+    <div className={styles.view}>
+      {isMicPermissionDenied ? <MicrophoneError /> : <ConnectionError onRetryClick={onRetryClick} />}
+    </div>
+  )
+}
+
+function MicrophoneError() {
   const { t } = useTranslation()
-  if (isMicPermissionDenied) {
-    return (
-      <ErrorState
-        icon={<MicOff strokeWidth={1} aria-hidden />}
-        title={t('webPhone.callError.microphoneDisabled')}
-        description={
-          <>
-            {t('webPhone.callError.microphoneEnableText')}{' '}
-            <a href={deployment.links.microphoneHelp} target="_blank" rel="noopener noreferrer">
-              {t('webPhone.callError.seeHereForHelp')}
-            </a>
-          </>
-        }
-      />
-    )
-  }
-  if (isConnected) return null
+  return (
+    <ErrorState
+      icon={<MicOff strokeWidth={1} aria-hidden />}
+      title={t('webPhone.callError.microphoneDisabled')}
+      description={
+        <>
+          {t('webPhone.callError.microphoneEnableText')}{' '}
+          <a href={deployment.links.microphoneHelp} target="_blank" rel="noopener noreferrer">
+            {t('webPhone.callError.seeHereForHelp')}
+          </a>
+        </>
+      }
+    />
+  )
+}
+
+function ConnectionError({ onRetryClick }: Pick<CallErrorViewProps, 'onRetryClick'>) {
+  const { t } = useTranslation()
   const retry = () => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RestartSipClientErrorClick)
     onRetryClick()

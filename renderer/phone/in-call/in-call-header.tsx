@@ -29,6 +29,8 @@ export function InCallHeader({
   callStatus,
 }: InCallHeaderProps) {
   const { t } = useTranslation()
+  // Nothing is left of the number of somebody who hides it.
+  const number = phonenumber && formatPhoneNumber(phonenumber)
   return (
     <header className={styles.header}>
       {callerNames.length === 0 ? (
@@ -50,14 +52,14 @@ export function InCallHeader({
         </CopyText>
       )}
       <p className={styles.line}>
-        {phonenumber && (
+        {number && (
           <>
             <CopyText
               value={phonenumber}
               prefix={t('webPhone.copyPhoneNumberPrefix')}
               tooltip={t('webPhone.tooltip.copyPhoneNumber')}
             >
-              {formatPhoneNumber(phonenumber)}
+              {number}
             </CopyText>
             <span aria-hidden> - </span>
           </>

@@ -4,6 +4,7 @@ import type { ComponentProps } from 'react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { PresenceState } from '@/telephony/sip/presence'
 import { InCallView } from './in-call-view'
+import { WebPhoneTabButton } from './web-phone-tab-button'
 
 const writeText = vi.fn()
 const callbacks = {
@@ -123,4 +124,12 @@ it('leads the keyboard into each panel and back to its button', async () => {
   expect(screen.queryByRole('button', { name: /^Park Call/ })).toBeNull()
   await press('Split Conference')
   expect(callbacks.onSplitConference).toHaveBeenCalled()
+})
+
+it('shows which of several tabs is on', async () => {
+  const onClick = vi.fn()
+  render(<WebPhoneTabButton isActive text="Search" onClick={onClick} />)
+  await press('Search')
+  expect(onClick).toHaveBeenCalledOnce()
+  expect(screen.getByRole('button', { pressed: true }).textContent).toBe('Search')
 })

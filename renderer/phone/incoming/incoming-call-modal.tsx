@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { getBridge } from '@/core/platform/platform'
-import { createUserLogger } from '@/core/session/use-logger'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
@@ -15,8 +14,6 @@ import { autoRejectReasonAtom, rejectUnwantedCalls } from './auto-reject'
 import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
 import { hearPopupChoices } from './popup-relay'
-
-const logger = createUserLogger('IncomingCallModal')
 
 /** Asks what is to become of each incoming call, here or in the popup, and spares the user the unwanted ones. */
 export function IncomingCallModal() {
@@ -37,10 +34,8 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   const { t } = useTranslation()
   const { callUuid, isPageOrIntercom = false } = call
   const { focusMainWindow } = usePopupCallActions()
-  useEffect(() => {
-    logger.info('Incoming call shown', { callUuid, isPageOrIntercom })
-    focusMainWindow()
-  }, [callUuid, isPageOrIntercom, focusMainWindow])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window forward once
+  useEffect(focusMainWindow, [callUuid])
   const title = t('incomingCallModal.newCallFrom')
   const name = isPageOrIntercom
     ? t('popup.callItem.pageIntercom')

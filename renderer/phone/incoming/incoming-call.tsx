@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
 import { useActiveCall } from '@/telephony/calls/use-calls'
@@ -12,6 +13,8 @@ import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incom
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
 import styles from './incoming-call.module.css'
 import { SharedKeyboard } from './shared-keyboard'
+
+const logger = createUserLogger('IncomingCallModal')
 
 interface IncomingCallProps {
   callUuid: string
@@ -27,6 +30,16 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const parkingLots = useTrackedParkingLots()
+  const activeUuid = activeCall?.callUuid
+  useEffect(() => {
+    // Support asks for it when somebody has missed a choice.
+    const shown = { hasEndButton: hasOther, hasHoldAndParkButtons: isTalking }
+    logger.info('IncomingCallModal button visibility check', {
+      callUuid,
+      activeCallUuid: activeUuid,
+      ...shown,
+    })
+  }, [callUuid, activeUuid, hasOther, isTalking])
   const [isAnswering, setIsAnswering] = useState(false)
   const choices = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
