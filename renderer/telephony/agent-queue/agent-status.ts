@@ -1,11 +1,11 @@
 // Whether the user takes calls from the queues of this PBX, or is at lunch. Two services know parts of it; they
 // are asked while anybody wants to know.
 import { atom, getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
 import { createOperations } from '@/core/service/route'
 import type { GatewayAgentStatus, UserAgentRoutes } from '@/core/service/user-agents'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getApiFamilies } from '@/core/session/use-api'
-import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { GatewayFailureWatch } from './gateway-failures'
 
@@ -39,7 +39,7 @@ const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
 const TRANSIENT_FAILURES_BEFORE_REPORT = 3
 
 const failures = new GatewayFailureWatch('user-agent-status', TRANSIENT_FAILURES_BEFORE_REPORT)
-const logger = createUserLogger('useCallQueue')
+const logger = new Logger('useCallQueue')
 const store = getDefaultStore()
 
 export const agentStatusAtom = atom<AgentStatus>({ current: QueueStatus.OutOfQueue })
