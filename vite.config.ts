@@ -68,11 +68,12 @@ const pdfFiles: Plugin = {
   },
 }
 
-/** The app with the page of its small window, or for some journeys the softphone alone: `vite build --mode phone`. */
-const findPages = (mode: string) =>
-  mode === 'phone'
-    ? { root: resolve(here, 'e2e/phone-page'), input: ['index.html'] }
-    : { root: resolve(here, 'renderer/app'), input: ['index.html', 'popup.html'] }
+/** The app with the page of its small window; or the softphone alone, for journeys, or the live line, to measure it. */
+const findPages = (mode: string) => {
+  if (mode === 'phone') return { root: resolve(here, 'e2e/phone-page'), input: ['index.html'] }
+  if (mode === 'live') return { root: resolve(here, 'scripts/bench/live-page'), input: ['index.html'] }
+  return { root: resolve(here, 'renderer/app'), input: ['index.html', 'popup.html'] }
+}
 
 export default defineConfig(({ mode }) => ({
   root: findPages(mode).root,

@@ -17,14 +17,8 @@ const LONGEST_SEND_S = 30
 const home = resolve(import.meta.dirname, '../..')
 
 export async function measureLive({ browser }: Stage): Promise<Figure[]> {
-  const root = resolve(import.meta.dirname, 'live-page')
-  const pages = resolve(home, '.cache/live-page')
-  await build({
-    configFile: resolve(home, 'vite.config.ts'),
-    root,
-    logLevel: 'error',
-    build: { outDir: pages, rolldownOptions: { input: { main: resolve(root, 'index.html') } } },
-  })
+  await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'live', logLevel: 'error' })
+  const pages = resolve(home, 'dist/renderer-live')
   const service = await startLocalService({ pages })
   const page = await browser.newPage()
   try {
