@@ -6,6 +6,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { Message, MessageThread } from '@/core/service/messaging'
+import { sendMessage } from './send-message'
 import { useApi } from './use-api'
 
 const logger = new Logger('messagingQueriesLogger')
@@ -107,7 +108,7 @@ async function createThread(
   const threadResult = takeAnswer(await messaging.createThread(thread))
   if (!message) return { threadResult }
   const threadId = threadResult.id
-  const messageResult = await messaging.postMessage({ threadId, ...message })
+  const messageResult = await sendMessage(messaging, { threadId, ...message })
   if (messageResult.ok) return { threadResult, messageResult }
 
   const firstMessage = await messaging.getMessages({ threadId, limit: 1 })

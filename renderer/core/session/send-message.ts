@@ -1,0 +1,38 @@
+// The one way out for a text: traced, and counted with how long it took.
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { ApiResponse } from '@/core/http/api-response'
+import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
+import type { ApiFamilies } from '@/core/service/api-families'
+import type { Message } from '@/core/service/messaging'
+
+interface OutgoingMessage {
+  threadId: number
+  body?: string
+  file?: File
+}
+
+export function sendMessage(
+  messaging: ApiFamilies['messaging'],
+  message: OutgoingMessage,
+): Promise<ApiResponse<Message>> {
+  const hasAttachment = message.file !== undefined
+  const send = async (span: Parameters<typeof setSpanOutcome>[0]) => {
+    const startedAt = Date.now()
+    const answer = await messaging.postMessage(message)
+    setSpanOutcome(span, answer.ok)
+    const fields = { durationMs: Date.now() - startedAt, hasAttachment }
+    if (answer.ok) {
+      telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.MessageSent, fields)
+    } else {
+      const { problem: reasonCode, status } = answer
+      telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.MessageSendFailed, {
+        ...fields,
+        reasonCode,
+        status,
+      })
+    }
+    return answer
+  }
+  return traceFlow(TracedFlow.MessageSend, send, { hasAttachment })
+}
