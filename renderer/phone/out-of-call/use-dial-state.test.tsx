@@ -1,7 +1,10 @@
 import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import { clearCalls, playCalls } from '../play-calls'
 import { useDialState } from './use-dial-state'
+
+afterEach(() => vi.restoreAllMocks())
 
 it('calls the number of the last link that was followed while the phone was not ready', () => {
   const { result } = renderHook(
@@ -18,4 +21,21 @@ it('calls the number of the last link that was followed while the phone was not 
   expect(follow('/?number=5551234')).toEqual(['5551234', '5551234'])
   expect(follow('/?number=5559876&autoDial=1')).toEqual(['5559876', '5559876'])
   expect(follow('/?number=5550000')).toEqual(['5550000', ''])
+})
+
+it('empties the field after a call, but not of the next number', () => {
+  const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
+  const call = (number: string, typedMeanwhile = number) => {
+    act(() => result.current.type(number))
+    act(() => result.current.markAsCalled())
+    act(() => playCalls({ a: {} }))
+    act(() => result.current.type(typedMeanwhile))
+    act(clearCalls)
+    return result.current.phoneNumber
+  }
+  expect(call('5551234')).toBe('')
+  expect(call('5551234', '5559876')).toBe('5559876')
+  act(() => playCalls({ a: {} }))
+  act(clearCalls)
+  expect(result.current.phoneNumber).toBe('5559876')
 })

@@ -7,13 +7,13 @@ import { useCallMoments } from '@/telephony/calls/use-calls'
 export function useDialState() {
   const [phoneNumber, setPhoneNumber] = useState('')
   const [numberToCall, setNumberToCall] = useState('')
-  /** The typed number has been called: it goes with the last call. */
-  const [isCalled, setIsCalled] = useState(false)
+  /** It leaves the field with the last call, unless another one stands there by then. */
+  const [calledNumber, setCalledNumber] = useState('')
   const [isFocusWanted, setIsFocusWanted] = useState(false)
   useCallMoments({
     onFinalCallEnd: () => {
-      if (isCalled) setPhoneNumber('')
-      setIsCalled(false)
+      if (phoneNumber === calledNumber) setPhoneNumber('')
+      setCalledNumber('')
       setIsFocusWanted(true)
     },
   })
@@ -41,7 +41,7 @@ export function useDialState() {
     numberToCall,
     markAsCalled: () => {
       setNumberToCall('')
-      setIsCalled(true)
+      setCalledNumber(phoneNumber)
     },
     /** After a call, for whoever goes on by keyboard. */
     isFocusWanted,
