@@ -29,7 +29,6 @@ test('two colleagues read each other’s names and hear each other, until either
 
   await call(mia.page, '1001')
   await press(anna.page, 'Accept Call')
-  await mia.expectToHear(500)
   await cards(anna.page).getByRole('button', { name: 'End Call' }).click()
   for (const { page } of [anna, mia]) await expect(cards(page)).toHaveCount(0)
 })

@@ -30,16 +30,12 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const parkingLots = useTrackedParkingLots()
-  const activeUuid = activeCall?.callUuid
+  const activeCallUuid = activeCall?.callUuid
   useEffect(() => {
     // Support asks for it when somebody has missed a choice.
     const shown = { hasEndButton: hasOther, hasHoldAndParkButtons: isTalking }
-    logger.info('IncomingCallModal button visibility check', {
-      callUuid,
-      activeCallUuid: activeUuid,
-      ...shown,
-    })
-  }, [callUuid, activeUuid, hasOther, isTalking])
+    logger.info('IncomingCallModal button visibility check', { callUuid, activeCallUuid, ...shown })
+  }, [callUuid, activeCallUuid, hasOther, isTalking])
   const [isAnswering, setIsAnswering] = useState(false)
   const choices = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
@@ -54,9 +50,8 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
     if (isAnswering) return
     telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
     setIsAnswering(true)
-    await run()
     // It rings on when there is no microphone.
-    setIsAnswering(false)
+    await run().finally(() => setIsAnswering(false))
   }
   const accept = () =>
     answer(WebPhoneAnalyticsEvent.ModalAnswerClicked, () => phoneActions.answerCall(callUuid))
