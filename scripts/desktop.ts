@@ -6,7 +6,9 @@ import { createBuilder } from 'vite'
 import { findChromium } from '../desktop-stand-in/chromium/executable'
 
 const home = resolve(import.meta.dirname, '..')
-const entry = resolve(home, 'dist/shell/main.mjs')
+/** Electron reads the program's name and version from the manifest in its folder. */
+const shell = resolve(home, 'dist/shell')
+const entry = resolve(shell, 'main.mjs')
 
 /** Shows the pages of this address; undefined where the machine has no screen, or nothing to show them with. */
 export async function openDesktopApp(webUrl: string): Promise<ChildProcess | undefined> {
@@ -17,8 +19,9 @@ export async function openDesktopApp(webUrl: string): Promise<ChildProcess | und
   const standIn = [
     resolve(home, 'node_modules/tsx/dist/cli.mjs'),
     resolve(home, 'desktop-stand-in/launch.ts'),
+    entry,
   ]
-  const [command, ...args] = electron ? [electron] : [process.execPath, ...standIn]
+  const [command, ...args] = electron ? [electron, shell] : [process.execPath, ...standIn]
   const deployment = {
     pages: webUrl,
     startupMessages: new URL('/startup-messages.json', webUrl).href,
@@ -26,7 +29,7 @@ export async function openDesktopApp(webUrl: string): Promise<ChildProcess | und
   }
   // The PBX of the local service has a certificate that nobody has signed.
   const options = ['--no-debug', '--ignore-certificate-errors']
-  return spawn(command, [...args, entry, ...options], {
+  return spawn(command, [...args, ...options], {
     cwd: home,
     env: { ...process.env, VANTRI_DEPLOYMENT: JSON.stringify(deployment) },
     stdio: 'inherit',

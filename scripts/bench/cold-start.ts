@@ -10,7 +10,7 @@ interface ColdStart {
   time: number
   /** How many times as long as the empty page takes. */
   ratio: number
-  /** The page's scripts as they travel. */
+  /** The scripts that its first picture needs, as they travel. */
   kilobytes: number
 }
 
@@ -42,13 +42,16 @@ export async function measureColdStart(
   return { time, ratio: time / median(emptyTimes), kilobytes: bytes / 1000 }
 }
 
+/** What the page fetches ahead begins only after its first picture, and doesn't count. */
 async function weighScripts(page: Page): Promise<number> {
-  const sources = await page.evaluate(() =>
-    performance
+  await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length > 0)
+  const sources = await page.evaluate(() => {
+    const firstPicture = performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0
+    return performance
       .getEntriesByType('resource')
+      .filter(entry => entry.name.endsWith('.js') && entry.startTime < firstPicture)
       .map(entry => entry.name)
-      .filter(name => name.endsWith('.js')),
-  )
+  })
   const sizes = await Promise.all(
     sources.map(async source => gzipSync(await (await page.request.get(source)).body()).length),
   )

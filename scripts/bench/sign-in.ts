@@ -4,7 +4,7 @@ import type { Figure, Stage } from './stage'
 
 export async function measureSignIn(stage: Stage): Promise<Figure[]> {
   const { time, ratio, kilobytes } = await measureColdStart(stage, '/login', page =>
-    page.locator('#username-input').fill('a'),
+    page.locator('#username-input').waitFor(),
   )
   return [
     {

@@ -7,7 +7,8 @@ import { ensureLocaleBundles } from '@/core/texts/language-bundles'
 /** Keeps the page in the user's language. False until the first texts can be shown in it. */
 export function useLanguage(): boolean {
   const language = useAppSetting(settings => settings.language.preferredLanguage) ?? navigator.language
-  const [isReady, setIsReady] = useState(false)
+  // English comes with the page: its first picture waits for nothing.
+  const [isReady, setIsReady] = useState(() => /^en\b/.test(language))
   useEffect(() => {
     let isWanted = true
     const show = async () => {
