@@ -1,3 +1,6 @@
+import { useEffect } from 'react'
+import { hearShell } from '@/core/desktop/shell-link'
+import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useDeskPhones } from '@/telephony/phone/use-desk-phones'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
 import { realtimeDeskPhoneFrames } from '@/telephony/realtime/desk-phone-line'
@@ -12,5 +15,7 @@ export function LiveLine() {
   useConnectivityAlert({ playConnectionChangeSound: false })
   useDeskPhones(realtimeDeskPhoneFrames)
   useShellLog()
+  // Unlike the popup's other choices, this one is also for whoever has no softphone.
+  useEffect(() => hearShell('popup-dismiss-call', phoneActions.dismissCall), [])
   return null
 }

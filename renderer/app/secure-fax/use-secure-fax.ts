@@ -1,9 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { useApi } from '@/core/session/use-api'
+import { createAuth } from '@/core/service/auth'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { checkLink, fetchPreview, openFax, type SecureFaxDownload, type SecureFaxState } from './secure-fax'
 
+// The password of the link counts here, nobody's session: a refused one must not be sent again with a new token,
+// for it would cost a second try.
+const auth = createAuth(getLegacyApiClient().getPublicTransport())
+
 export function useSecureFax(token: string | undefined) {
-  const { auth } = useApi()
   const [state, setState] = useState<SecureFaxState>({ phase: 'checking_status' })
 
   /** Only the latest step has a say in what comes next. */
@@ -17,7 +21,7 @@ export function useSecureFax(token: string | undefined) {
   const check = useCallback(() => {
     setState({ phase: 'checking_status' })
     void follow(checkLink(auth, token))
-  }, [auth, token, follow])
+  }, [token, follow])
   useEffect(() => {
     check()
     return () => {
@@ -33,6 +37,9 @@ export function useSecureFax(token: string | undefined) {
       void follow(openFax(auth, token ?? '', password))
     },
     retryPreview: (fax: SecureFaxDownload) => void follow(fetchPreview(fax)),
-    tryAnotherPassword: () => setState({ phase: 'awaiting_password' }),
+    tryAnotherPassword: () => {
+      latestStep.current = undefined
+      setState({ phase: 'awaiting_password' })
+    },
   }
 }
