@@ -77,7 +77,9 @@ export function SecureFaxPage() {
           <p role="alert" className={styles.error}>
             {state.message || t('secureFaxPage.download.fetchError.generic')}
           </p>
-          <FaxDetails fax={state.fax} />
+          <div className={styles.narrow}>
+            <FaxDetails fax={state.fax} />
+          </div>
           <Actions
             primary={t('secureFaxPage.download.fetchError.retryPreview')}
             onPrimary={() => retryPreview(state.fax)}

@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp, Info } from 'lucide-react'
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
   DATA_REGIONS,
@@ -24,6 +24,7 @@ export function RegionSelector() {
   const { t } = useTranslation()
   const { clearAllAuthenticationData } = useAuthentication()
   const [isOpen, setIsOpen] = useState(false)
+  const infoId = useId()
   // Whatever a developer's page talks to counts as the first region.
   const current =
     DATA_REGIONS.find(({ environment }) => environment === getApiEnvironment()) ?? DATA_REGIONS[0]
@@ -60,7 +61,11 @@ export function RegionSelector() {
         ariaLabel={t('regionSelector.regionInfoLabel')}
         tooltipText={t('regionSelector.regionInfoTooltip')}
         tooltipPlacement="bottom"
+        aria-describedby={infoId}
       />
+      <span id={infoId} hidden>
+        {t('regionSelector.regionInfoTooltip')}
+      </span>
     </div>
   )
 }
