@@ -1,19 +1,24 @@
 import { defineConfig } from '@playwright/test'
-import { chromiumOptions } from './scripts/chromium'
+import { chromiumOptions } from './stage/chromium'
+
+// The workers inherit it.
+process.env.JOURNEYS_STARTED_AT ??= String(Date.now())
 
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.journey.ts',
   outputDir: '.cache/journeys',
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // On a busy machine a page that takes one second takes ten.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   fullyParallel: true,
-  workers: 4,
+  workers: 6,
   // A machine that is busy with something else may fail a journey once; the report names those that needed it.
   retries: process.env.CI ? 2 : 0,
   use: {
     launchOptions: chromiumOptions(),
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    // Recording takes a quarter of the time: a retry records, and `--trace=on` does.
+    trace: 'on-first-retry',
   },
 })

@@ -63,7 +63,7 @@ class Application extends EventEmitter implements Pick<App, Offered> {
   getVersion(): string {
     return manifest.version ?? electronVersion
   }
-  getLocale = () => 'en-US'
+  getLocale = () => settings.language ?? 'en-US'
   getAppPath = () => programFolder
   getPath: App['getPath'] = name => getPath(name, this.name)
   setPath = setPath

@@ -83,6 +83,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   readonly webContents: WebContents
   /** Whether the window calls for attention. */
   flashing = false
+  /** On the window's icon: a share of one; less than nothing hides it. */
+  progress = -1
   #bounds: Rectangle
   #smallest: number[]
   #largest: number[]
@@ -343,7 +345,9 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   setMenuBarVisibility(): void {}
   setAutoHideMenuBar(): void {}
   setIcon(): void {}
-  setProgressBar(): void {}
+  setProgressBar(share: number): void {
+    this.progress = share
+  }
 
   // --- Chromium -------------------------------------------------------------------------------------------
 

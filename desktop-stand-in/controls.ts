@@ -27,6 +27,7 @@ function describeWindow(window: BrowserWindow) {
     minimized: window.isMinimized(),
     alwaysOnTop: window.isAlwaysOnTop(),
     flashing: window.flashing,
+    progress: window.progress,
     devToolsOpen: window.webContents.isDevToolsOpened(),
     targetId: window.webContents.page.targetId,
   }

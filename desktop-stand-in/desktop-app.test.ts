@@ -211,6 +211,8 @@ test('gives a second launch to the first, starts again when told to, and ends wi
   expect(await app.fire('open-url', 'tel:1')).toBe(false)
 
   await main.evaluate(() => bridge.send('restart'))
+  // Until then the old window is there, and its program goes.
+  await vi.waitFor(() => expect(app.output).toContain('restarted'), { timeout: 30_000 })
   main = await app.page()
   expect(await main.evaluate(() => localStorage.getItem('shared'))).toBe('yes')
 

@@ -95,6 +95,11 @@ export class DesktopApp {
     return this.#program.pid
   }
 
+  /** The folder of an installed program. */
+  get resources(): string {
+    return this.#options.resources ?? ''
+  }
+
   /**
    * The page of a window, given by its id or a part of its address; the first window's by itself. Playwright can't
    * click in a window that was hidden, as nobody could.
@@ -119,6 +124,11 @@ export class DesktopApp {
     const second = new DesktopApp({ ...this.#options, args })
     const code = await second.ended
     return { code, output: second.output }
+  }
+
+  /** Starts the program anew over the same data, once it has ended. */
+  startAgain(...args: string[]): DesktopApp {
+    return new DesktopApp({ ...this.#options, args })
   }
 
   /** Ends the program at once, as a crash would. */

@@ -65,6 +65,11 @@ export const shell = {
   beep: () => undefined,
 } satisfies Pick<Shell, 'openExternal' | 'beep'>
 
+// --- updates ----------------------------------------------------------------------------------------------
+
+/** Update libraries tell the program by it that they end it. */
+export const autoUpdater = new EventEmitter()
+
 // --- the system's settings --------------------------------------------------------------------------------
 
 export const system = {

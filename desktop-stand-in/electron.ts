@@ -3,6 +3,7 @@
 export { app } from './app'
 export { BrowserWindow } from './browser-window'
 export {
+  autoUpdater,
   clipboard,
   globalShortcut,
   Notification,

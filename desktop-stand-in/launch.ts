@@ -1,15 +1,17 @@
 // Starts a program on the stand-in and plays the desktop around it.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { renameSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import { resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline/promises'
+import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { findChromium } from './chromium/executable'
 import {
   type FromProgram,
   type LaunchSettings,
+  type Machine,
   type MessageBox,
   SETTINGS_VARIABLE,
   type ToProgram,
@@ -24,7 +26,14 @@ export interface LaunchOptions {
   appData?: string
   /** Runs the program as installed, with this folder for its resources. */
   resources?: string
+  /** Another computer than this one. */
+  machine?: Machine
+  /** What the system speaks, if not American English. */
+  language?: string
 }
+
+/** What `installer.cjs` leaves in the resources folder at its end. */
+const INSTALLER_NOTE = 'installer-has-ended'
 
 interface ProgramEvents {
   /** The process is gone; another one may follow. */
@@ -74,11 +83,19 @@ export class Program extends EventEmitter<ProgramEvents> {
   }
 
   async #run(args: string[]): Promise<number | null> {
-    const { entry, env, appData, resources } = this.#options
+    const { entry, env, appData, resources, machine, language } = this.#options
     const chromium = findChromium()
     if (!chromium) throw new Error('No Chromium on this machine')
-    const folders = { ...(appData && { appData }), ...(resources && { resources }) }
-    const settings: LaunchSettings = { chromium, ...this.#settings, ...folders }
+    const settings: LaunchSettings = {
+      chromium,
+      ...this.#settings,
+      ...(appData && { appData }),
+      ...(resources && { resources }),
+      ...(machine && { machine }),
+      ...(language && { language }),
+    }
+    // Of an installer that came after an ordinary end.
+    if (resources) rmSync(join(resources, INSTALLER_NOTE), { force: true })
     const loader = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href
     const runner = fileURLToPath(new URL('run.ts', import.meta.url))
     const child = spawn(process.execPath, ['--import', loader, runner, resolve(entry), ...args], {
@@ -88,8 +105,10 @@ export class Program extends EventEmitter<ProgramEvents> {
     })
     this.#process = child
     let next: string[] | undefined
+    let isInstalling = false
     child.on('message', (message: FromProgram) => {
       if (message.kind === 'relaunch') next = message.arguments
+      if (message.kind === 'installing') isInstalling = true
       this.emit('told', message)
     })
     for (const stream of [child.stdout, child.stderr]) {
@@ -98,7 +117,20 @@ export class Program extends EventEmitter<ProgramEvents> {
     child.on('exit', () => this.emit('stopped'))
     // Chromium holds on to the output too, so it has ended as well by then.
     const code = await new Promise<number | null>(done => child.on('close', done))
+    if (isInstalling && resources && (await this.#awaitInstaller(resources))) next ??= []
     return next && !this.#isKilled ? this.#run(next) : code
+  }
+
+  /** Whether it wants the program to be started again. */
+  async #awaitInstaller(resources: string): Promise<boolean> {
+    const note = join(resources, INSTALLER_NOTE)
+    while (!existsSync(note)) {
+      if (this.#isKilled) return false
+      await pause(50)
+    }
+    const answer = readFileSync(note, 'utf8')
+    rmSync(note)
+    return answer === 'start'
   }
 }
 

@@ -14,6 +14,17 @@ export interface LaunchSettings {
   appData?: string
   /** The resources folder of an installed program; nothing for a run from source. */
   resources?: string
+  /** The computer that the program finds itself on, if not this one. */
+  machine?: Machine
+  /** What the system speaks, if not American English. */
+  language?: string
+}
+
+/** As Node and Electron name it. */
+export interface Machine {
+  platform: NodeJS.Platform
+  arch: NodeJS.Architecture
+  version: string
 }
 
 export const SETTINGS_VARIABLE = 'DESKTOP_STAND_IN'
@@ -34,6 +45,8 @@ export type FromProgram =
   | { kind: 'box'; id: string; box: MessageBox; answerFile?: string }
   | { kind: 'open'; url: string }
   | { kind: 'relaunch'; arguments: string[] }
+  /** An installer goes on when the program has ended. */
+  | { kind: 'installing' }
 
 export type ToProgram =
   | { kind: 'call'; id: number; verb: string; values: unknown[] }

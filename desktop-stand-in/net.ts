@@ -26,6 +26,10 @@ async function* readChunks({ body }: Response): AsyncGenerator<Buffer> {
   for await (const chunk of body ?? []) yield Buffer.from(chunk)
 }
 
+function findAddress({ url, protocol, hostname, port, path }: ClientRequestConstructorOptions): string {
+  return url ?? `${protocol}//${hostname}${port ? `:${port}` : ''}${path}`
+}
+
 type OfferedRequest = 'setHeader' | 'getHeader' | 'removeHeader' | 'write' | 'abort'
 
 /** Tells of its `response` and its `error` as events. */
@@ -35,10 +39,12 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
   readonly #headers: Headers
   readonly #body: Buffer[] = []
   readonly #abort = new AbortController()
+  #isAborted = false
 
-  constructor({ url, method, headers, cache, redirect }: ClientRequestConstructorOptions) {
+  constructor(options: ClientRequestConstructorOptions) {
     super()
-    this.#url = url ?? ''
+    const { method, headers, cache, redirect } = options
+    this.#url = findAddress(options)
     this.#headers = new Headers(Object.entries(headers ?? {}).map(([name, value]) => [name, String(value)]))
     this.#options = {
       method: method ?? 'GET',
@@ -68,12 +74,20 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
   }
 
   abort(): void {
+    this.#isAborted = true
     this.#abort.abort()
     this.emit('abort')
     this.emit('close')
   }
 
+  /** The connection goes, which whoever waits hears as a failure. */
+  lose(): void {
+    this.#abort.abort(new Error('net::ERR_ABORTED'))
+  }
+
   async #send(): Promise<void> {
+    sending.add(this)
+    this.once('close', () => sending.delete(this))
     try {
       const body = this.#body.length > 0 ? Buffer.concat(this.#body) : null
       const response = await send(this.#url, { ...this.#options, headers: this.#headers, body })
@@ -86,11 +100,17 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
       this.emit('response', Object.assign(content, facts))
       content.on('close', () => this.emit('close'))
     } catch (error) {
-      if (this.#abort.signal.aborted) return
+      if (this.#isAborted) return
       this.emit('error', error)
       this.emit('close')
     }
   }
+}
+
+const sending = new Set<Sending>()
+
+export function closeAllConnections(): void {
+  for (const request of [...sending]) request.lose()
 }
 
 export const net = {

@@ -10,20 +10,35 @@ import { electronVersion, entry, settings } from './program'
 import { screen } from './screen'
 import { getBrowser } from './the-browser'
 
+const { machine } = settings
+
 answerToItsName()
 behaveLikeElectron()
 process.on('message', hear)
 process.on('disconnect', () => app.exit())
 
+const leaveMachine = enterMachine()
 await import(pathToFileURL(entry).href).catch(error => {
   console.error('The program failed to load:', error)
   process.exit(1)
 })
+leaveMachine()
 const starting = getBrowser()
 // By hand there are real displays, and the program places its windows by them.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
 app.becomeReady()
 tellLauncher({ kind: 'ready' })
+
+/** The program looks around while it loads. Node itself has to know better afterwards. */
+function enterMachine(): () => void {
+  const own = { platform: process.platform, arch: process.arch }
+  const put = ({ platform, arch }: typeof own) => {
+    Object.defineProperty(process, 'platform', { value: platform })
+    Object.defineProperty(process, 'arch', { value: arch })
+  }
+  if (machine) put(machine)
+  return () => put(own)
+}
 
 function answerToItsName(): void {
   const standIn = JSON.stringify(new URL('electron.ts', import.meta.url).href)
@@ -35,14 +50,22 @@ function answerToItsName(): void {
   const path = createRequire(import.meta.url).resolve('electron')
   const loaded = Object.assign(new Module(path), { exports: electron, loaded: true })
   createRequire(import.meta.url).cache[path] = loaded
+  // An installed program has no such package near it.
+  const resolve = Reflect.get(Module, '_resolveFilename')
+  const find = (name: string, ...rest: unknown[]) =>
+    name === 'electron' ? path : Reflect.apply(resolve, Module, [name, ...rest])
+  Reflect.set(Module, '_resolveFilename', find)
 }
 
 function behaveLikeElectron(): void {
   process.argv.splice(1, settings.resources ? 2 : 1)
   Object.defineProperty(process, 'type', { value: 'browser' })
-  Object.defineProperty(process, 'getSystemVersion', { value: release })
+  Object.defineProperty(process, 'getSystemVersion', { value: () => machine?.version ?? release() })
   Object.defineProperty(process, 'resourcesPath', { value: settings.resources ?? '' })
   Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
+  // An installer that the program starts has to know whom to end.
+  process.env.DESKTOP_PROGRAM = String(process.pid)
+  electron.autoUpdater.on('before-quit-for-update', () => tellLauncher({ kind: 'installing' }))
   // Nobody reads on: the launcher has gone, and the program goes too.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => process.exit(1))
   // A fault in one handler doesn't end the program.

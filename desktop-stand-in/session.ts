@@ -2,6 +2,7 @@
 import { EventEmitter } from 'node:events'
 import type { Session } from 'electron'
 import { app } from './app'
+import { closeAllConnections } from './net'
 import { protocol } from './private-scheme'
 import { WebRequest } from './web-request'
 
@@ -14,7 +15,7 @@ type PermissionHandler = (
   details: object,
 ) => void
 
-type Offered = 'getUserAgent' | 'setUserAgent' | 'addWordToSpellCheckerDictionary'
+type Offered = 'closeAllConnections' | 'getUserAgent' | 'setUserAgent' | 'addWordToSpellCheckerDictionary'
 
 class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
   readonly protocol = protocol
@@ -39,6 +40,11 @@ class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
   addWordToSpellCheckerDictionary(word: string): boolean {
     this.learnedWords.add(word)
     return true
+  }
+
+  /** Those of the program itself. */
+  async closeAllConnections(): Promise<void> {
+    closeAllConnections()
   }
 
   getUserAgent(): string {

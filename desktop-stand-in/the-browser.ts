@@ -29,7 +29,11 @@ async function start(): Promise<Running> {
     profile: join(app.getPath('sessionData'), 'Chromium'),
     headless: settings.headless,
     debugging: settings.debugging,
-    switches: { ...switches, 'host-resolver-rules': [own, ...rules].filter(Boolean).join() },
+    switches: {
+      ...(settings.language && { 'accept-lang': settings.language }),
+      ...switches,
+      'host-resolver-rules': [own, ...rules].filter(Boolean).join(),
+    },
   })
   const downloadPath = app.getPath('downloads')
   browser.session.tell('Browser.setDownloadBehavior', { behavior: 'allow', downloadPath })

@@ -30,6 +30,13 @@ export async function findPaleTexts(page: Page, within = 'html'): Promise<string
 async function findFaults(page: Page, within: string, options: RunOptions): Promise<string[]> {
   // Evaluated, not added to the page as a script: its security policy would refuse that.
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(engine)
+  // What is still fading in is paler than it will be.
+  await page.evaluate(async () => {
+    const passing = document
+      .getAnimations()
+      .filter(({ effect }) => effect?.getTiming().iterations !== Infinity)
+    await Promise.allSettled(passing.map(({ finished }) => finished))
+  })
   const { violations } = await page.evaluate<AxeResults, [string, RunOptions]>(
     ([selector, settings]) => Reflect.get(window, 'axe').run(selector, settings),
     [within, options],

@@ -1,5 +1,5 @@
 import { FeatureFlag } from '../renderer/core/analytics/feature-flags'
-import { openSignedIn } from './fixtures'
+import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
 const write = (id: string, severity: string, body?: string) => ({

@@ -90,11 +90,17 @@ for (const way of ['through the mixer', 'directly']) {
     expect(caller.digits).toBe('1#')
     await anna.do('muteCall', callUuid, true)
     await expect.poll(() => caller.hears(500)).toBe(false)
+    const wasHeard = caller.listenFor(500)
     await anna.do('holdCall', callUuid)
     await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
     await anna.do('holdCall', callUuid)
     await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
-    expect(caller.hears(500)).toBe(false)
+    service.pbx.faults.answer('REFER', 603)
+    expect(await anna.do('transferCall', callUuid, '1003')).toBe(false)
+    service.pbx.faults.answer('transfer', 486)
+    expect(await anna.do('transferCall', callUuid, '1003')).toBe(false)
+    await anna.expectToHear(600)
+    expect(wasHeard()).toBe(false)
     await anna.do('muteCall', callUuid, false)
     await expect.poll(() => caller.hears(500)).toBe(true)
     await anna.expectToHear(600)
@@ -130,6 +136,20 @@ test('what the PBX refuses is not shown as done', async ({ openPhone, service })
   expect(await anna.do('parkCall', callUuid, '5999')).toBe(false)
   await anna.expectCalls('CONNECTED')
   await expect.poll(() => caller.hears(500)).toBe(true)
+})
+
+test('nobody is lost to a transfer that the PBX accepts and that fails', async ({ openPhone, service }) => {
+  const [caller, supplier] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.do('startCall', supplier.number)
+  const [first, second] = await anna.expectCalls('CONNECTED', 'CONNECTED')
+  service.pbx.faults.answer('transfer', 486)
+  expect(await anna.do('attendedTransferCall', first?.callUuid ?? '', second?.callUuid ?? '')).toBe(false)
+  await anna.expectCalls('CONNECTED', 'CONNECTED')
+  await expect.poll(() => caller.hears(HOLD_TONE) && supplier.hears(500)).toBe(true)
 })
 
 test('a call is handed to a colleague, and two callers to each other', async ({ openPhone, service }) => {
@@ -240,6 +260,65 @@ test('a call survives a blink of the network, and nobody stays unreachable after
   await anna.expectCalls('RINGING')
 })
 
+test('the sound finds another way when the network changes', async ({ openPhone, service }) => {
+  const caller = service.pbx.outside('+15550101001')
+  caller.speak(600)
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.expectToHear(600)
+  const way = () => anna.do('findWay')
+  const before = await way()
+  await anna.do('loseWay')
+  await expect.poll(way).not.toBe(before)
+  await anna.expectToHear(600)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await anna.expectCalls('CONNECTED')
+})
+
+test('two people talk on while their lines are gone, and can still hang up', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.outside('+15550101001')
+  caller.speak(600)
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  const callUuid = ringing?.callUuid ?? ''
+  await anna.do('answerCall')
+  await anna.expectToHear(600)
+  const wasHeard = caller.listenFor(HOLD_TONE)
+
+  const registered = () => service.pbx.requests.filter(({ method }) => method === 'REGISTER').length
+  const before = registered()
+  const repair = service.pbx.breakLines()
+  await new Promise(resolve => setTimeout(resolve, 3000))
+  await anna.expectToHear(600)
+  expect(caller.hears(500)).toBe(true)
+  repair()
+  await expect.poll(registered, { timeout: 30_000 }).toBeGreaterThan(before)
+  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid }])
+  expect(wasHeard()).toBe(false)
+  await anna.do('holdCall', callUuid)
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+  await anna.do('holdCall', callUuid)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  caller.hangUp()
+  await anna.expectCalls()
+
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  service.pbx.breakLines()
+  await anna.do('endAllSoftphoneCalls')
+  expect(await anna.do('calls')).toEqual([])
+  await expect.poll(() => caller.hears(500)).toBe(false)
+  await anna.expectSilence(600)
+})
+
 test('calls that the user does not want never ring, and an intercom call is marked', async ({
   openPhone,
   service,
@@ -254,6 +333,92 @@ test('calls that the user does not want never ring, and an intercom call is mark
   await anna.do('answerCall')
   expect(await second.call('anna')).toBe(486)
   await anna.expectCalls('CONNECTED')
+})
+
+test('the other side cannot make the phone call somebody', async ({ openPhone, service }) => {
+  const caller = service.pbx.outside('+15550101001', 'Jane "JJ" Roe')
+  const stranger = service.pbx.outside('+15550101002')
+  const anna = await openPhone('anna', 500)
+  void caller.call('anna')
+  expect(await anna.expectCalls('RINGING')).toMatchObject([{ name: 'Jane "JJ" Roe' }])
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  expect(await caller.askToCall(stranger.number)).toBe(603)
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  expect(service.pbx.requests.map(({ method }) => method)).not.toContain('INVITE')
+})
+
+test('a call that the phone cannot read is refused at once, so that it rings elsewhere', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.outside('+15550101001')
+  await openPhone('anna', 500)
+  expect(await caller.call('anna', { from: 'tel:+15550101001' })).toBe(400)
+})
+
+test('the first caller is back when the next one gives up before being answered', async ({
+  openPhone,
+  service,
+}) => {
+  const [first, second] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
+  first.speak(600)
+  const anna = await openPhone('anna', 500)
+  await anna.do('set', 'webPhone', { hasCallWaiting: false })
+  void first.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await anna.expectToHear(600)
+  void second.call('anna')
+  await anna.expectCalls('CONNECTED', 'RINGING')
+
+  // The hold waits on the line, and the caller's end behind it.
+  const resume = service.pbx.pauseLines()
+  const answered = anna.do('answerCallWithHoldCurrent')
+  await expect.poll(async () => (await anna.do('calls'))[0]?.isHoldPending).toBe(true)
+  second.hangUp()
+  resume()
+  await answered
+  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ isOnHold: false }])
+  await anna.expectToHear(600)
+  await expect.poll(() => first.hears(500)).toBe(true)
+})
+
+test('whoever gives up a call that the PBX leaves unanswered is free for the next', async ({
+  openPhone,
+  service,
+}) => {
+  const [called, caller] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
+  const anna = await openPhone('anna', 500)
+  const resume = service.pbx.pauseLines()
+  await anna.do('startCall', called.number)
+  await anna.expectCalls('CONNECTING')
+  await anna.do('endAllSoftphoneCalls')
+  expect(await anna.do('calls')).toEqual([])
+  // The number answers after all.
+  resume()
+  await expect.poll(() => called.gone.aborted).toBe(true)
+  void caller.call('anna')
+  await anna.expectCalls('RINGING')
+})
+
+test('a call outlives a line that stands still while its sound passes elsewhere', async ({
+  openPhone,
+  service,
+}) => {
+  const caller = service.pbx.outside('+15550101001')
+  const anna = await openPhone('anna', 500, page => page.clock.install())
+  void caller.call('anna')
+  const [ringing] = await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await anna.page.clock.runFor(15_000)
+  const resume = service.pbx.pauseLines()
+  await anna.page.clock.runFor(30_000)
+  resume()
+  await anna.do('muteCall', ringing?.callUuid ?? '', true)
+  await expect.poll(() => caller.hears(500)).toBe(false)
+  expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid: ringing?.callUuid }])
 })
 
 test('a line that has died without a word is replaced before anybody calls in vain', async ({

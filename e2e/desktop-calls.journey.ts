@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
+import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
-import type { PhoneCall } from '../shell/bridge/contract'
 import { expect, test } from './desktop-fixtures'
 
 const ringing: PhoneCall = {

@@ -3,31 +3,59 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
-import { type Installation, installApp } from '../scripts/installed-app'
+import type { LaunchOptions } from '../desktop-stand-in/launch'
+import { type Installation, installApp } from '../stage/installed-app'
 import { test as base, expect } from './fixtures'
 
-type Options = Partial<Omit<Installation, 'service'>> & { args?: string[] }
+type Options = Partial<Omit<Installation, 'service'>> & Pick<LaunchOptions, 'args' | 'machine' | 'language'>
 
 interface Desktop {
   /** Installs the desktop app and starts it; it ends with the test. */
   install: (options?: Options) => Promise<DesktopApp>
+  /** Starts an app that has ended once more, as it is installed now. */
+  startAgain: (app: DesktopApp) => Promise<DesktopApp>
 }
 
-export const test = base.extend<Desktop>({
-  install: async ({ service }, use, running) => {
+export const test = base.extend<Desktop & { started: DesktopApp[]; home: string }>({
+  home: async ({ service: _service }, use) => {
+    const home = await mkdtemp(join(tmpdir(), 'installed-'))
+    await use(home)
+    await rm(home, { recursive: true, maxRetries: 5 })
+  },
+  started: async ({ home: _home }, use) => {
+    const started: DesktopApp[] = []
+    await use(started)
+    await Promise.all(started.map(app => app.kill()))
+  },
+  install: async ({ service, home, started }, use, running) => {
     // A busy machine takes its time to start a browser.
     running.setTimeout(150_000)
-    const home = await mkdtemp(join(tmpdir(), 'installed-'))
-    const started: DesktopApp[] = []
-    await use(async ({ args = [], ...options } = {}) => {
+    await use(async ({ args = [], machine, language, ...options } = {}) => {
       const installed = await installApp(home, { page: TEST_PAGE, service, ...options })
-      const app = await startDesktopApp({ ...installed, appData: home, args })
+      // Where downloaded installers lie.
+      const env = { XDG_CACHE_HOME: join(home, 'cache') }
+      const app = await startDesktopApp({
+        ...installed,
+        appData: home,
+        args,
+        env,
+        ...(machine && { machine }),
+        ...(language && { language }),
+      })
       started.push(app)
       await expect(() => app.page()).toPass({ timeout: 90_000 })
       return app
     })
-    await Promise.all(started.map(app => app.kill()))
-    await rm(home, { recursive: true, maxRetries: 5 })
+  },
+  startAgain: async ({ started }, use) => {
+    await use(async former => {
+      await former.ended
+      const app = former.startAgain()
+      started.push(app)
+      await app.started
+      await expect(() => app.page()).toPass({ timeout: 90_000 })
+      return app
+    })
   },
 })
 

@@ -6,9 +6,11 @@ test('dials the number that was copied elsewhere', async ({ install }) => {
   const setHotkey = (keys: string) =>
     page.evaluate(accelerator => window.vantri?.hotKeys.sendSetGlobalPhoneHotkey(accelerator), keys)
   await app.takeShortcut('Ctrl+Shift+E')
+  // Taken by another program, and needed by all of them.
   await setHotkey('Ctrl+Shift+E')
+  await setHotkey('Ctrl+C')
   await setHotkey('Ctrl+Shift+D')
-  const results = ['global-copy-number-hotkey-result error', 'global-copy-number-hotkey-result success']
+  const results = ['error', 'error', 'success'].map(result => `global-copy-number-hotkey-result ${result}`)
   await expect.poll(() => readTold(page)).toEqual(results)
 
   await app.leaveProgram()
@@ -31,6 +33,7 @@ test('gives foreign addresses to the system and keeps the page', async ({ instal
   const address = page.url()
   for (const link of await page.getByRole('link').all()) await link.click()
   await page.evaluate(() => window.vantri?.send('open-external-url', 'file:///etc/passwd'))
+  await page.evaluate(() => window.vantri?.send('open-external-url', 'search-ms:query=a'))
   await page.evaluate(() => window.vantri?.send('open-external-url', 'practice://patient/7'))
   await expect
     .poll(() => app.openedExternally)

@@ -1,10 +1,11 @@
 // The real pages in the real shell: what the one asks for, the other does.
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
+import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
-import { expect, test } from './desktop-fixtures'
-import { signIn } from './fixtures'
+import { signIn } from '../stage/signed-in-page'
+import { expect, readTold, test } from './desktop-fixtures'
 
 /** The main window with somebody signed in. */
 async function openMainWindow(app: DesktopApp, service: LocalService): Promise<Page> {
@@ -24,11 +25,32 @@ test('opens with the number that it was started with, once', async ({ install, s
   const page = await openMainWindow(app, service)
   await expect.poll(() => readAddress(page)).toBe('/web-phone?number=%2B15551234567')
   await page.getByRole('button', { name: /^Voicemail/ }).click()
+  await expect(page).toHaveTitle(/^Voicemail/)
   await page.reload()
   await expect(page).toHaveTitle(/^Voicemail/)
   await app.launchAgain('vantri://calls/../admin')
   await app.launchAgain('vantri://Analytics/5?x=1')
   await expect.poll(() => readAddress(page)).toBe('/call-analytics/5?x=1')
+})
+
+test('a link that is to open in a window of its own opens in the one there is, which stays as it is', async ({
+  install,
+}) => {
+  const app = await install({ page: 'built' })
+  const page = await app.page()
+  await page.evaluate(() => (document.documentElement.dataset.since = 'before'))
+  const ways: Parameters<Locator['click']>[] = [
+    [{ modifiers: ['Shift'] }],
+    [{ modifiers: ['Control'] }],
+    [{ button: 'middle' }],
+  ]
+  for (const way of ways) {
+    await page.getByRole('link', { name: 'Forgot your password?' }).click(...way)
+    await expect.poll(() => readAddress(page)).toMatch('/forgot-password')
+    await page.getByRole('link', { name: 'Back to login' }).click()
+  }
+  await expect(page.locator('html')).toHaveAttribute('data-since', 'before')
+  expect(await app.windows()).toHaveLength(1)
 })
 
 test('comes forward with the number that was copied elsewhere, or says that its keys are taken', async ({
@@ -55,6 +77,30 @@ test('comes forward with the number that was copied elsewhere, or says that its 
   expect((await app.windows())[0]).toMatchObject({ focused: true })
 })
 
+test('runs no script in its windows that is not its own', async ({ install }) => {
+  const app = await install({ page: 'built' })
+  const main = await app.page()
+  await main.evaluate(() => window.vantri?.popupWindow.sendCallPopSetting('{}'))
+  for (const page of [main, await app.page('/popup')]) {
+    const run = await page.evaluate(
+      () =>
+        new Promise(resolve => {
+          const script = document.createElement('script')
+          script.text = 'document.body.id = "inline"'
+          document.body.append(script)
+          // A timer is the page's own: what a test evaluates itself, no policy keeps from anything.
+          setTimeout(() => {
+            try {
+              new Function('document.body.id += " eval"')()
+            } catch {}
+            resolve(document.body.id)
+          })
+        }),
+    )
+    expect(run).toBe('')
+  }
+})
+
 test('a call brings up the popup, which shrinks, grows and goes when it is told to', async ({
   install,
   service,
@@ -64,7 +110,8 @@ test('a call brings up the popup, which shrinks, grows and goes when it is told 
   const popup = await app.page('/popup')
   const readPopup = async () => (await app.windows())[1]
   // Playwright waits for frames before it clicks, and a window without the focus draws them when it likes.
-  const press = (page: Page, name: string) => page.getByRole('button', { name }).dispatchEvent('click')
+  const press = (page: Page, name: string) =>
+    page.getByRole('banner').getByRole('button', { name }).dispatchEvent('click')
   await main.evaluate(
     calls => window.vantri?.sharedVariables.setValue('CallList', calls),
     POPUP_EXAMPLE_CALLS,
@@ -82,4 +129,70 @@ test('a call brings up the popup, which shrinks, grows and goes when it is told 
   const smallPage = await app.page('/popup.html')
   await press(smallPage, 'Vantri')
   await expect.poll(app.windows).toMatchObject([{ focused: true }, { visible: false }])
+})
+
+test('a page that goes takes its calls along, and a log-out the texts that wait', async ({
+  install,
+  service,
+}) => {
+  const app = await install({ page: 'built' })
+  const main = await openMainWindow(app, service)
+  await app.page('/popup')
+  const read = async () => {
+    const [CallList, SipConnected, MessageQueue] = await main.evaluate(() => {
+      const names = ['CallList', 'SipConnected', 'MessageQueue'] as const
+      return Promise.all(names.map(name => window.vantri?.sharedVariables.getValue(name)))
+    })
+    const [file] = await app.menu()
+    const isVisible = (await app.windows())[1]?.visible
+    return [
+      Object(CallList).length,
+      SipConnected,
+      Object(MessageQueue).length,
+      isVisible,
+      file?.items[1]?.enabled,
+    ]
+  }
+  await main.evaluate(
+    ([calls, texts]) => {
+      const { setValue } = Object(window.vantri).sharedVariables
+      setValue('CallList', calls)
+      setValue('SipConnected', true)
+      setValue('MessageQueue', texts)
+    },
+    [POPUP_EXAMPLE_CALLS, [{ _id: '1' }]],
+  )
+  await expect.poll(read).toEqual([2, true, 1, true, true])
+  await main.reload()
+  await expect.poll(read).toEqual([0, false, 1, true, true])
+  await main.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
+  await main.getByRole('menuitem', { name: 'Log Out' }).click()
+  await expect(main.getByRole('button', { name: 'Log In' })).toBeVisible()
+  await expect.poll(read).toEqual([0, false, 0, false, false])
+})
+
+test('calls at the desk that came and ended during an outage do not ring afterwards', async ({
+  install,
+  service,
+}) => {
+  const { realtime } = service
+  const app = await install({ page: 'built' })
+  const main = await openMainWindow(app, service)
+  await expect.poll(() => realtime.connections.length).toBe(1)
+  await main.evaluate(() => {
+    told = []
+    window.vantri?.sharedVariables.subscribe('CallList', calls =>
+      told.push(calls.map(({ name, status }) => `${name} ${status}`).join()),
+    )
+  })
+  // A page that has seen an event is told afterwards what followed it.
+  service.get(messageGroups).receiveText({ text: 'Hello' })
+  await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
+  const letsIn = realtime.refuse(Infinity)
+  realtime.drop()
+  realtime.ring('anna', { name: 'Missed' }).hangUp()
+  realtime.ring('anna', { name: 'Waiting' }).answer()
+  letsIn()
+  const expected = ['Waiting RINGING', 'Waiting CONNECTED']
+  await expect.poll(() => readTold(main), { timeout: 30_000 }).toEqual(expected)
 })

@@ -35,14 +35,15 @@ test('the popup has the height, the corner and the page that the person chose', 
   await expect.poll(() => app.windows()).toHaveLength(1)
 })
 
-test('what the popup asks of a call reaches the main window, and nothing that is malformed', async ({
+test('what the popup asks of a call reaches the main window, and nothing that is malformed or not its to say', async ({
   install,
 }) => {
   const app = await install()
   const main = await app.page()
   await main.evaluate(() => {
     const { receive } = Object(window.vantri)
-    for (const name of ['popup-answer-call-with-park', 'popup-dismiss-call', 'open-messages']) {
+    const callActions = ['popup-answer-call-with-park', 'popup-dismiss-call', 'end-all-softphone-calls']
+    for (const name of [...callActions, 'open-messages']) {
       receive(name, (...values: unknown[]) => told.push(`${name} ${JSON.stringify(values)}`))
     }
   })
@@ -55,6 +56,8 @@ test('what the popup asks of a call reaches the main window, and nothing that is
     send('popup-dismiss-call')
     send('popup-dismiss-call', { callUuid: 'a' })
     updates.alertRequired({ title: 'Update', body: 'Not from here' })
+    send('focus-main-window', 'end-all-softphone-calls')
+    send('focus-main-window', 'deep-link', 'tel:+15551234567')
     send('focus-main-window', 'open-messages', { threadId: 42 })
   })
   await expect

@@ -28,6 +28,8 @@ test('speaks to the service in the name of the web app, and shows what it has to
   const feed = [{ versions: ['1.1.4'], type: 'party', title: 'News', message: 'Read this', buttons }]
   const host = await listen((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', 'https://app.example')
+    // A proxy on the way may add its own.
+    response.setHeader('Date', [new Date().toUTCString(), new Date(0).toUTCString()])
     response.end(request.url === '/feed' ? JSON.stringify(feed) : request.headers.origin)
   })
   const url = `http://${host}/`

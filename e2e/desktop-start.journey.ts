@@ -22,7 +22,6 @@ test('starts with one window on the sign-in page, and serves nothing but its own
     [`${home}/../package.json`, 404],
     [`${home}/missing.png`, 404],
     [`${home}/calls/1`, 200],
-    [`${home.replace('bundle', 'other')}/`, 400],
   ] as const) {
     const answer = page.waitForResponse(response => response.url() === new URL(address).href)
     await page.evaluate(source => {

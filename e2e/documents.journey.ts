@@ -74,6 +74,18 @@ test('a scanned fax is read, saved and printed, also once its address is over', 
   expect(complaints).toEqual([])
 })
 
+test('a document whose first page is damaged says so, in place of one blank page', async ({
+  page,
+  service,
+}) => {
+  const damaged = createScannedFax(5).toString('latin1').replace('3 0 obj', '       ')
+  await page.route('**/scanned-fax.pdf*', async route => {
+    await route.fulfill({ response: await route.fetch(), body: Buffer.from(damaged, 'latin1') })
+  })
+  await openFile(page, service, 'scanned-fax.pdf')
+  await expect(page.getByText('Unable to load this file')).toBeVisible()
+})
+
 test('a file that is no document says so, and is not printed', async ({ page, service }) => {
   await openFile(page, service, 'unreadable.pdf')
   await expect(page.getByText('Unable to load this file')).toBeVisible()

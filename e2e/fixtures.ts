@@ -1,16 +1,16 @@
 // What every journey starts from: a local service of its own behind the built pages, and people who can sign
 // in to it. Both end with the test.
-import { resolve } from 'node:path'
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect } from '@playwright/test'
 import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
+import { type BuildName, findBuild } from '../stage/builds'
 
 interface Stage {
   /**
    * The build to look at: the release, one that also has the page `/kit` (`vite build --mode kit`), or the
    * softphone alone (`vite build --mode phone`).
    */
-  build: 'release' | 'kit' | 'phone'
+  build: Exclude<BuildName, 'shell'>
   /** Whether softphones find a PBX. */
   hasPbx: boolean
   /** Whether the pages have the keys with which they tell what people do and what fails. */
@@ -26,10 +26,8 @@ export const test = base.extend<Stage>({
   hasTelemetry: [true, { option: true }],
   hasSupportChat: [false, { option: true }],
   service: async ({ build, hasPbx, hasTelemetry, hasSupportChat }, use) => {
-    const folder = build === 'release' ? 'renderer' : `renderer-${build}`
-    const pages = resolve(import.meta.dirname, '../dist', folder)
     const service = await startLocalService({
-      pages,
+      pages: findBuild(build),
       hasTelemetry,
       hasSupportChat,
       ...(hasPbx && { pbxHost: pickLoopbackAddress() }),
@@ -38,42 +36,17 @@ export const test = base.extend<Stage>({
     await service.stop()
   },
   baseURL: async ({ service }, use) => use(service.webUrl),
+  context: async ({ context }, use) => {
+    const missingTexts: string[] = []
+    context.on('console', message => {
+      if (message.text().startsWith('There is no text')) missingTexts.push(message.text())
+    })
+    await use(context)
+    expect(missingTexts).toEqual([])
+  },
 })
 
 export { expect }
-
-/** Types the name and password of somebody whom the local service knows, and sends them off. */
-export async function signIn(page: Page, service: LocalService, username: string): Promise<void> {
-  const { password } = service.people.find(username)
-  await page.locator('#username-input').fill(username)
-  await page.locator('#password-input').fill(password)
-  await page.getByRole('button', { name: 'Log In' }).click()
-}
-
-/** A page on which this person is signed in already and stands in the app. */
-export async function openSignedIn(
-  context: BrowserContext,
-  service: LocalService,
-  username: string,
-): Promise<Page> {
-  const page = await context.newPage()
-  await page.goto(`${service.webUrl}/login`)
-  await signIn(page, service, username)
-  await page.waitForURL(url => !/\/(login|select-pbx)/.test(url.pathname))
-  return page
-}
-
-/** Turns the web phone of a signed-in user on, with the first of their lines. */
-export async function takeLine(page: Page, settings: object = {}): Promise<void> {
-  await page.evaluate(settings => {
-    const session = JSON.parse(localStorage.getItem('user-session-data') ?? '{}')
-    const line = session.pbxExtensions[0]
-    const acting = { currentUserExtension: line, currentUserExtensions: { [session.pbxId]: line } }
-    localStorage.setItem('user-session-data', JSON.stringify({ ...session, ...acting }))
-    localStorage.setItem('app-settings', JSON.stringify({ webPhone: { isEnabled: true }, ...settings }))
-  }, settings)
-  await page.reload()
-}
 
 /** How often this route was asked, and with which answers. */
 export function answersOf(service: LocalService, path: string): (number | undefined)[] {

@@ -17,22 +17,22 @@ async function expectPlainPage(page: Page) {
     await page.evaluate(() => ({
       layers: document.querySelectorAll('body > [data-scope]:not([data-scope=toast])').length,
       hidden: document.querySelectorAll('[inert], [aria-hidden=true]:not(svg):not(span)').length,
-      style: document.body.getAttribute('style'),
+      style: document.body.getAttribute('style') || null,
     })),
   ).toEqual({ layers: 0, hidden: 0, style: null })
 }
 
-const spots = (page: Page) => page.getByRole('combobox', { name: 'Parking Spot' })
+const parkingLots = (page: Page) => page.getByRole('combobox', { name: 'Parking Spot' })
 
 /** Opens the list of the field that has the focus, and closes that alone. */
 async function closeListByEscape(page: Page) {
   const levels = await dialogs(page).count()
-  await expect(spots(page)).toBeFocused()
+  await expect(parkingLots(page)).toBeFocused()
   await page.keyboard.press('ArrowDown')
   await expect(page.getByRole('option', { name: 'Parking 2' })).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('listbox')).toHaveCount(0)
-  await expect(spots(page)).toBeFocused()
+  await expect(parkingLots(page)).toBeFocused()
   await expect(dialogs(page)).toHaveCount(levels)
 }
 
@@ -142,4 +142,10 @@ test('every open dialog is accessible, and legible in every theme and colour mod
     await page.keyboard.press('Escape')
     await expect(dialogs(page)).toHaveCount(0)
   }
+})
+
+test('the dialog of the filters leads the keyboard to the first choice', async ({ page }) => {
+  await page.goto('/kit/filters')
+  await button(page, 'Filters').first().press('Enter')
+  await expect(button(page, 'Inbound')).toBeFocused()
 })

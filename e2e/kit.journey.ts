@@ -13,3 +13,22 @@ for (const file of readdirSync(resolve(import.meta.dirname, '../renderer/app/kit
     expect(await findPaleTexts(page)).toEqual([])
   })
 }
+
+test('what is on can be told from what is off in a contrast theme of the system', async ({ page }) => {
+  await page.emulateMedia({ forcedColors: 'active' })
+  await page.goto('/kit/forms')
+  for (const role of ['switch', 'checkbox', 'radio'] as const) {
+    for (const disabled of [false, true]) {
+      const control = page.getByRole(role, { disabled }).first()
+      const draw = async (isOn: boolean) => {
+        await control.evaluate((input: HTMLInputElement, isOn) => {
+          input.checked = isOn
+        }, isOn)
+        return (await control.screenshot({ animations: 'disabled' })).toString('base64')
+      }
+      const off = await draw(false)
+      expect(await draw(false)).toBe(off)
+      expect(await draw(true), `${disabled ? 'disabled ' : ''}${role}`).not.toBe(off)
+    }
+  }
+})

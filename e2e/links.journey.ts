@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, openSignedIn, test } from './fixtures'
+import { openSignedIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
 
 /** The links to the desktop app that the page follows from now on; one that its host forbids is none. */
 async function followAppLinks(page: Page): Promise<string[]> {

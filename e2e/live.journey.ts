@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import messageGroups from '../local-service/records/message-groups'
 import type { LocalService } from '../local-service/service'
-import { openSignedIn, signIn } from './fixtures'
+import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
 const SECOND_MS = 1000
@@ -27,7 +28,7 @@ test('a text shows in the navigation of every tab within a second', async ({ con
   await second.goto('/contacts')
   for (const page of [first, second]) await expect(findTexts(page, 3)).toBeVisible()
   await expect.poll(() => findOpen(service)).toHaveLength(2)
-  service.realtime.receiveText({ text: 'Do you have time today?' })
+  service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
   for (const page of [first, second]) await expect(findTexts(page, 4)).toBeVisible({ timeout: SECOND_MS })
 })
 
@@ -45,7 +46,7 @@ test('a page that lost the service for two minutes finds it again, and what came
   const letsIn = service.realtime.refuse(Infinity)
   const answers = service.faults.breakOff({ times: Infinity })
   service.realtime.drop()
-  service.realtime.receiveText({ text: 'Do you have time today?' })
+  service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
   await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
   letsIn()
   answers()
@@ -91,22 +92,17 @@ test('another PBX begins anew, without the events of the old one', async ({ page
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
   await expect.poll(() => findOpen(service)).toHaveLength(1)
-  service.realtime.receiveText({ text: 'Do you have time today?' })
+  service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
   await expect(findTexts(page, 4)).toBeVisible()
 
-  await page
-    .getByRole('banner')
-    .getByRole('button', { name: /^Switch PBX/ })
-    .press('Enter')
-  await page.getByRole('option', { name: 'Müller Orthodontics' }).click()
-  await page.getByRole('button', { name: 'Ok' }).click()
+  await switchPbx(page, 'Müller Orthodontics')
   await expect.poll(() => findOpen(service).map(({ pbxId }) => pbxId)).toEqual([8])
   const { searchParams } = service.realtime.connections.at(-1)?.address ?? new URL('http://localhost')
   expect([searchParams.get('pbxScope'), searchParams.get('lastEventId')]).toEqual([
     expect.stringMatching(/^8,/),
     null,
   ])
-  service.realtime.receiveText({ text: 'And tomorrow?' })
-  service.realtime.receiveText({ text: 'Hello', groupId: 3 })
+  service.get(messageGroups).receiveText({ text: 'And tomorrow?' })
+  service.get(messageGroups).receiveText({ text: 'Hello', groupId: 3 })
   await expect(findTexts(page, 1)).toBeVisible()
 })

@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test'
+import { openSignedIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, openSignedIn, test } from './fixtures'
+import { expect, test } from './fixtures'
 
 const PRACTICE = 'Bright Smile Dental | Vantri Vavov'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('navigation').getByRole('button', { name, exact: true })
 
 /** Steps back until this button has the focus, as somebody does who works without a mouse. */
 async function stepBackTo(page: Page, name: string | RegExp): Promise<void> {
@@ -30,6 +32,7 @@ for (const width of [1280, 480]) {
     const page = await openSignedIn(context, service, 'anna')
     await page.setViewportSize({ width, height: 640 })
     await expect(button(page, 'Fax, 999+ new')).toBeVisible()
+    await expect(page).toHaveURL('/calls')
     await page.reload()
     await expect(page).toHaveTitle(`Calls – ${PRACTICE}`)
 
@@ -40,11 +43,21 @@ for (const width of [1280, 480]) {
     await page.keyboard.press('Enter')
     await expect(page.getByRole('main')).toBeFocused()
 
-    for (const section of ['Missed Calls', 'Voicemail', 'Text', 'Fax', 'Contacts', 'Web Phone', 'Admin']) {
+    for (const section of ['Missed Calls', 'Voicemail', 'Text', 'Fax', 'Contacts', 'Web Phone']) {
       await stepBackTo(page, new RegExp(`^${section}(, \\S+ new)?$`))
       await page.keyboard.press('Enter')
       await expectHeading(page, section)
     }
+    await stepBackTo(page, 'Admin')
+    await page.keyboard.press('Enter')
+    await expect(
+      page.getByRole('dialog', { name: 'Admin' }).getByRole('link', { name: 'Devices' }),
+    ).toBeFocused()
+    await expect(page).toHaveTitle(`Admin – ${PRACTICE}`)
+    expect(await findSeriousFaults(page)).toEqual([])
+    await page.keyboard.press('Escape')
+    await expectHeading(page, 'Web Phone')
+
     await stepBackTo(page, 'Reporting')
     await page.keyboard.press('Enter')
     await page.keyboard.press('Tab')
@@ -76,4 +89,83 @@ test('the navigation can be read in every theme, by day and by night', async ({ 
   await button(page, 'Reporting').click()
   await button(page, 'Agent Status').click()
   expect(await findPaleTexts(page, 'nav')).toEqual([])
+})
+
+test('what the service could not tell while the page came up is there soon after the outage', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  service.people.find('anna').pbx_ids.push(8)
+  const routes = ['GET /message-groups/', 'GET /app/v1/pbxes/'] as const
+  const endings = routes.map(route => service.faults.answer(503, { route, times: Infinity }))
+  await page.clock.install()
+  await page.reload()
+  const known = [button(page, /^Text, \d+ new$/), page.getByRole('button', { name: /^Switch PBX/ })]
+  const countRefusals = () =>
+    service.requests.filter(({ path, status }) => path.endsWith('/message-groups/') && status === 503).length
+  // By then the page has given up, but for asking now and then.
+  await expect(async () => {
+    await page.clock.runFor(5_000)
+    expect(countRefusals()).toBeGreaterThan(3)
+  }).toPass()
+  for (const item of known) await expect(item).toBeHidden()
+  for (const end of endings) end()
+  await expect(async () => {
+    await page.clock.runFor(15_000)
+    for (const item of known) await expect(item).toBeVisible({ timeout: 1_000 })
+  }).toPass()
+})
+
+test('a page whose script was away comes with the next try', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  // Pages may fetch what they share with a dialog.
+  await page.route(/\/new-fax-modal-/, route => route.abort())
+  await page.goto('/settings')
+  const sections = [
+    {
+      open: page.getByRole('link', { name: 'Audio' }),
+      script: /\/audio-settings-/,
+      text: 'To select audio devices',
+    },
+    { open: button(page, 'Contacts'), script: /\/contacts-page-/, text: 'All Contacts' },
+  ]
+  for (const { open, script, text } of sections) {
+    await page.route(script, route => route.abort())
+    await open.click()
+    const alert = page.getByRole('main').getByRole('alert')
+    await expect(alert).toContainText('Something went wrong. Please try again.')
+    await page.unroute(script)
+    await alert.getByRole('button', { name: 'Try again' }).click()
+    await expect(page.getByRole('main')).toContainText(text)
+  }
+
+  const openFax = async () => {
+    await page.getByRole('button', { name: 'New Action' }).click()
+    await page.getByRole('menuitem', { name: 'New Fax' }).click()
+  }
+  await openFax()
+  const question = page.getByRole('dialog', { name: 'An unexpected error occurred.' })
+  await expect(question).toBeVisible()
+  await page.unroute(/\/new-fax-modal-/)
+  const start = page.waitForEvent('load')
+  await question.getByRole('button', { name: 'Try again' }).click()
+  await start
+  await openFax()
+  await expect(page.getByRole('dialog', { name: 'New Fax' })).toBeVisible()
+})
+
+test('an address that has moved or lost its page leads to the section it meant', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  for (const [address, target] of [
+    ['/schedules?sb=-name', '/admin/schedules?sb=-name'],
+    ['/admin/devices/new/none', '/admin/devices'],
+    ['/nowhere', '/calls'],
+  ] as const) {
+    await page.goto(address)
+    await expect(page).toHaveURL(target)
+  }
 })

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import passwordResets from '../local-service/records/password-resets'
 import { FeatureFlag } from '../renderer/core/analytics/feature-flags'
-import { openSignedIn, signIn } from './fixtures'
+import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
 const NEW_PASSWORD = 'correct horse battery'
@@ -14,6 +15,7 @@ async function choosePassword(page: Page, password: string): Promise<void> {
 test('a forgotten password is replaced by a link that counts once', async ({ page, service }) => {
   await page.goto('/login')
   await page.getByRole('link', { name: 'Forgot your password?' }).click()
+  await expect(page.locator('#email-input')).toBeFocused()
   await page.keyboard.type('anna@practice.example')
   service.faults.throttle(30)
   await page.keyboard.press('Enter')
@@ -21,7 +23,7 @@ test('a forgotten password is replaced by a link that counts once', async ({ pag
   await page.keyboard.press('Enter')
   await expect(page.getByText('If an account exists for that email')).toBeVisible()
 
-  const link = service.passwordResets.mails.at(-1)?.path ?? ''
+  const link = service.get(passwordResets).mails.at(-1)?.path ?? ''
   await page.goto(link)
   await choosePassword(page, 'anna-anna-anna-anna')
   await expect(page.getByRole('alert')).toHaveText('The password is too similar to the username.')
@@ -56,7 +58,7 @@ test('the gateway resets passwords where its flag is on, and says why it refuses
   await page.keyboard.press('Enter')
   await expect(page.getByText('If an account exists for that email')).toBeVisible()
 
-  const link = service.passwordResets.mails.at(-1)?.path ?? ''
+  const link = service.get(passwordResets).mails.at(-1)?.path ?? ''
   await page.goto(link)
   service.faults.throttle(30, { route: 'POST /customers/v1/password-reset/confirm' })
   await choosePassword(page, NEW_PASSWORD)

@@ -1,4 +1,5 @@
-import { expect, signIn, test } from './fixtures'
+import { openSignedIn, signIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
 
 test('the arrow keys lead past the PBXs that are loaded, and few are ever drawn', async ({
   page,
@@ -29,5 +30,33 @@ test('whoever signs in next sees their own PBXs', async ({ page, service }) => {
   await page.getByRole('option', { name: 'Müller Orthodontics' }).waitFor()
   await page.getByRole('button', { name: 'Back' }).click()
   await signIn(page, service, 'nobody')
+  await expect(page.getByText('You are not currently a member of any phone system')).toBeVisible()
+})
+
+test('a network that answers for the service is no list of PBXs: it can be tried again', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login')
+  const list = '**/app/v1/pbxes/?*'
+  await page.route(list, route =>
+    route.fulfill({
+      headers: { 'Access-Control-Allow-Origin': '*' },
+      contentType: 'text/html',
+      body: '<h1>Welcome to our network</h1>',
+    }),
+  )
+  await signIn(page, service, 'anna')
+  const again = page.getByRole('button', { name: 'Try again' })
+  await expect(again).toBeVisible()
+  await page.unroute(list)
+  await again.click()
+  await expect(page).toHaveURL('/calls')
+})
+
+test('whoever was taken off their PBX is told so', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'mia')
+  service.people.find('mia').pbx_ids.pop()
+  await page.reload()
   await expect(page.getByText('You are not currently a member of any phone system')).toBeVisible()
 })

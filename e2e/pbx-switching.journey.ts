@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { expect, signIn, test } from './fixtures'
+import { signIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
 
 /** The page has come to rest once its heading has the focus. */
 async function openPbx(page: Page, service: LocalService, username: string, name: string): Promise<void> {
@@ -19,7 +20,9 @@ test('another PBX is chosen by keyboard alone, and nothing of the old one is lef
 
   const switcher = page.getByRole('banner').getByRole('button', { name: /^Switch PBX/ })
   await switcher.press('Enter')
-  await expect(page.getByRole('option', { name: 'Bright Smile Dental' })).toBeFocused()
+  const current = page.getByRole('option', { name: 'Bright Smile Dental' })
+  await expect(current).toBeFocused()
+  await expect(current).toHaveAttribute('aria-current', 'true')
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   const question = page.getByRole('dialog', { name: 'Change Your Current PBX' })
@@ -29,7 +32,7 @@ test('another PBX is chosen by keyboard alone, and nothing of the old one is lef
 
   await page.keyboard.press('Enter')
   await page.getByRole('option', { name: 'Müller Orthodontics' }).click()
-  await question.getByRole('button', { name: 'Ok' }).press('Enter')
+  await question.getByRole('button', { name: 'Ok', exact: true }).press('Enter')
   await expect(page.getByRole('status').filter({ hasText: 'PBX changed to:' })).toContainText(
     'Müller Orthodontics',
   )
@@ -57,7 +60,7 @@ test('one of 3,000 PBXs is found from the account menu, and the question can be 
   }
   await switchTo('Smith & Sons #2')
   await page.getByRole('checkbox', { name: "Don't ask again" }).check()
-  await page.getByRole('button', { name: 'Ok' }).click()
+  await page.getByRole('button', { name: 'Ok', exact: true }).click()
   await expect(page).toHaveTitle(/Smith & Sons #2/)
   await expect(account).toBeFocused()
 

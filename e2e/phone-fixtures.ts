@@ -1,11 +1,12 @@
 // Softphones in real pages, each with a microphone that hears a tone of its own, and people outside who call them.
 import type { BrowserContext, Page } from '@playwright/test'
 import type { AppSettings } from '@/core/settings/stored-settings'
-import { chromiumOptions } from '../scripts/chromium'
-import type { CallStatus, PhoneCall } from '../shell/bridge/contract'
-import { test as base, expect, openSignedIn, takeLine } from './fixtures'
-import { hearsTone, plugInMicrophone } from './page-sound'
-import type { TestPhone } from './phone-page/phone-page'
+import type { CallStatus, PhoneCall } from '../bridge/calls'
+import { chromiumOptions } from '../stage/chromium'
+import { hearsTone, plugInMicrophone } from '../stage/page-sound'
+import type { TestPhone } from '../stage/phone-page/phone-page'
+import { openSignedIn, takeLine } from '../stage/signed-in-page'
+import { test as base, expect } from './fixtures'
 
 export { expect }
 

@@ -21,6 +21,7 @@ test('two colleagues read each other’s names and hear each other, until either
   await call(anna.page, '1003')
   await expect(mia.page.getByRole('dialog')).toContainText('New Call FromAnna Peeters1001')
   await expect(cards(anna.page)).toContainText(['Ringing1003'])
+  await expect(anna.page.getByRole('main')).toContainText('Mia')
   await press(mia.page, 'Accept Call')
   await anna.expectToHear(800)
   await mia.expectToHear(500)
@@ -124,11 +125,14 @@ test('the next caller is taken with the first one parked, or gone', async ({ ope
 })
 
 test('a muted caller hears nothing until the user speaks to them again', async ({ openDesk, service }) => {
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.outside('+12025550101', 'Maria Lopez '.repeat(50))
   const { page } = await openDesk('anna', 500)
   void caller.call('anna')
+  await expect(page.getByRole('button', { name: 'Accept Call' })).toBeInViewport({ ratio: 1 })
   await press(page, 'Accept Call')
   await expect.poll(() => caller.hears(500)).toBe(true)
+  await press(page, 'Web Phone')
+  await expect(page.getByRole('button', { name: 'Transfer' })).toBeInViewport({ ratio: 1 })
   await press(page, 'Mute Call')
   await expect.poll(() => caller.hears(500)).toBe(false)
   await press(page, 'Hold Call')

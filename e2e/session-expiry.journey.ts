@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test'
-import { expect, openSignedIn, signIn, test } from './fixtures'
+import { openSignedIn, signIn } from '../stage/signed-in-page'
+import { expect, test } from './phone-fixtures'
+
+test.use({ build: 'release' })
 
 const dialog = (page: Page) => page.getByRole('alertdialog', { name: 'Your session has expired' })
+
+/** Has the page ask the service for something. It may have done so by itself, and be covered by the dialog. */
+const makeAsk = (page: Page) =>
+  page.getByRole('button', { name: 'Voicemail, 4 new', includeHidden: true }).dispatchEvent('click')
 
 test('an expired session stops every request, and one sign-in brings both tabs back as they were', async ({
   context,
@@ -14,11 +21,11 @@ test('an expired session stops every request, and one sign-in brings both tabs b
 
   service.people.expireAccessToken('anna')
   service.people.expireRefreshToken('anna')
-  await first.getByRole('button', { name: 'Voicemail, 4 new' }).click()
+  await makeAsk(first)
   await expect(dialog(first)).toBeVisible()
   // Whatever the second tab is in the middle of lives as long as its page.
   await second.evaluate(() => Object.assign(window, { isSamePage: true }))
-  await second.getByRole('button', { name: 'Voicemail, 4 new' }).click()
+  await makeAsk(second)
   await expect(dialog(second)).toBeVisible()
   await first.keyboard.press('Escape')
   await expect(dialog(first)).toBeVisible()
@@ -32,4 +39,29 @@ test('an expired session stops every request, and one sign-in brings both tabs b
   await expect(dialog(second)).toBeHidden()
   expect(await second.evaluate(() => Reflect.get(window, 'isSamePage'))).toBe(true)
   expect(service.requests.slice(sent).some(request => request.token === dead)).toBe(false)
+})
+
+test('whoever is on the phone when the session ends can finish the call first', async ({
+  openDesk,
+  service,
+}) => {
+  const caller = service.pbx.outside('5550101001')
+  const { page } = await openDesk('anna', 500)
+  const other = await page.context().newPage()
+  await other.goto(`${service.webUrl}/calls`)
+  void caller.call('anna')
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await expect(page.getByRole('button', { name: 'Hold Call' })).toBeVisible()
+
+  service.people.expireAccessToken('anna')
+  service.people.expireRefreshToken('anna')
+  const refused = page.waitForResponse(response => response.status() === 401)
+  await makeAsk(page)
+  await refused
+  await makeAsk(other)
+  await other.getByRole('button', { name: 'Sign in again' }).click()
+  await other.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
+
+  await page.getByRole('button', { name: 'End Call' }).click()
+  await expect(dialog(page)).toBeVisible()
 })

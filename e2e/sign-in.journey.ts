@@ -1,4 +1,5 @@
-import { answersOf, expect, openSignedIn, signIn, test } from './fixtures'
+import { openSignedIn, putOffInvitations, signIn } from '../stage/signed-in-page'
+import { answersOf, expect, test } from './fixtures'
 
 test('a signed-out user lands where the address pointed, with one PBX without a further click', async ({
   page,
@@ -8,6 +9,17 @@ test('a signed-out user lands where the address pointed, with one PBX without a 
   await expect(page).toHaveURL('/login?returnUrl=%2Fvoicemails%2F55')
   await signIn(page, service, 'anna')
   await expect(page).toHaveURL('/voicemails/55')
+})
+
+test('the way back from the app leads past the sign-in, where a call would end', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login')
+  await signIn(page, service, 'anna')
+  await expect(page).toHaveURL(/\/calls$/)
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
 })
 
 test('a refused sign-in keeps both values and tells a wrong password from an outage', async ({
@@ -35,6 +47,29 @@ test('a refused sign-in keeps both values and tells a wrong password from an out
   await expect(page.getByText('Your password is older than a year. Please choose a new one.')).toBeVisible()
   await page.getByRole('button', { name: 'Back to login' }).click()
   await expect(page.locator('#username-input')).toHaveValue('')
+})
+
+test('the notice of a wrong clock comes without moving the card under the hands', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  service.faults.clockSkewMs = 3 * 60_000
+  // No time may pass while the page waits for an answer: one that takes long tells no time.
+  const measured = () => page.waitForResponse('**/version_info.json', { timeout: 10_000 })
+  const first = measured()
+  await page.goto('/login')
+  const button = page.getByRole('button', { name: 'Log In' })
+  await expect(button).toBeVisible()
+  const place = await button.boundingBox()
+  await first
+  await expect(async () => {
+    const next = measured()
+    await page.clock.runFor(15_000)
+    await next
+    await expect(page.getByText("Your device's clock is off")).toBeVisible()
+  }).toPass()
+  expect(await button.boundingBox()).toEqual(place)
 })
 
 for (const status of [500, 403]) {
@@ -113,8 +148,81 @@ test('two tabs share one session: a renewal serves both, a sign-out ends both', 
   await expect(second).toHaveURL(/\/calls$/)
   expect(answersOf(service, '/api/token/refresh/')).toEqual([200])
 
-  await first.getByRole('button', { name: 'Anna Peeters' }).click()
+  await first.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
   await first.getByRole('menuitem', { name: 'Log Out' }).click()
   await expect(first).toHaveURL(/\/login/)
   await expect(second).toHaveURL(/\/login/)
+})
+
+test('a tab that asks for the password follows a sign-in elsewhere, and keeps its own address', async ({
+  context,
+  service,
+}) => {
+  const waiting = await context.newPage()
+  await waiting.goto('/missed-calls')
+  await expect(waiting).toHaveURL('/login?returnUrl=%2Fmissed-calls')
+  await openSignedIn(context, service, 'anna')
+  await expect(waiting).toHaveURL('/missed-calls')
+  await expect(waiting.getByRole('button', { name: 'Anna Peeters', exact: true })).toBeVisible()
+})
+
+test('the choice of a PBX asks who is there, and is no place to come back to', async ({ page, service }) => {
+  await page.goto('/select-pbx?returnUrl=%2Ffaxes')
+  await expect(page).toHaveURL('/login?returnUrl=%2Ffaxes')
+  await page.goto('/login?returnUrl=%2Fselect-pbx')
+  await signIn(page, service, 'anna')
+  await expect(page).toHaveURL('/calls')
+})
+
+test('whoever signs in after a session that ended by itself sees nothing of it', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  // What a start does with tokens that are over for good.
+  await page.evaluate(() => {
+    localStorage.setItem('lastUsedOutboundPhoneNumber', '{"id":1,"number":"+12025550101"}')
+    localStorage.removeItem('authData')
+  })
+  await page.goto('/login')
+  await signIn(page, service, 'jose')
+  await page.getByRole('option', { name: 'Bright Smile Dental' }).waitFor()
+  await page.goto('/calls')
+  await expect(page).toHaveURL('/select-pbx?returnUrl=%2Fcalls')
+  expect(await page.evaluate(() => localStorage.getItem('lastUsedOutboundPhoneNumber'))).toBeNull()
+})
+
+test('a full storage keeps nobody out', async ({ page, service }) => {
+  await page.goto('/login')
+  await putOffInvitations(page)
+  await page.evaluate(() => {
+    for (let length = 2 ** 22; length >= 1; length /= 2) {
+      try {
+        for (let index = 0; ; index++) localStorage.setItem(`${length}-${index}`, 'x'.repeat(length))
+      } catch {
+        // No room for one of this length.
+      }
+    }
+  })
+  await signIn(page, service, 'anna')
+  await expect(page).toHaveURL('/calls')
+  await page.getByRole('button', { name: 'Missed Calls' }).click()
+  await expect(page).toHaveURL('/missed-calls')
+})
+
+test('the small popup page has the session of the main window, and loses it with that', async ({
+  context,
+  service,
+}) => {
+  const popup = await context.newPage()
+  await popup.goto('/popup.html')
+  await popup.waitForLoadState('networkidle')
+  await popup.evaluate(() => Object.assign(window, { isSamePage: true }))
+  const main = await openSignedIn(context, service, 'anna')
+  expect(await popup.evaluate(() => Reflect.get(window, 'isSamePage'))).toBe(true)
+  // Only a page that has a session begins anew when it ends.
+  await main.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
+  await main.getByRole('menuitem', { name: 'Log Out' }).click()
+  const isSamePage = () => popup.evaluate(() => Reflect.get(window, 'isSamePage')).catch(() => 'on its way')
+  await expect.poll(isSamePage).toBeUndefined()
 })

@@ -1,4 +1,5 @@
-import { expect, openSignedIn, test } from './fixtures'
+import { openSignedIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
 
 test.use({ hasSupportChat: true })
 
@@ -22,4 +23,12 @@ test('the support team sees who writes, from every screen but that of messages',
   await expect(chat).toBeHidden()
   await page.getByRole('button', { name: /^Fax/ }).click()
   await expect(chat).toBeVisible()
+})
+
+test('the support team is not told the way to a fax', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await page.goto('/secure-fax/c0ffee')
+  const chat = page.locator('#embedded-messaging')
+  await chat.getByText('Support chat').click()
+  await expect(chat.getByText(/PageUrl: .*\/secure-fax\/\[Filtered\]$/)).toBeVisible()
 })

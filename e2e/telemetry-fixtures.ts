@@ -1,6 +1,6 @@
 // Analytics and crash reports leave out browsers that are steered by a program; these look like anybody's.
 import { devices } from '@playwright/test'
-import { chromiumOptions } from '../scripts/chromium'
+import { chromiumOptions } from '../stage/chromium'
 import { test as base, expect } from './fixtures'
 
 export { expect }

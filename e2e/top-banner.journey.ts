@@ -1,5 +1,6 @@
+import { openSignedIn, signIn, takeLine } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, openSignedIn, signIn, takeLine, test } from './fixtures'
+import { expect, test } from './fixtures'
 
 for (const isRestarted of [true, false]) {
   test(`calls ring again after 30 minutes, ${isRestarted ? 'with a restart on the way' : 'with the app closed all the time'}`, async ({

@@ -1,26 +1,117 @@
-import { expect, test } from './phone-fixtures'
+import type { Page } from '@playwright/test'
+import type { LocalService } from '../local-service/service'
+import { expect, Listener, test } from './phone-fixtures'
+
+const HOLD_TONE = 330
 
 test.use({ build: 'release' })
 
-test('no tab changes the PBX while somebody talks in another', async ({ openDesk, service }) => {
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
-  const { page } = await openDesk('anna', 500)
-  service.people.find('anna').pbx_ids.push(8)
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+
+/** Another tab of the same person, whose phone is ready as well. */
+async function openOtherTab({ page }: Listener, service: LocalService): Promise<Listener> {
+  const known = service.pbx.requests.length
   const other = await page.context().newPage()
   await other.goto(`${service.webUrl}/calls`)
-  await expect(other.getByRole('button', { name: /^Switch PBX/ })).toBeVisible()
+  // The first tab goes on asking for presences: only a registration is surely the other's.
+  const isRegistered = () =>
+    service.pbx.requests
+      .slice(known)
+      .some(
+        ({ method, headers }) => method === 'REGISTER' && headers.some(([name]) => name === 'Authorization'),
+      )
+  await expect.poll(isRegistered, { timeout: 30_000 }).toBe(true)
+  return new Listener(other)
+}
+
+async function isWaitingForOtherTab(): Promise<boolean> {
+  const { pending = [] } = await navigator.locks.query()
+  return pending.some(({ name }) => name?.startsWith('vantri-call'))
+}
+
+test('no tab changes the PBX or logs out unasked while somebody talks in another', async ({
+  openDesk,
+  service,
+}) => {
+  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const anna = await openDesk('anna', 500)
+  const { page } = anna
+  const questions: string[] = []
+  page.on('dialog', dialog => {
+    questions.push(dialog.type())
+    void dialog.accept()
+  })
+  service.people.find('anna').pbx_ids.push(8)
+  const { page: other } = await openOtherTab(anna, service)
   void caller.call('anna')
-  await page.getByRole('button', { name: 'Accept Call' }).click()
-  await expect(page.getByRole('button', { name: 'Hold Call' })).toBeVisible()
+  await button(page, 'Accept Call').click()
+  await expect(button(page, 'Hold Call')).toBeVisible()
 
   const choose = async () => {
-    await other.getByRole('button', { name: /^Switch PBX/ }).click()
+    await button(other, /^Switch PBX/).click()
     await other.getByRole('option', { name: 'Müller Orthodontics' }).click()
   }
+  const logOut = async () => {
+    await button(other, /^Anna Peeters$/).click()
+    await other.getByRole('menuitem', { name: 'Log Out' }).click()
+  }
   await choose()
-  await other.getByRole('button', { name: 'Dismiss' }).click()
-  await page.getByRole('button', { name: 'End Call' }).click()
-  await expect(page.getByRole('button', { name: 'Hold Call' })).toHaveCount(0)
-  await choose()
-  await expect(other.getByRole('button', { name: 'Ok' })).toBeVisible()
+  await other.getByRole('dialog').getByRole('button', { name: 'Dismiss' }).click()
+  await logOut()
+  await other.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
+  await expect(button(page, 'End Call')).toBeVisible()
+  await logOut()
+  await other.getByRole('alertdialog').getByRole('button', { name: 'Log Out' }).click()
+  await expect(page).toHaveURL(/\/login/)
+  await expect(other).toHaveURL(/\/login/)
+  expect(caller.gone.aborted).toBe(true)
+  // The browser has none of its own.
+  expect(questions).toEqual([])
+})
+
+test('one person talks to one caller at a time, in however many tabs', async ({ openDesk, service }) => {
+  const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
+  customer.speak(600)
+  supplier.speak(700)
+  const anna = await openDesk('anna', 500, { hasCallWaiting: false })
+  const other = await openOtherTab(anna, service)
+  void customer.call('anna')
+  await button(anna.page, 'Accept Call').click()
+  await anna.expectToHear(600)
+  await expect(button(other.page, 'Accept Call')).toHaveCount(0)
+
+  // Gives up while the first caller is being put on hold.
+  void supplier.call('anna')
+  await expect(button(other.page, 'Accept Call')).toBeVisible()
+  const goOn = service.pbx.pauseLines()
+  await button(other.page, 'Accept Call').click()
+  await expect.poll(() => other.page.evaluate(isWaitingForOtherTab)).toBe(true)
+  supplier.hangUp()
+  goOn()
+  await expect(button(other.page, 'Accept Call')).toHaveCount(0)
+  await expect.poll(() => customer.hears(HOLD_TONE)).toBe(false)
+  await anna.expectToHear(600)
+
+  void supplier.call('anna')
+  await button(other.page, 'Accept Call').click()
+  await other.expectToHear(700)
+  await expect.poll(() => customer.hears(HOLD_TONE)).toBe(true)
+  await anna.expectSilence(600)
+  supplier.hangUp()
+  customer.hangUp()
+
+  void supplier.call('anna')
+  await expect(button(anna.page, 'Reject Call')).toBeVisible()
+  await button(other.page, 'Reject Call').click()
+  await expect(button(anna.page, 'Reject Call')).toHaveCount(0)
+})
+
+test('whoever wants no second call is busy in every tab', async ({ openDesk, service }) => {
+  const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
+  const anna = await openDesk('anna', 500)
+  await openOtherTab(anna, service)
+  void customer.call('anna')
+  await button(anna.page, 'Accept Call').click()
+  await expect(button(anna.page, 'Hold Call')).toBeVisible()
+  expect(await supplier.call('anna')).toBe(486)
 })

@@ -1,11 +1,10 @@
 // The API listener: takes a request, records it, lets faults have it first, then its route.
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { text } from 'node:stream/consumers'
+import { buffer } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Faults } from './faults'
 import type { People } from './people'
-import { type Call, createRouteFinder, type FoundRoute, Refusal } from './route-table'
-import type { createRoutes } from './routes'
+import { type Call, createRouteFinder, type FoundRoute, Refusal, type Routes } from './route-table'
 
 /** A request as it arrived; pre-flight requests of the browser are left out. */
 export interface ArrivedRequest {
@@ -37,7 +36,7 @@ const PREFLIGHT_HEADERS = {
 }
 
 interface Surroundings {
-  routes: ReturnType<typeof createRoutes>
+  routes: Routes
   people: People
   faults: Faults
   /** Every request that arrives is added here. */
@@ -71,8 +70,9 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
       response.write('{', () => request.socket.destroy())
       return
     }
-    if (fault?.kind === 'delay') await wait(fault.milliseconds, undefined, { signal: stopping })
-    const answer: Answer = fault?.kind === 'answer' ? fault : findAnswer(found, arrived, address)
+    const lateMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.afterMs
+    if (lateMs) await wait(lateMs, undefined, { signal: stopping })
+    const answer: Answer = fault?.kind === 'answer' ? fault : await findAnswer(found, arrived, address)
     arrived.status = answer.status
     response
       .writeHead(answer.status, {
@@ -83,16 +83,20 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
       .end(JSON.stringify(answer.body))
   }
 
-  function findAnswer(found: FoundRoute | undefined, arrived: ArrivedRequest, address: URL): Answer {
+  async function findAnswer(
+    found: FoundRoute | undefined,
+    arrived: ArrivedRequest,
+    address: URL,
+  ): Promise<Answer> {
     try {
-      if (!found) throw new Refusal(404, { message: 'Not found.' })
+      if (!found) throw refuseUnknown(arrived)
       const { route, parameter } = found
       const read = (field: string) => readField(arrived.body, field)
-      const call: Call = { parameter, address, read, text: field => readText(arrived.body, field) }
-      const body =
-        typeof route === 'function'
-          ? route({ ...call, person: people.findByAccessToken(arrived.token) })
-          : route.withoutToken(call)
+      const { body: sent } = arrived
+      const call: Call = { parameter, address, read, body: sent, text: field => readText(sent, field) }
+      const body = await (typeof route === 'function'
+        ? route({ ...call, person: people.findByAccessToken(arrived.token) })
+        : route.withoutToken(call))
       return { status: body === undefined ? 204 : 200, body }
     } catch (error) {
       if (error instanceof Refusal) return error
@@ -101,17 +105,37 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
   }
 }
 
+/** Most often it is a new call, which nobody has given a stand-in yet. */
+function refuseUnknown({ method, path }: ArrivedRequest): Refusal {
+  const message = `No file in local-service/records/ answers ${method} ${path} yet.`
+  console.warn(message)
+  return new Refusal(404, { message })
+}
+
 async function readRequest(request: IncomingMessage, address: URL): Promise<ArrivedRequest> {
-  const content = await text(request)
+  const content = await buffer(request)
   return {
     method: request.method ?? '',
     path: address.pathname,
     search: address.search,
     query: Object.fromEntries(address.searchParams),
-    body: request.headers['content-type']?.startsWith('application/json') ? parseJson(content) : content,
+    body: await readBody(content, request.headers['content-type'] ?? ''),
     token: request.headers.authorization?.replace(/^Bearer /, ''),
     status: undefined,
   }
+}
+
+async function readBody(content: Buffer, type: string): Promise<unknown> {
+  if (type.startsWith('multipart/form-data')) return readForm(content, type)
+  return type.startsWith('application/json') ? parseJson(content.toString()) : content.toString()
+}
+
+/** Its texts by their names; under the name of files always a list of them. */
+async function readForm(content: Buffer, type: string): Promise<Record<string, string | File[]>> {
+  const form = await new Response(new Uint8Array(content), { headers: { 'Content-Type': type } }).formData()
+  const readPart = (name: string, value: string | File) =>
+    typeof value === 'string' ? value : form.getAll(name).filter(file => typeof file !== 'string')
+  return Object.fromEntries([...form].map(([name, value]) => [name, readPart(name, value)]))
 }
 
 /** What is no JSON stays text, and the route refuses it. */

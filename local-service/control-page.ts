@@ -2,15 +2,15 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ArrivedRequest } from './api'
-import type { PasswordResets } from './password-resets'
 import type { People } from './people'
+import type passwordResets from './records/password-resets'
 import type { createSentences } from './sentences'
 import { SHORT_SIGN_IN_PATH } from './short-sign-in'
 
 interface Surroundings {
   sentences: ReturnType<typeof createSentences>
   people: People
-  mails: PasswordResets['mails']
+  mails: ReturnType<typeof passwordResets>['mails']
   requests: readonly ArrivedRequest[]
   /** The addresses under which a browser may show this page. */
   origins: string[]

@@ -1,4 +1,5 @@
 import type { Deployment } from '@/core/platform/deployment'
+import { HELP_PATH } from './outside-pages'
 import { SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 
 export const ANALYTICS_PATH = '/analytics'
@@ -12,11 +13,19 @@ export interface Companions {
   hasSupportChat?: boolean
 }
 
+export interface Addresses {
+  apiUrl: string
+  webUrl: string
+  /** The storage of the service's files, a host of its own as elsewhere. */
+  filesUrl: string
+  /** Of the PBX, where there is one: it hands out the files that have to come over HTTPS. */
+  pbxUrl: string | undefined
+}
+
 /** The settings of a deployment for a run on this machine: every host is the local service. */
 export function pointAtLocalService(
   settings: Deployment,
-  apiUrl: string,
-  webUrl: string,
+  { apiUrl, webUrl, filesUrl, pbxUrl }: Addresses,
   { hasTelemetry = true, hasSupportChat = false }: Companions = {},
 ): Deployment {
   const hosts = {
@@ -41,6 +50,8 @@ export function pointAtLocalService(
     ...settings,
     defaultEnvironment: 'local',
     hosts: { local: hosts, staging: hosts, production: hosts, production_uk: hosts },
+    fileStorage: [filesUrl],
+    exportFileDomains: pbxUrl ? [new URL(pbxUrl).host] : [],
     crashReports: { web: crashReports, desktop: crashReports },
     cloudLog: { local: log, staging: log, production: log, production_uk: log },
     analytics: {
@@ -48,6 +59,8 @@ export function pointAtLocalService(
       uk: project,
       flagHosts: { staging: analytics, production: analytics, production_uk: analytics },
     },
+    partnerGateways: { us: apiUrl, uk: apiUrl, staging: apiUrl },
+    links: { ...settings.links, notificationHelp: `${apiUrl}${HELP_PATH}/notifications` },
     supportChat: {
       ...settings.supportChat,
       bootstrapScript: hasSupportChat ? apiUrl + SUPPORT_CHAT_PATH : '',

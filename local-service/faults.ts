@@ -1,17 +1,19 @@
 // What goes wrong when told to. Every verb tells what happens to the next request, or to `times` of them,
 // or until the function that it returns is called; `route` narrows it to one route.
 import { Instructions } from './instructions'
-import type { RouteName } from './routes'
+import type { RouteName } from './route-table'
 
 export interface FaultRange {
   route?: RouteName
   /** Once, unless told otherwise; `Infinity` lasts until it is ended. */
   times?: number
+  /** How many requests come through before. */
+  spared?: number
 }
 
 /** What happens to a request: an answer of its own, the usual one later, none, or one that breaks off. */
 type Fault =
-  | { kind: 'answer'; status: number; body: unknown; headers: Record<string, string> }
+  | { kind: 'answer'; status: number; body: unknown; headers: Record<string, string>; afterMs?: number }
   | { kind: 'delay'; milliseconds: number }
   | { kind: 'silence' }
   | { kind: 'break' }
@@ -28,9 +30,13 @@ export class Faults {
 
   private readonly instructions = new Instructions<string | undefined, Fault>()
 
-  answer(status: number, { body, ...range }: FaultRange & { body?: unknown } = {}): () => void {
+  /** At once, unless told how late. */
+  answer(
+    status: number,
+    { body, afterMs = 0, ...range }: FaultRange & { body?: unknown; afterMs?: number } = {},
+  ): () => void {
     const message = MESSAGES[status] ?? 'The local service was told to fail.'
-    return this.tell({ kind: 'answer', status, body: body ?? { message }, headers: {} }, range)
+    return this.tell({ kind: 'answer', status, body: body ?? { message }, headers: {}, afterMs }, range)
   }
 
   /** The 403 that tells a client that its sign-in no longer counts. */
@@ -67,7 +73,7 @@ export class Faults {
     return this.instructions.take(route)
   }
 
-  private tell(fault: Fault, { route, times }: FaultRange): () => void {
-    return this.instructions.tell(fault, asked => !route || asked === route, times)
+  private tell(fault: Fault, { route, times, spared }: FaultRange): () => void {
+    return this.instructions.tell(fault, asked => !route || asked === route, times, spared)
   }
 }

@@ -1,28 +1,44 @@
 // Keeps the files of the service. Whoever has a signed address may read one, for some seconds.
 import { createHmac, randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-
-export const STORAGE_PATH = '/storage/'
+import { sendInParts } from './send-in-parts'
 
 const EXPIRED = `<?xml version="1.0" encoding="UTF-8"?>
 <Error><Code>AccessDenied</Code><Message>Request has expired</Message></Error>`
+
+interface FileOptions {
+  type?: string
+  /** How long each of its addresses lives, where that is not as long as those of other files. */
+  seconds?: number
+}
+
+interface KeptFile extends FileOptions {
+  name: string | RegExp
+  draw: (name: string) => Buffer
+}
 
 export class FileStorage {
   /** Applies to the addresses given from now on. */
   addressSeconds = 10
 
   private key = randomBytes(32)
+  private readonly files: KeptFile[] = []
 
   constructor(
-    private readonly files: Readonly<Record<string, Buffer>>,
-    private readonly origin: string,
+    readonly origin: string,
     private readonly now: () => number,
   ) {}
 
+  /** Drawn when somebody fetches it; a pattern stands for any number of files. */
+  put(name: string | RegExp, draw: (name: string) => Buffer, options: FileOptions = {}): void {
+    this.files.push({ name, draw, ...options })
+  }
+
   getAddress(name: string): string {
-    const expires = String(this.now() + this.addressSeconds * 1000)
+    const seconds = this.find(name)?.seconds ?? this.addressSeconds
+    const expires = String(this.now() + seconds * 1000)
     const query = new URLSearchParams({ expires, signature: this.sign(name, expires) })
-    return `${this.origin}${STORAGE_PATH}${encodeURIComponent(name)}?${query}`
+    return `${this.origin}/${encodeURIComponent(name)}?${query}`
   }
 
   /** Every address given so far is over at once. */
@@ -31,20 +47,25 @@ export class FileStorage {
   }
 
   readonly answer = async (
-    _request: IncomingMessage,
+    request: IncomingMessage,
     response: ServerResponse,
     address: URL,
   ): Promise<void> => {
-    const name = decodeURIComponent(address.pathname.slice(STORAGE_PATH.length))
+    const name = decodeURIComponent(address.pathname.slice(1))
     const expires = address.searchParams.get('expires') ?? ''
     const isSigned = address.searchParams.get('signature') === this.sign(name, expires)
-    const file = isSigned && Number(expires) > this.now() ? this.files[name] : undefined
-    response
-      .writeHead(file ? 200 : 403, {
-        'Access-Control-Allow-Origin': '*',
-        'Content-Type': file ? 'application/octet-stream' : 'application/xml',
-      })
-      .end(file ?? EXPIRED)
+    const file = isSigned && Number(expires) > this.now() ? this.find(name) : undefined
+    response.setHeader('Access-Control-Allow-Origin', '*')
+    if (!file) {
+      response.writeHead(403, { 'Content-Type': 'application/xml' }).end(EXPIRED)
+      return
+    }
+    response.setHeader('Content-Type', file.type ?? 'application/octet-stream')
+    sendInParts(request, response, file.draw(name))
+  }
+
+  private find(name: string): KeptFile | undefined {
+    return this.files.find(file => (file.name instanceof RegExp ? file.name.test(name) : file.name === name))
   }
 
   private sign(name: string, expires: string): string {

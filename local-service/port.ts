@@ -29,11 +29,19 @@ export async function openPort(wanted: number): Promise<Port> {
   const bound = server.address()
   const number = typeof bound === 'object' && bound ? bound.port : wanted
 
-  const findAddress = (request: IncomingMessage) => new URL(`http://127.0.0.1:${number}${request.url}`)
+  const findAddress = (request: IncomingMessage): URL | undefined => {
+    const address = `http://127.0.0.1:${number}${request.url}`
+    return URL.canParse(address) ? new URL(address) : undefined
+  }
 
   async function handle(answer: Answer, request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const address = findAddress(request)
+    if (!address || !isForThisMachine(request)) {
+      response.writeHead(address ? 421 : 400).end()
+      return
+    }
     try {
-      await answer(request, response, findAddress(request))
+      await answer(request, response, address)
     } catch (error) {
       if (request.socket.destroyed) return
       console.error(`${request.method} ${request.url}`, error)
@@ -48,7 +56,12 @@ export async function openPort(wanted: number): Promise<Port> {
       server.on('request', (request, response) => void handle(answer, request, response))
     },
     upgrade: accept => {
-      server.on('upgrade', (request, socket, head) => accept(request, socket, head, findAddress(request)))
+      server.on('upgrade', (request, socket, head) => {
+        socket.on('error', () => {})
+        const address = findAddress(request)
+        if (address && isForThisMachine(request)) accept(request, socket, head, address)
+        else socket.end(`HTTP/1.1 ${address ? 421 : 400} Refused\r\nConnection: close\r\n\r\n`)
+      })
     },
     close: () =>
       new Promise(resolve => {
@@ -56,4 +69,9 @@ export async function openPort(wanted: number): Promise<Port> {
         for (const socket of sockets) socket.destroy()
       }),
   }
+}
+
+/** A page from elsewhere can have its own name lead here; the browser would then let it read every answer. */
+function isForThisMachine({ headers }: IncomingMessage): boolean {
+  return /^(localhost|127(\.\d{1,3}){3}|\[::1\])(:\d+)?$/i.test(headers.host ?? '')
 }

@@ -6,7 +6,11 @@ import type { Person } from './seed'
 type ParameterOf<Path> = Path extends `${string}{${infer Name}}${infer Rest}`
   ? Name | ParameterOf<Rest>
   : never
-type FieldOf<Entry> = Entry extends { body: infer Body } ? keyof Body & string : never
+type FieldOf<Entry> = Entry extends { body: infer Body }
+  ? Body extends FormData
+    ? string
+    : keyof Body & string
+  : never
 type AnswerOf<Entry> = Entry extends { answer: infer Answer } ? Answer : unknown
 
 /** One request, as a route reads it. */
@@ -14,8 +18,10 @@ export interface Call<Parameter extends string = string, Field extends string = 
   parameter: (name: Parameter) => string
   /** A text of the body; without it the request is refused. */
   text: (field: Field) => string
-  /** Whatever the body has there. */
+  /** Whatever the body has there: of a form with files a list of them. */
   read: (field: Field) => unknown
+  /** The whole, where it is a list. */
+  body: unknown
   address: URL
 }
 
@@ -25,21 +31,25 @@ interface SignedInCall<Parameter extends string, Field extends string> extends C
 
 /** A route answers signed-in people only, unless it is written `{ withoutToken: … }`. */
 type Route<Parameter extends string = string, Field extends string = string, Answer = unknown> =
-  | ((call: SignedInCall<Parameter, Field>) => Answer)
-  | { withoutToken: (call: Call<Parameter, Field>) => Answer }
+  | ((call: SignedInCall<Parameter, Field>) => Answer | Promise<Answer>)
+  | { withoutToken: (call: Call<Parameter, Field>) => Answer | Promise<Answer> }
+
+export type RouteName = keyof ServiceRoutes
+
+export type Routes = { [Name in RouteName]?: Route }
 
 /** What a route throws to answer with anything but 200. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
-    readonly body: { message: string; [field: string]: unknown },
+    readonly body: { message?: string; [field: string]: unknown },
   ) {
     super(body.message)
   }
 }
 
 /** Holds each route to what its callers send and expect. */
-export function defineRoutes<Name extends keyof ServiceRoutes>(
+export function defineRoutes<Name extends RouteName>(
   routes: {
     [Key in Name]: Route<ParameterOf<Key>, FieldOf<ServiceRoutes[Key]>, AnswerOf<ServiceRoutes[Key]>>
   },
@@ -54,9 +64,7 @@ export interface FoundRoute {
 }
 
 /** Where `/extensions/select/` and `/extensions/{id}/` both fit, the one with fewer parameters answers. */
-export function createRouteFinder(
-  routes: Record<string, Route>,
-): (method: string, path: string) => FoundRoute | undefined {
+export function createRouteFinder(routes: Routes): (method: string, path: string) => FoundRoute | undefined {
   const entries = Object.entries(routes)
     .map(([name, route]) => ({ name, route, pattern: toPattern(name) }))
     .toSorted((left, right) => left.name.split('{').length - right.name.split('{').length)

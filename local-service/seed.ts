@@ -1,15 +1,8 @@
-// Who and what the local service knows when it starts. Everybody signs in with the same password.
-import type { SecureFaxBody } from '@/core/service/auth'
+// The people, their PBXs and lines, to which everything else belongs: each kind of records has its own seed in
+// `records/`. Everybody signs in with the same password.
 import type { Extension } from '@/core/service/extensions'
-import type { FaxRecord } from '@/core/service/faxes'
-import type { UserMessageGroup } from '@/core/service/messaging'
 import type { Pbx } from '@/core/service/pbxes'
-import type { PhoneNumber } from '@/core/service/phone-numbers'
-import type { SystemSettings } from '@/core/service/system-settings'
-import type { GatewayAgentStatus } from '@/core/service/user-agents'
 import type { UserRoles } from '@/core/service/users'
-import type { VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
-import { createScannedFax } from './documents/scanned-fax'
 
 export interface Person extends UserRoles {
   id: number
@@ -33,17 +26,10 @@ export interface SeedExtension extends Extension, OfPbx {
   user_id: number | null
   /** Of the softphones that register for it, under its uuid. */
   sip_password: string
-}
-
-export interface SeedSecureFax
-  extends Pick<SecureFaxBody, 'from_number' | 'to_number' | 'received_at' | 'downloads_remaining'> {
-  token: string
-  /** `valid`, or why the link no longer leads anywhere. */
-  status: string
-  password: string
-  attempts_remaining: number
-  /** Its name in the storage. */
-  file: string
+  /** Whom a ring group or a queue rings: everybody until somebody has chosen. */
+  member_ids?: number[]
+  /** Where all its calls go instead. */
+  forwarded_to?: string | null
 }
 
 export interface Seed {
@@ -51,38 +37,97 @@ export interface Seed {
   people: Person[]
   extensions: SeedExtension[]
   parkingLots: (OfPbx & { number: string })[]
-  /** What the administrators let agents be, besides in and out of the queues. */
-  agentStatuses: (GatewayAgentStatus & { id: string; pbx_id: number })[]
-  phoneNumbers: PhoneNumber[]
-  messageGroups: (UserMessageGroup & OfPbx)[]
-  faxes: (FaxRecord & OfPbx)[]
-  /** Received faxes that were handed on as links. */
-  secureFaxes: SeedSecureFax[]
-  /** What the file storage holds, by name. */
-  files: Record<string, Buffer>
-  /** Where a PBX has none, it lies in New York. */
-  systemSettings: (SystemSettings & { pbx_id: number })[]
-  voipProfiles: (VoipProfile & OfPbx & { subject_type: VoipProfileType })[]
 }
 
-const PASSWORD = 'open-sesame'
+export const PASSWORD = 'open-sesame'
 
-const DENTAL = 7
-const ORTHODONTICS = 8
-const HOTEL = 9
+export const DENTAL = 7
+export const ORTHODONTICS = 8
+export const HOTEL = 9
+/** 999 lines with an agent at each, 60 queues, one of them crowded, 3,200 phone numbers, a year of calls. */
+export const CLINICS = 10
+/** Nobody has told its time zone, and it has no call center. */
+export const LABORATORY = 11
+/** Somebody acts for one of three lines here, and somebody has none. */
+const PRACTICE = 12
+/** 2,000 people work here, one of them with two lines and a desk phone. */
+export const HARBOR = 13
+/** Somebody of every level. */
+export const HARBOR_NORTH = 14
+const HARBOR_SOUTH = 15
+/** Whose names are written in other letters. */
+export const SEOUL = 16
+const KATHMANDU = 17
+const HYDERABAD = 18
 const FIRST_BRANCH = 101
 
+/** The extensions whose calls a drawing leads on. */
+export const BOARDS = {
+  mainMenu: 1080,
+  everyKind: 1081,
+  afterHours: 1082,
+  oldLine: 1083,
+  dentists: 1084,
+  hygienists: 1085,
+  clinics: 12_001,
+}
+
+/** Every other line of a PBX with a call queue belongs to that. */
+export const LINE_OUTSIDE_QUEUES = 1233
+
+const SUPER_ADMINISTRATOR = { name: 'super_admin', type: 'Super Administrator' }
+const SENIOR_ADMINISTRATOR = { name: 'senior', type: 'Senior Administrator' }
 const ADMINISTRATOR = { name: 'admin', type: 'Administrator' }
 const INTERNAL_ADMINISTRATOR = { name: 'vantri', type: 'Internal Administrator' }
-const PORTAL_USER = { name: 'user', type: 'Portal Limited' }
+const PORTAL_UNRESTRICTED = { name: 'unrestricted', type: 'Portal Unrestricted' }
+const PORTAL_RESTRICTED = { name: 'restricted', type: 'Portal Restricted' }
+export const PORTAL_USER = { name: 'user', type: 'Portal Limited' }
+
+/** What somebody can be made. */
+export const ROLES = [
+  SUPER_ADMINISTRATOR,
+  SENIOR_ADMINISTRATOR,
+  ADMINISTRATOR,
+  PORTAL_UNRESTRICTED,
+  PORTAL_RESTRICTED,
+  PORTAL_USER,
+].map((role, index) => ({ id: 1 + index, ...role }))
+
+const FEATURES: Pbx['features'] = {
+  messaging_enabled: true,
+  web_app_call_logs: true,
+  call_analytics: true,
+  agent_statuses: true,
+  show_texting: true,
+  is_selvane: false,
+}
+
+export const HOTEL_LINES = 499
+const ROOM_KINDS = ['Double', 'Double, lake view', 'Single', 'Suite']
+
+/** How the practice software of one PBX opens a patient. */
+const RECORD_LINK =
+  'https://records.example/patients/@@patientDisplayId?contact=@@contactId&number=@@callerNumber'
 
 export function createSeed(): Seed {
   const branches = Array.from({ length: 3000 }, (_, index) => FIRST_BRANCH + index)
   return {
     pbxes: [
       pbx(DENTAL, 'Bright Smile Dental'),
-      pbx(ORTHODONTICS, 'Müller Orthodontics', { partner: { key: 'halvoro', deep_link_pattern: null } }),
+      pbx(ORTHODONTICS, 'Müller Orthodontics', {
+        partner: { key: 'halvoro', deep_link_pattern: RECORD_LINK },
+        features: { ...FEATURES, is_selvane: true },
+      }),
       pbx(HOTEL, 'Hotel Seeblick', { industry_type: 'hospitality', company_country: 'GB' }),
+      pbx(CLINICS, 'Lakeside Clinics'),
+      pbx(LABORATORY, 'Lakeside Laboratory', { features: { ...FEATURES, agent_statuses: false } }),
+      pbx(PRACTICE, 'Ortega & Weiss'),
+      pbx(HARBOR, 'Harbor Health'),
+      pbx(HARBOR_NORTH, 'Harbor North'),
+      pbx(HARBOR_SOUTH, 'Harbor South'),
+      pbx(SEOUL, '서울 미소 치과'),
+      pbx(KATHMANDU, 'हिमाल दन्त क्लिनिक'),
+      pbx(HYDERABAD, 'విజయ డెంటల్ క్లినిక్'),
       ...branches.map((id, index) => pbx(id, nameBranch(index + 1))),
     ],
     people: [
@@ -93,58 +138,107 @@ export function createSeed(): Seed {
       person(5, 'nobody', 'Nora', 'Body', []),
       person(6, 'sixteen', 'Sina', 'Teen', branches.slice(0, 16)),
       person(7, 'thousands', 'Theo', 'Sands', branches, { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
+      person(8, 'grace', 'Grace', 'Okafor', [CLINICS, LABORATORY], { roles: [ADMINISTRATOR] }),
+      person(9, 'sofia', 'Sofia', 'Lindqvist', [DENTAL], { roles: [SENIOR_ADMINISTRATOR] }),
+      person(11, 'lucia', 'Lucía', 'Ortega', [PRACTICE]),
+      person(12, 'paul', 'Paul', 'Weiss', [PRACTICE]),
+      // Works for the service itself, and has no line.
+      person(15, 'ivy', 'Ivy', 'Sorel', [DENTAL], { email: 'ivy@vantri.example' }),
+      person(21, 'vera', 'Vera', 'Lindholm', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH], {
+        roles: [SENIOR_ADMINISTRATOR],
+      }),
+      person(22, 'tess', 'Tess', 'Moreau', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH]),
+      person(23, 'omar', 'Omar', 'Haddad', [HARBOR, HARBOR_NORTH], { roles: [PORTAL_RESTRICTED] }),
+      person(24, 'ruth', 'Ruth', 'Kowalski', [HARBOR_NORTH], { roles: [SUPER_ADMINISTRATOR] }),
+      person(25, 'adam', 'Adam', 'Ferreira', [HARBOR_NORTH], { roles: [ADMINISTRATOR] }),
+      person(26, 'uma', 'Uma', 'Rao', [HARBOR_NORTH], { roles: [PORTAL_UNRESTRICTED] }),
+      // Housekeeping, the front desk, and staff of the service.
+      person(31, 'hana', 'Hana', 'Novak', [HOTEL], { roles: [PORTAL_RESTRICTED] }),
+      person(32, 'felix', 'Felix', 'Lang', [HOTEL], { roles: [PORTAL_UNRESTRICTED] }),
+      person(33, 'stella', 'Stella', 'Marsh', [HOTEL], { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
+      // Staff of the service, and somebody who may do more than they and belongs to no staff.
+      person(34, 'sven', 'Sven', 'Holm', [CLINICS, LABORATORY], {
+        roles: [INTERNAL_ADMINISTRATOR],
+        is_staff: true,
+      }),
+      person(35, 'sula', 'Sula', 'Reyes', [CLINICS, LABORATORY], {
+        roles: [SUPER_ADMINISTRATOR],
+        is_superuser: true,
+      }),
+      person(41, 'jiwoo', '지우', '김', [SEOUL, KATHMANDU, HYDERABAD], { roles: [ADMINISTRATOR] }),
+      person(42, 'sita', 'सीता', 'श्रेष्ठ', [KATHMANDU]),
+      person(43, 'venkat', 'వెంకట్', 'రెడ్డి', [HYDERABAD]),
+      person(44, 'ines', 'Inés', 'Ibáñez Güell', [SEOUL]),
+      // Staff by flag alone.
+      person(27, 'flora', 'Flora', 'Weber', [HARBOR_NORTH], { is_staff: true }),
     ],
     extensions: [
-      { ...line(1001, DENTAL, '1001', 'Anna Peeters', 1), voicemail_status: { unread_count: 4 } },
+      line(1001, DENTAL, '1001', 'Anna Peeters', 1),
       line(1002, DENTAL, '1002', 'José Núñez', 2),
       line(1003, DENTAL, '1003', 'Mia Hart', 3),
       line(1004, DENTAL, '1004', 'Front desk', null),
       { ...line(1005, DENTAL, '200', 'Everyone', null), type: 'ExtensionRingGroup' },
       { ...line(1006, DENTAL, '300', 'Appointments', null), type: 'ExtensionCallQueue' },
       { ...line(1011, DENTAL, '400', 'Staff meeting', null), type: 'ExtensionConferenceRoom' },
-      { ...line(1007, ORTHODONTICS, '101', 'Reception', 2), voicemail_status: { unread_count: 12 } },
+      { ...line(1012, DENTAL, '500', 'Front desk fax', null), type: 'ExtensionVirtualFaxMachine' },
+      { ...line(1013, DENTAL, '501', 'Billing fax', null), type: 'ExtensionVirtualFaxMachine' },
+      line(1007, ORTHODONTICS, '101', 'Reception', 2),
       line(1008, ORTHODONTICS, '102', 'Dr. Müller', null),
+      // Others hand their faxes over to it, and read none there.
+      { ...line(1015, DENTAL, '502', 'Management fax', 3), type: 'ExtensionVirtualFaxMachine' },
+      { ...line(1014, ORTHODONTICS, '500', 'Reception fax', null), type: 'ExtensionVirtualFaxMachine' },
+      ...Array.from({ length: 119 }, (_, index) => ({
+        ...line(1101 + index, ORTHODONTICS, String(501 + index), `Branch ${index + 1} fax`, null),
+        type: 'ExtensionVirtualFaxMachine',
+      })),
       line(1009, HOTEL, '0', 'Reception', 4),
-      line(1010, HOTEL, '12', 'Room 12', null),
+      // Most floors are closed at first.
+      ...Array.from({ length: HOTEL_LINES }, (_, index) => hotelRoom(index)),
+      sharedVoicemailBox(1020, '600', 'Emergencies', null),
+      // Closed to everybody else.
+      sharedVoicemailBox(1021, '601', 'Management', 3),
+      ...Array.from({ length: 55 }, (_, index) =>
+        sharedVoicemailBox(1022 + index, String(602 + index), `Treatment room ${index + 1}`, null),
+      ),
+      switchboard(BOARDS.mainMenu, DENTAL, '700', 'Main menu'),
+      switchboard(BOARDS.everyKind, DENTAL, '701', 'Every kind'),
+      switchboard(BOARDS.afterHours, DENTAL, '702', 'After hours'),
+      switchboard(BOARDS.oldLine, DENTAL, '703', 'Old line'),
+      switchboard(BOARDS.dentists, DENTAL, '704', 'Dentists'),
+      switchboard(BOARDS.hygienists, DENTAL, '705', 'Hygienists'),
+      switchboard(BOARDS.clinics, CLINICS, '4001', 'All clinics'),
+      line(1220, LABORATORY, '10', 'Front desk', 8),
+      { ...line(1221, LABORATORY, '11', 'Cold store', null), is_active: false },
+      { ...line(1222, LABORATORY, '20', 'Everyone', null), type: 'ExtensionRingGroup' },
+      { ...line(1223, LABORATORY, '40', 'Results', null), type: 'ExtensionConferenceRoom' },
+      { ...line(1224, LABORATORY, '50', 'Orders', null), type: 'ExtensionVirtualFaxMachine' },
+      { ...line(1225, LABORATORY, '60', 'Questions', null), type: 'ExtensionSharedVoicemailBox' },
+      { ...line(1226, LABORATORY, '70', 'Day and night', null), type: 'ExtensionDialPlan' },
+      // Leads to everybody's own voicemail; no list shows it.
+      { ...line(1227, LABORATORY, '98', 'Voicemail', null), type: 'ExtensionSystem' },
+      { ...line(1230, PRACTICE, '30', 'Appointments', null), type: 'ExtensionCallQueue' },
+      line(1231, PRACTICE, '11', 'Lucía Ortega', 11),
+      line(1232, PRACTICE, '12', 'Treatment coordinator', 11),
+      line(LINE_OUTSIDE_QUEUES, PRACTICE, '13', 'Home office', 11),
+      line(1240, HARBOR, '11', 'Omar Haddad', 23),
+      line(1241, HARBOR, '12', 'Recall desk', 23),
+      line(1250, SEOUL, '101', '접수처', 41),
+      line(1251, SEOUL, '102', 'Inés Ibáñez Güell', 44),
+      line(1252, KATHMANDU, '101', 'सीता श्रेष्ठ', 42),
+      line(1253, HYDERABAD, '101', 'వెంకట్ రెడ్డి', 43),
+      ...Array.from({ length: 999 }, (_, index) =>
+        line(10_001 + index, CLINICS, String(1001 + index), `Desk ${index + 1}`, index === 0 ? 8 : null),
+      ),
+      ...Array.from({ length: 60 }, (_, index) => ({
+        ...line(11_001 + index, CLINICS, String(3001 + index), `Clinic ${index + 1}`, null),
+        type: 'ExtensionCallQueue',
+      })),
+      { ...line(11_101, CLINICS, '3901', 'Clinic fax', null), type: 'ExtensionVirtualFaxMachine' },
       ...branches.map((id, index) => line(2001 + index, id, '101', 'Front desk', index < 16 ? 6 : 7)),
     ],
     parkingLots: [
       { id: 1, pbx_id: DENTAL, number: '5901' },
       { id: 2, pbx_id: DENTAL, number: '5902' },
-    ],
-    agentStatuses: [
-      { id: toUuid('d', 1), pbx_id: DENTAL, name: 'Lunch', availability: 'Away' },
-      { id: toUuid('d', 2), pbx_id: DENTAL, name: 'Paperwork', availability: 'Online' },
-    ],
-    phoneNumbers: [
-      phoneNumber(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101'),
-      phoneNumber(2, DENTAL, 'Emergencies', '+12025550102', '(202) 555-0102'),
-      phoneNumber(3, ORTHODONTICS, 'Main number', '+12025550111', '(202) 555-0111'),
-      phoneNumber(4, HOTEL, 'Reception', '+442079460958', '020 7946 0958'),
-    ],
-    messageGroups: [
-      messageGroup(1, DENTAL, 'Front desk', '+12025550101', '(202) 555-0101', 2),
-      messageGroup(2, DENTAL, 'Reminders', '+12025550102', '(202) 555-0102', 1),
-      messageGroup(3, ORTHODONTICS, 'Reception', '+12025550111', '(202) 555-0111', 0),
-    ],
-    faxes: [
-      fax(1, DENTAL, { read_at: '2026-03-02T15:04:00Z' }),
-      fax(2, DENTAL),
-      fax(3, DENTAL, { direction: 'outbound', read_at: '2026-03-03T09:30:00Z' }),
-    ],
-    secureFaxes: [
-      secureFax('lab-results', 'scanned-fax.pdf'),
-      secureFax('damaged', 'unreadable.pdf'),
-      secureFax('last-year', 'scanned-fax.pdf', 'expired'),
-    ],
-    files: { 'scanned-fax.pdf': createScannedFax(5), 'unreadable.pdf': Buffer.from('No PDF at all.') },
-    systemSettings: [
-      { pbx_id: ORTHODONTICS, default_time_zone: 'Central Time (US & Canada)' },
-      { pbx_id: HOTEL, default_time_zone: 'Greenwich Mean Time (UK)' },
-    ],
-    voipProfiles: [
-      { id: 1, pbx_id: DENTAL, full_name: 'Night assistant', subject_type: 'bot' },
-      { id: 2, pbx_id: DENTAL, full_name: 'Anna Peeters', subject_type: 'user' },
     ],
   }
 }
@@ -154,14 +248,7 @@ function pbx(id: number, name: string, rest: Partial<Pbx> = {}): Pbx {
     id,
     uuid: toUuid('b', id),
     name,
-    features: {
-      messaging_enabled: true,
-      web_app_call_logs: true,
-      call_analytics: true,
-      agent_statuses: true,
-      show_texting: true,
-      is_selvane: false,
-    },
+    features: FEATURES,
     partner: null,
     company_country: 'US',
     industry_type: 'dental',
@@ -177,7 +264,7 @@ function nameBranch(number: number): string {
   return `Riverside Dental ${number}`
 }
 
-function person(
+export function person(
   id: number,
   username: string,
   first_name: string,
@@ -220,41 +307,21 @@ function line(
   }
 }
 
-function phoneNumber(id: number, pbx_id: number, name: string, number: string, number_for_display: string) {
-  return { id, pbx_id, name, number, number_for_display }
+function switchboard(id: number, pbx_id: number, number: string, name: string): SeedExtension {
+  return { ...line(id, pbx_id, number, name, null), type: 'ExtensionDialPlan' }
 }
 
-function messageGroup(
-  id: number,
-  pbx_id: number,
-  name: string,
-  number: string,
-  number_for_display: string,
-  unread_indicator_count: number,
-) {
-  const phone_numbers = [{ number, number_for_display, is_primary_sms: true }]
-  return { id, pbx_id, name, phone_numbers, unread_indicator_count }
+/** Twelve on each floor: 101 to 112, 201 … */
+export function hotelRoom(index: number): SeedExtension {
+  const number = String((Math.floor(index / 12) + 1) * 100 + (index % 12) + 1)
+  return line(14_001 + index, HOTEL, number, ROOM_KINDS[index % ROOM_KINDS.length] ?? '', null)
 }
 
-function fax(id: number, pbx_id: number, rest: Partial<FaxRecord> = {}): FaxRecord & OfPbx {
-  return { id, pbx_id, direction: 'inbound', status: 'succeeded', read_at: null, ...rest }
-}
-
-function secureFax(token: string, file: string, status = 'valid'): SeedSecureFax {
-  return {
-    token,
-    status,
-    file,
-    password: PASSWORD,
-    attempts_remaining: 3,
-    downloads_remaining: 5,
-    from_number: '+1 202-555-0147',
-    to_number: '+1 202-555-0101',
-    received_at: '2026-03-02T15:04:00Z',
-  }
+function sharedVoicemailBox(id: number, number: string, name: string, user_id: number | null): SeedExtension {
+  return { ...line(id, DENTAL, number, name, user_id), type: 'ExtensionSharedVoicemailBox' }
 }
 
 /** The same record has the same uuid in every run. */
-function toUuid(kind: string, id: number): string {
+export function toUuid(kind: string, id: number): string {
   return `${kind.repeat(8)}-0000-4000-8000-${String(id).padStart(12, '0')}`
 }

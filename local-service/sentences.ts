@@ -1,30 +1,20 @@
 // What a person can tell the service on the control page: a verb of `people` or `faults` a line.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
-import type { FaultRange, Faults } from './faults'
+import type { Faults } from './faults'
 import type { FileStorage } from './file-storage'
+import type { Blanks, Kinds, Sentences } from './kind'
 import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
 import type { SipPbx } from './pbx/sip-pbx'
 import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
+import type { DeskPhoneCall } from './realtime/desk-phone-call'
 import type { Realtime } from './realtime/realtime'
-import type { createRoutes, RouteName } from './routes'
+import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlag } from './sinks/analytics'
-
-/** What stood in the blanks of a sentence. */
-interface Said {
-  person: string
-  notice: string
-  status: number
-  seconds: number
-  range: FaultRange
-  request: string
-  answer: number
-  flag: string
-}
 
 interface Surroundings {
   people: People
   faults: Faults
-  routes: ReturnType<typeof createRoutes>
+  kinds: Kinds
   files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
@@ -35,9 +25,16 @@ interface Surroundings {
 const RINGING_MS = 30_000
 
 export function createSentences(surroundings: Surroundings) {
-  const { people, faults, routes, files, pbx, realtime, analytics } = surroundings
-  const verbs: Record<string, (said: Said) => void> = {
+  const { people, faults, kinds, files, pbx, realtime, analytics } = surroundings
+  /** The last one of each person. */
+  const callsAtDesks = new Map<string, DeskPhoneCall>()
+  const verbs: Sentences = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
+    'The next {times} answers of {route} are {status}, {seconds} seconds late': ({
+      status,
+      seconds,
+      range,
+    }) => faults.answer(status, { ...range, afterMs: seconds * 1000 }),
     'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
       faults.throttle(seconds, range),
     'The next {times} answers of {route} say that the sign-in no longer counts': ({ range }) =>
@@ -66,41 +63,50 @@ export function createSentences(surroundings: Surroundings) {
       if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
     },
     '{person} can sign in as ever': ({ person }) => people.endNotice(person),
-    'Somebody writes to the front desk': () => realtime.receiveText({ text: 'Do you have time today?' }),
     'Somebody calls the desk phone of {person}': ({ person }) => {
       const call = realtime.ring(person)
-      setTimeout(call.hangUp, RINGING_MS).unref()
+      callsAtDesks.set(person, call)
+      setTimeout(() => call.isRinging && call.hangUp(), RINGING_MS).unref()
     },
+    '{person} picks up the desk phone': ({ person }) => callsAtDesks.get(person)?.answer(),
+    '{person} hangs up the desk phone': ({ person }) => callsAtDesks.get(person)?.hangUp(),
     'The realtime connections break': () => realtime.drop(),
+    'The realtime service takes nobody in for {seconds} seconds': ({ seconds }) => {
+      const openAgain = realtime.refuse(Number.POSITIVE_INFINITY)
+      setTimeout(openAgain, seconds * 1000).unref()
+      realtime.drop()
+    },
     'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
     'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
     ...(pbx && createPhoneVerbs(pbx)),
+    ...kinds.sentences,
   }
 
-  const isRoute = (name: string): name is RouteName => Object.hasOwn(routes, name)
+  const isRoute = (name: string): name is RouteName => Object.hasOwn(kinds.routes, name)
 
   return {
     sentences: Object.keys(verbs),
-    routes: Object.keys(routes),
+    routes: Object.keys(kinds.routes),
 
-    /** A blank offers a choice, or starts from a number. */
     blanks: {
+      ...kinds.blanks,
       times: 1,
       seconds: 30,
-      route: ['any route', ...Object.keys(routes)],
+      route: ['any route', ...Object.keys(kinds.routes)],
       person: people.everybody.map(person => person.username),
       status: ['503', '500', '502', '504', '401', '403', '404'],
       notice: Object.keys(SIGN_IN_NOTICES),
       request: [...REQUEST_KINDS],
       flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],
-    } satisfies Record<string, number | string[]>,
+    } satisfies Blanks,
 
     /** False for what is no sentence of this service. No `times` means until everything works again. */
     say(sentence: string, blanks: URLSearchParams): boolean {
       const verb = Object.hasOwn(verbs, sentence) ? verbs[sentence] : undefined
       const route = blanks.get('route') ?? ''
       verb?.({
+        read: blank => blanks.get(blank) ?? '',
         person: blanks.get('person') ?? '',
         notice: blanks.get('notice') ?? '',
         status: Number(blanks.get('status')),
@@ -118,15 +124,23 @@ export function createSentences(surroundings: Surroundings) {
   }
 }
 
-function createPhoneVerbs(pbx: SipPbx): Record<string, (said: Said) => void> {
+function createPhoneVerbs(pbx: SipPbx): Sentences {
   const jane = pbx.outside('+12025550199', 'Jane Roe')
   jane.speak(440)
+  let repairLines = () => {}
   return {
     'Jane Roe rings {person}': ({ person }) => void jane.call(person),
     'Jane Roe hangs up': () => jane.hangUp(),
     'The PBX answers the next {times} {request} with {answer}': ({ request, answer, range }) => {
       if (isRequestKind(request)) pbx.faults.answer(request, answer, { times: range.times ?? 1 })
     },
+    'The lines to the PBX stand still': () => {
+      repairLines = pbx.pauseLines()
+    },
+    'The lines to the PBX break': () => {
+      repairLines = pbx.breakLines()
+    },
+    'The lines to the PBX work again': () => repairLines(),
     'The PBX goes away': () => void pbx.stop(),
     'The PBX comes back': () => void pbx.start(),
   }

@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
@@ -129,6 +130,33 @@ describe('faults', () => {
     await expect.poll(() => service.requests.length).toBe(3)
     await service.stop()
     await unanswered
+  })
+})
+
+describe('a page from elsewhere, in the same browser', () => {
+  /** The status that such a request gets, letter for letter. */
+  const ask = (path: string, host: string, headers = '') =>
+    new Promise<string>(resolve => {
+      const socket = connect(Number(new URL(service.apiUrl).port), '127.0.0.1')
+      socket.write(`GET ${path} HTTP/1.1\r\nHost: ${host}\r\n${headers}\r\n`)
+      socket.once('data', data => {
+        resolve(String(data).split(' ')[1] ?? '')
+        // Without a farewell, as when a tab is closed.
+        socket.resetAndDestroy()
+      })
+    })
+  const asWebSocket = 'Connection: Upgrade\r\nUpgrade: websocket\r\n'
+
+  it.each([
+    ['/', 'localhost:1234', '200'],
+    ['/', '127.0.0.1', '200'],
+    ['/', 'rebound.example', '421'],
+    ['/', 'localhost.example:80', '421'],
+    ['nonsense://[', 'localhost', '400'],
+  ])('gets from %s at the host %s the answer %s', async (path, host, status) => {
+    expect(await ask(path, host)).toBe(status)
+    if (status !== '200') expect(await ask(path, host, asWebSocket)).toBe(status)
+    expect((await send('/pbxes/')).status).toBe(401)
   })
 })
 

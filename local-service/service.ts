@@ -1,16 +1,24 @@
 // Stands in for the hosted service: its API on one port, the host of the web app on another, all data in memory.
-import { Agents } from './agents'
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
-import { ANALYTICS_PATH, CLOUD_LOG_PATH, type Companions, CRASH_REPORTS_PATH } from './deployment'
+import {
+  type Addresses,
+  ANALYTICS_PATH,
+  CLOUD_LOG_PATH,
+  type Companions,
+  CRASH_REPORTS_PATH,
+} from './deployment'
 import { Faults } from './faults'
-import { FileStorage, STORAGE_PATH } from './file-storage'
-import { PasswordResets } from './password-resets'
+import { FileStorage } from './file-storage'
+import { findKinds, type Kinds, makeKinds } from './kind'
+import { answerOutsidePage, isOutsidePage } from './outside-pages'
 import type { SipPbx } from './pbx/sip-pbx'
 import { People } from './people'
 import { openPort } from './port'
 import { Realtime } from './realtime/realtime'
-import { createRoutes } from './routes'
+import passwordResets from './records/password-resets'
+import releases from './records/releases'
+import { BUCKET_PATH } from './releases/release-bucket'
 import { createSeed, type Seed } from './seed'
 import { createSentences } from './sentences'
 import { createShortSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
@@ -37,12 +45,15 @@ interface LocalServiceOptions extends Companions {
 export interface LocalService {
   apiUrl: string
   webUrl: string
+  /** For the settings of pages that another host serves. */
+  addresses: Addresses
   people: People
-  passwordResets: PasswordResets
   faults: Faults
   /** Throws unless the service was started with an address for it. */
   pbx: SipPbx
   files: FileStorage
+  /** What a kind of records offers: `get(messageGroups).receiveText(…)`. */
+  get: Kinds['get']
   /** What arrived at the API, the oldest first. */
   requests: readonly ArrivedRequest[]
   /** What pages hear without asking: texts and the calls on people's desks. */
@@ -64,9 +75,10 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     await api.close()
     throw error
   })
+  const storage = await openPort(0)
   const pbx = pbxHost
     ? await startPbx(pbxHost, seed).catch(async error => {
-        await Promise.all([api.close(), web.close()])
+        await Promise.all([api.close(), web.close(), storage.close()])
         throw error
       })
     : undefined
@@ -76,14 +88,13 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const faults = new Faults()
   const now = () => Date.now() + faults.clockSkewMs
   const people = new People(seed.people, now)
-  const passwordResets = new PasswordResets(people)
   const requests: ArrivedRequest[] = []
   const stopping = new AbortController()
-  const files = new FileStorage(seed.files, apiUrl, now)
-  const agents = new Agents(seed, now)
-  const routes = createRoutes({ data: seed, people, agents, passwordResets, files, pbx })
-
+  const files = new FileStorage(`http://127.0.0.1:${storage.number}`, now)
+  storage.serve(files.answer)
   const realtime = new Realtime(seed, people, now)
+  const kinds = makeKinds(await findKinds(), { data: seed, people, files, pbx, realtime, webUrl, now })
+
   api.upgrade((request, socket, head, address) => realtime.accept(request, socket, head, address))
   const analytics = new Analytics()
   const crashReports = new CrashReports()
@@ -91,28 +102,37 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
-    sentences: createSentences({ people, faults, routes, files, pbx, realtime, analytics }),
+    sentences: createSentences({ people, faults, kinds, files, pbx, realtime, analytics }),
     people,
-    mails: passwordResets.mails,
+    mails: kinds.get(passwordResets).mails,
     requests,
     origins: controlOrigins,
     webUrl,
   })
-  const answerApi = createApi({ routes, people, faults, requests, stopping: stopping.signal })
+  const { bucket, web: webRelease } = kinds.get(releases)
+  const answerApi = createApi({ routes: kinds.routes, people, faults, requests, stopping: stopping.signal })
   api.serve((request, response, address) => {
     if (address.pathname === '/') return answerControls(request, response)
+    if (isOutsidePage(address)) return answerOutsidePage(address, response)
     if (address.pathname === SUPPORT_CHAT_PATH) return answerSupportChat(response)
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
       return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
-    if (address.pathname.startsWith(STORAGE_PATH)) return files.answer(request, response, address)
     if (address.pathname.startsWith(CRASH_REPORTS_PATH)) return crashReports.answer(request, response)
     if (address.pathname.startsWith(CLOUD_LOG_PATH)) return cloudLog.answer(request, response)
+    if (address.pathname.startsWith(`${BUCKET_PATH}/`)) return bucket.answer(response, address.pathname)
     return answerApi(request, response, address)
   })
 
   const answerSignIn = createShortSignIn(people, controlOrigins)
-  const answerPages = createWebHost({ pages, apiUrl, webUrl, pbxUrl: pbx?.url, companions: options, now })
+  const addresses = { apiUrl, webUrl, filesUrl: files.origin, pbxUrl: pbx?.url }
+  const answerPages = createWebHost({
+    pages,
+    addresses,
+    companions: options,
+    release: webRelease,
+    now,
+  })
   web.serve((request, response, address) =>
     address.pathname === SHORT_SIGN_IN_PATH
       ? answerSignIn(request, response)
@@ -122,8 +142,9 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   return {
     apiUrl,
     webUrl,
+    addresses,
     people,
-    passwordResets,
+    get: kinds.get,
     faults,
     files,
     get pbx() {
@@ -136,7 +157,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     crashReports,
     cloudLog,
     stop: async () => {
-      const closed = Promise.all([api.close(), web.close(), pbx?.stop()])
+      const closed = Promise.all([api.close(), web.close(), storage.close(), pbx?.stop()])
       stopping.abort()
       await closed
     },

@@ -1,13 +1,11 @@
 // The web app's own host: the built pages with the settings of this run inside, and the version beside them.
-import { readFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { extname, join, normalize, resolve } from 'node:path'
-import { type Companions, pointAtLocalService } from './deployment'
-
-const manifest: { version: string } = JSON.parse(
-  readFileSync(resolve(import.meta.dirname, '../package.json'), 'utf8'),
-)
+import { extname, join, normalize } from 'node:path'
+import usualSettings from '../renderer/core/platform/deployment.json' with { type: 'json' }
+import { composePagePolicy } from '../renderer/core/platform/page-policy'
+import { type Addresses, type Companions, pointAtLocalService } from './deployment'
+import { sendInParts } from './send-in-parts'
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -32,35 +30,20 @@ const HASHED_FILES = '/assets/'
 interface WebHost {
   /** The folder of the built pages. */
   pages: string | undefined
-  apiUrl: string
-  webUrl: string
-  /** Where its softphones may connect. */
-  pbxUrl: string | undefined
+  addresses: Addresses
   companions: Companions
+  /** The version of the pages that it says are out. */
+  release: { version: string }
   now: () => number
 }
 
-export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', companions, now }: WebHost) {
-  const policy = [
-    "default-src 'self'",
-    // The decoders of scanned documents are WebAssembly.
-    `script-src 'self' 'wasm-unsafe-eval' ${companions.hasSupportChat ? apiUrl : ''}`,
-    "style-src 'self'",
-    `connect-src 'self' blob: ${apiUrl} ${apiUrl.replace('http:', 'ws:')} ${pbxUrl}`,
-    `img-src 'self' data: blob: ${apiUrl}`,
-    `media-src 'self' blob: ${apiUrl}`,
-    // Frames hold a document while it is printed, and follow links that open the desktop app: the page stays.
-    "frame-src 'self' blob: vantri:",
-    "object-src 'none'",
-    "base-uri 'none'",
-    "form-action 'self'",
-    "frame-ancestors 'none'",
-  ].join('; ')
+export function createWebHost({ pages, addresses, companions, release, now }: WebHost) {
+  const policy = composePagePolicy(pointAtLocalService(usualSettings, addresses, companions))
 
-  return async (_request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
+  return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
     const { status = 200, path, body } = await findPage(decodeURIComponent(address.pathname))
-    response
-      .writeHead(status, {
+    response.setHeaders(
+      new Headers({
         'Content-Type': TYPES[extname(path)] ?? 'application/octet-stream',
         'Cache-Control':
           status === 200 && path.startsWith(HASHED_FILES)
@@ -69,13 +52,16 @@ export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', companions, 
         'Content-Security-Policy': policy,
         'X-Content-Type-Options': 'nosniff',
         Date: new Date(now()).toUTCString(),
-      })
-      .end(body)
+      }),
+    )
+    if (status === 200) sendInParts(request, response, Buffer.from(body))
+    else response.writeHead(status).end(body)
   }
 
   /** A file of the build, or, for the address of a screen, the page that draws it. */
   async function findPage(path: string): Promise<{ status?: number; path: string; body: string | Buffer }> {
-    if (path === '/version_info.json') return { path, body: JSON.stringify({ version: manifest.version }) }
+    if (path === '/version_info.json') return { path, body: JSON.stringify({ version: release.version }) }
+    if (path === '/page-policy.txt') return { path, body: policy }
     const file = await readPage(path)
     if (file) return { path, body: extname(path) === '.html' ? putSettings(file.toString()) : file }
     if (path.startsWith(HASHED_FILES)) return { status: 404, path: 'missing.txt', body: 'Not found.' }
@@ -92,7 +78,7 @@ export function createWebHost({ pages, apiUrl, webUrl, pbxUrl = '', companions, 
     return html.replace(
       /(<script[^>]* id="deployment"[^>]*>)(.*?)(<\/script>)/s,
       (_all, start: string, settings: string, end: string) => {
-        const local = pointAtLocalService(JSON.parse(settings), apiUrl, webUrl, companions)
+        const local = pointAtLocalService(JSON.parse(settings), addresses, companions)
         return `${start}${JSON.stringify(local).replaceAll('<', '\\u003c')}${end}`
       },
     )

@@ -1,13 +1,42 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
+
+import { measureAdministration } from './bench/administration'
+import { measureAgentStatus } from './bench/agent-status'
+import { measureBlockedNumbers } from './bench/blocked-numbers'
+import { measureCallCenter } from './bench/call-center'
+import { measureCallList } from './bench/call-list'
 import { measureCalls } from './bench/calls'
+import { measureContacts } from './bench/contacts'
+import { measureDevices } from './bench/devices'
+import { measureExtensions } from './bench/extensions'
+import { measureFaxes } from './bench/faxes'
+import { measureHotelLists } from './bench/hotel-lists'
+import { measureHotels } from './bench/hotels'
 import { measureKit } from './bench/kit'
 import { measureLive } from './bench/live'
 import { measureMainScreen } from './bench/main-screen'
+import { measureMessagingGroups } from './bench/messaging-groups'
+import { measureMissedCalls } from './bench/missed-calls'
+import { measureNewCall } from './bench/new-call'
+import { measurePbxSettings } from './bench/pbx-settings'
+import { measurePhoneKeys } from './bench/phone-keys'
+import { measurePhoneNumbers } from './bench/phone-numbers'
+import { measurePhonePage } from './bench/phone-page'
 import { measurePopup } from './bench/popup'
+import { measurePopupCalls } from './bench/popup-calls'
+import { measureReports } from './bench/reports'
+import { measureSchedules } from './bench/schedules'
 import { measureSession } from './bench/session'
+import { measureSettings } from './bench/settings'
 import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
 import { withStage } from './bench/stage'
+import { measureStatus } from './bench/status'
+import { measureSwitchboards } from './bench/switchboards'
+import { measureTexts } from './bench/texts'
+import { measureTranscript } from './bench/transcript'
+import { measureUpdates } from './bench/updates'
+import { measureUserGroups } from './bench/user-groups'
 
 const MEASUREMENTS = [
   measureSignIn,
@@ -15,15 +44,48 @@ const MEASUREMENTS = [
   measureSession,
   measureKit,
   measureMainScreen,
+  measureStatus,
+  measureNewCall,
+  measureMissedCalls,
+  measureTexts,
+  measureContacts,
+  measureFaxes,
+  measureBlockedNumbers,
+  measurePhonePage,
+  measureSettings,
   measureLive,
   measureCalls,
+  measureTranscript,
+  measureReports,
+  measureCallCenter,
+  measureHotels,
+  measureHotelLists,
+  measureAgentStatus,
+  measureCallList,
+  measureAdministration,
+  measurePbxSettings,
   measureShell,
+  measureUpdates,
+  measurePopupCalls,
+  measureUserGroups,
+  measurePhoneKeys,
+  measureExtensions,
+  measureDevices,
+  measurePhoneNumbers,
+  measureMessagingGroups,
+  measureSchedules,
+  measureSwitchboards,
 ]
 
 await withStage(async stage => {
   for (const measure of MEASUREMENTS) {
-    for (const { what, value, limit, isWithin } of await measure(stage)) {
-      console.log(`${isWithin ? ' ' : '!'} ${what.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
+    try {
+      for (const { what, value, limit, isWithin } of await measure(stage)) {
+        console.log(`${isWithin ? ' ' : '!'} ${what.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
+      }
+    } catch (error) {
+      // The other figures are still worth having.
+      console.log(`! ${measure.name} has broken off:`, error)
     }
   }
 })

@@ -4,14 +4,15 @@ import { existsSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { createBuilder } from 'vite'
 import { findChromium } from '../desktop-stand-in/chromium/executable'
+import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
 
 const home = resolve(import.meta.dirname, '..')
 /** Electron reads the program's name and version from the manifest in its folder. */
 const shell = resolve(home, 'dist/shell')
 const entry = resolve(shell, 'main.mjs')
 
-/** Shows the pages of this address; undefined where the machine has no screen, or nothing to show them with. */
-export async function openDesktopApp(webUrl: string): Promise<ChildProcess | undefined> {
+/** Shows the pages of this address, and the releases of this service; undefined where the machine has no screen, or nothing to show them with. */
+export async function openDesktopApp(webUrl: string, apiUrl: string): Promise<ChildProcess | undefined> {
   if (!hasScreen()) return undefined
   const electron = await findElectron()
   if (!electron && !findChromium()) return undefined
@@ -26,6 +27,7 @@ export async function openDesktopApp(webUrl: string): Promise<ChildProcess | und
     pages: webUrl,
     startupMessages: new URL('/startup-messages.json', webUrl).href,
     serverTime: webUrl,
+    updates: { bucket: BUCKET, region: 'us-west-2', endpoint: apiUrl + BUCKET_PATH },
   }
   // The PBX of the local service has a certificate that nobody has signed.
   const options = ['--no-debug', '--ignore-certificate-errors']

@@ -17,11 +17,23 @@ it.each<[string, Record<string, string>, string[]]>([
     'a part that enters another part’s room',
     {
       'renderer/phone/dial.ts':
-        "import { draw } from '@/inbox/fax/draw'\nimport { open } from '@/inbox/door'\ndraw(open)",
-      'renderer/inbox/fax/draw.ts': 'export function draw() {}',
-      'renderer/inbox/door.ts': 'export const open = 1',
+        "import { draw } from '@/history/calls/draw'\nimport { open } from '@/history/door'\ndraw(open)",
+      'renderer/history/calls/draw.ts': 'export function draw() {}',
+      'renderer/history/door.ts': 'export const open = 1',
     },
-    ['renderer/phone/dial.ts imports renderer/inbox/fax/draw.ts: only renderer/inbox enters its rooms'],
+    ['renderer/phone/dial.ts imports renderer/history/calls/draw.ts: only renderer/history enters its rooms'],
+  ],
+  [
+    'a room inside a part of a big part',
+    {
+      'renderer/inbox/texts/page.ts':
+        "import { count } from '@/inbox/faxes/count'\nimport { row } from '@/inbox/faxes/list/row'\nrow(count)",
+      'renderer/inbox/faxes/count.ts': 'export const count = 1',
+      'renderer/inbox/faxes/list/row.ts': 'export function row() {}',
+    },
+    [
+      'renderer/inbox/texts/page.ts imports renderer/inbox/faxes/list/row.ts: only renderer/inbox/faxes enters its rooms',
+    ],
   ],
   [
     'two folders in a circle, though their files are not',
@@ -52,18 +64,19 @@ it.each<[string, Record<string, string>, string[]]>([
     ['renderer/app/kit/families/menus/rows.tsx exports rows: nobody uses it'],
   ],
   [
-    'the shell and the pages share the contract alone',
+    'the shell and the pages share the bridge alone',
     {
-      'renderer/core/platform/bridge.ts':
-        "import { CHANNELS } from '../../../shell/bridge/contract'\nCHANNELS",
+      'renderer/core/platform/bridge.ts': "import { CHANNELS } from '../../../bridge/channels'\nCHANNELS",
       'renderer/core/platform/wrong.ts': "import { lock } from '../../../shell/lock'\nlock",
-      'shell/bridge/contract.ts': 'export const CHANNELS = 1',
+      'bridge/channels.ts': "import { lock } from '../shell/lock'\nexport const CHANNELS = lock",
       'shell/lock.ts': 'export const lock = 1',
     },
     [
-      'renderer/core/platform/wrong.ts imports shell/lock.ts: pages and shell share shell/bridge/contract.ts alone',
+      'renderer/core/platform/wrong.ts imports shell/lock.ts: pages and shell share bridge alone',
+      'bridge/channels.ts imports shell/lock.ts: the bridge belongs to neither side',
     ],
   ],
 ])('finds %s', (_, files, breaches) => {
-  expect(findBreaches(house(files))).toEqual(breaches)
+  const faults = findBreaches(house(files)).map(breach => breach.split('; ')[0])
+  expect(faults).toEqual(breaches)
 })

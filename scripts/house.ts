@@ -44,7 +44,10 @@ const LOWER_FLOORS: Record<string, string[]> = {
   core: ['core'],
   ui: ['ui', 'core'],
   telephony: ['telephony', 'core'],
+  people: ['people', 'telephony', 'ui', 'core'],
 }
+
+const MOVE_DOWN = 'move what both need down, or hand it in from above'
 
 function findFloorBreach({ from, to }: Import): string[] {
   const source = locate(from)
@@ -53,19 +56,22 @@ function findFloorBreach({ from, to }: Import): string[] {
   if (source.building === 'renderer' && target.building === 'renderer') {
     const allowed = LOWER_FLOORS[source.floor]
     if (allowed && !allowed.includes(target.floor))
-      return refuse(`${source.floor} stands below ${target.floor}`)
-    if (target.floor === 'app' && source.floor !== 'app') return refuse('app is the top floor')
+      return refuse(`${source.floor} stands below ${target.floor}; ${MOVE_DOWN}`)
+    if (target.floor === 'app' && source.floor !== 'app') return refuse(`app is the top floor; ${MOVE_DOWN}`)
     return []
   }
   if (source.building === 'renderer' && target.building === 'shell') {
-    return to === 'shell/bridge/contract.ts'
-      ? []
-      : refuse('pages and shell share shell/bridge/contract.ts alone')
+    return refuse('pages and shell share bridge alone; move what both need there')
   }
-  if (source.building === 'renderer' && target.building !== 'assets' && target.building !== 'locales') {
-    return refuse('the renderer stands on nothing but itself')
+  if (source.building === 'renderer' && !['bridge', 'assets', 'locales'].includes(target.building)) {
+    return refuse('the renderer stands on nothing but itself and the bridge')
   }
-  if (source.building === 'shell' && target.building !== 'shell') return refuse('the shell stands alone')
+  if (source.building === 'shell' && !['shell', 'bridge'].includes(target.building)) {
+    return refuse('the shell stands on nothing but itself and the bridge')
+  }
+  if (source.building === 'bridge' && target.building !== 'bridge') {
+    return refuse('the bridge belongs to neither side; move what it needs there')
+  }
   if (source.building === 'desktop-stand-in' && target.building !== 'desktop-stand-in') {
     return refuse('the stand-in knows nothing of the program that runs on it')
   }
@@ -77,19 +83,19 @@ function findFloorBreach({ from, to }: Import): string[] {
 
 // --- doors and rooms --------------------------------------------------------------------------------------
 
-/** Floors whose own folders are places of their own; everywhere else the part itself is the place. */
-const FLOORS_OF_PLACES = ['core', 'ui', 'telephony', 'app']
+/** Their own folders are places of their own; everywhere else the part itself is the place. */
+const DIVIDED = ['core', 'ui', 'telephony', 'people', 'inbox', 'admin', 'app']
 
 function placeOf(path: string): string {
   const parts = dirname(path).split('/')
   if (parts[0] !== 'renderer') return parts[0] ?? ''
-  return parts.slice(0, FLOORS_OF_PLACES.includes(parts[1] ?? '') ? 3 : 2).join('/')
+  return parts.slice(0, DIVIDED.includes(parts[1] ?? '') ? 3 : 2).join('/')
 }
 
 function findRoomBreach({ from, to }: Import): string[] {
   const place = placeOf(to)
   if (!to.startsWith('renderer/') || dirname(to) === place || placeOf(from) === place) return []
-  return [`${from} imports ${to}: only ${place} enters its rooms`]
+  return [`${from} imports ${to}: only ${place} enters its rooms; move it up to ${place} to make it a door`]
 }
 
 // --- circles ----------------------------------------------------------------------------------------------
@@ -106,7 +112,7 @@ function findCircles(edges: string[][], what: string): string[] {
     for (const next of targets.get(node) ?? []) {
       if (state.get(next) === 'open') {
         const circle = [...trail.slice(trail.indexOf(next)), next]
-        found.push(`a circle of ${what}: ${circle.join(' → ')}`)
+        found.push(`a circle of ${what}: ${circle.join(' → ')}; move what they share to a place of its own`)
       } else if (!state.has(next)) visit(next, [...trail, next])
     }
     state.set(node, 'done')
@@ -125,13 +131,16 @@ function findUnusedExports(files: { path: string; exports: string[] }[], imports
     used.set(entry.to, names)
   }
   return files
-    .filter(file => !file.path.endsWith('.config.ts') && !isTest(file.path))
+    .filter(file => !file.path.endsWith('.config.ts') && !isTest(file.path) && !isFoundByFolder(file.path))
     .flatMap(file => {
       const names = used.get(file.path)
       if (names?.has('*')) return []
       return file.exports
         .filter(name => !names?.has(name))
-        .map(name => `${file.path} exports ${name}: nobody uses it`)
+        .map(
+          name =>
+            `${file.path} exports ${name}: nobody uses it; keep it to the file, or mark it @public until its caller comes`,
+        )
     })
 }
 
@@ -219,13 +228,27 @@ function locate(path: string): { building: string; floor: string } {
   return { building, floor }
 }
 
+/** The local service takes whatever stands there. */
+function isFoundByFolder(path: string): boolean {
+  return dirname(path) === 'local-service/records'
+}
+
 function isTest(path: string): boolean {
   return /\.test\.tsx?$/.test(path) || path.endsWith('/test-setup.ts') || path.startsWith('e2e/')
 }
 
 // --- the program ------------------------------------------------------------------------------------------
 
-const BUILDINGS = ['renderer', 'shell', 'local-service', 'desktop-stand-in', 'e2e', 'scripts']
+const BUILDINGS = [
+  'renderer',
+  'bridge',
+  'shell',
+  'local-service',
+  'desktop-stand-in',
+  'e2e',
+  'stage',
+  'scripts',
+]
 
 function readSources(home: string): SourceFile[] {
   const walk = (folder: string): string[] =>

@@ -1,4 +1,5 @@
-// Makes a fresh machine ready: the packages of the lock file and a Chromium for the windows and the tests.
+// Makes a fresh machine ready: the packages of the lock file and a Chromium for the windows and the tests. With
+// `--installer` also what tries the installer for Windows.
 // Plain JavaScript, because it runs before anything is installed.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -18,25 +19,26 @@ if (!existsSync(installedLock) || readFileSync(installedLock, 'utf8') !== lock) 
   writeFileSync(installedLock, lock)
 }
 
+const canRun = (name, option = '--version') => spawnSync(name, [option], { stdio: 'ignore' }).status === 0
 const browsers = ['chromium', 'chromium-browser', 'google-chrome']
-const isOnPath = name => spawnSync(name, ['--version'], { stdio: 'ignore' }).status === 0
-const hasBrowser = () => Boolean(process.env.CHROMIUM_PATH) || browsers.some(isOnPath)
 
-// Only a machine that can install without asking anybody gets one; elsewhere the start prints the web address.
-if (
-  process.platform === 'linux' &&
-  process.getuid?.() === 0 &&
-  existsSync('/usr/bin/apt-get') &&
-  !hasBrowser()
-) {
-  console.log('Installing Chromium …')
+if (!process.env.CHROMIUM_PATH && !browsers.some(name => canRun(name))) {
+  installPrograms('Chromium', ['chromium', 'fonts-liberation'])
+}
+if (process.argv.includes('--installer') && !(canRun('makensis', '-VERSION') && canRun('wine'))) {
+  installPrograms('NSIS and Wine', ['nsis', 'wine', 'wine64'])
+}
+
+/** Only a machine that can install without asking anybody gets them; elsewhere what needs them does without. */
+function installPrograms(title, packages) {
+  if (process.platform !== 'linux' || process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
+  console.log(`Installing ${title} …`)
   const install = () =>
-    spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', 'chromium', 'fonts-liberation'], {
+    spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     }).status === 0
-  if (!install()) {
-    spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
-    if (!install()) console.warn('Chromium could not be installed.')
-  }
+  if (install()) return
+  spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
+  if (!install()) console.warn(`${title} could not be installed.`)
 }

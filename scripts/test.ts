@@ -1,54 +1,40 @@
 // `npm test`: every check of the project.
 // The last line tells how many passed and how many failed.
-import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { resolve } from 'node:path'
+import { relative, resolve } from 'node:path'
+import { home, run } from './check'
 
-const home = resolve(import.meta.dirname, '..')
 const results = resolve(home, '.cache/test-results')
 
 interface Count {
   passed: number
   failed: number
+  /** They stand at the end again: a long run scrolls them away. */
+  failures: string[]
+  /** Tests that this machine can't run. */
+  skipped?: string[]
 }
 
-function run(
-  name: string,
-  command: string,
-  args: string[],
-  environment: Record<string, string> = {},
-): Promise<boolean> {
-  const started = Date.now()
-  return new Promise(done => {
-    const child = spawn(resolve(home, 'node_modules/.bin', command), args, {
-      cwd: home,
-      env: { ...process.env, ...environment },
-      shell: process.platform === 'win32',
-    })
-    let output = ''
-    child.stdout.on('data', chunk => {
-      output += chunk
-    })
-    child.stderr.on('data', chunk => {
-      output += chunk
-    })
-    child.on('close', code => {
-      const seconds = ((Date.now() - started) / 1000).toFixed(1)
-      console.log(`\n━━ ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s\n${output.trim()}`)
-      done(code === 0)
-    })
-  })
+const asCount = (passed: boolean): Count => ({
+  passed: Number(passed),
+  failed: Number(!passed),
+  failures: [],
+})
+/** A check that has no tests of its own. */
+const check = async (name: string, command: string, args: string[]): Promise<Count> => {
+  const passed = await run(name, command, args)
+  return { ...asCount(passed), failures: passed ? [] : [name] }
 }
-
-const asCount = (passed: boolean): Count => ({ passed: Number(passed), failed: Number(!passed) })
 
 /** A test run counts its tests; one that broke before it could report counts as one failure. */
 function countTests(passed: boolean, report: string, read: (report: never) => Count): Count {
   try {
     const count = read(JSON.parse(readFileSync(resolve(results, report), 'utf8')) as never)
-    return passed || count.failed > 0 ? count : { ...count, failed: 1 }
+    return passed || count.failed > 0
+      ? count
+      : { ...count, failed: 1, failures: [`The run behind ${report}`] }
   } catch {
-    return asCount(false)
+    return { ...asCount(false), failures: [`The run behind ${report}, which wrote none`] }
   }
 }
 
@@ -60,24 +46,52 @@ async function runUnitTests(): Promise<Count> {
     '--reporter=json',
     `--outputFile=${file}`,
   ])
-  return countTests(passed, 'unit.json', (report: { numPassedTests: number; numFailedTests: number }) => ({
+  return countTests(passed, 'unit.json', (report: UnitReport) => ({
     passed: report.numPassedTests,
     failed: report.numFailedTests,
+    failures: listTests(report, 'failed'),
+    skipped: listTests(report, 'skipped'),
   }))
+}
+
+const listTests = ({ testResults }: UnitReport, wanted: string) =>
+  testResults.flatMap(({ name, assertionResults }) =>
+    assertionResults
+      .filter(({ status }) => status === wanted)
+      .map(({ fullName }) => `${relative(home, name)}: ${fullName}`),
+  )
+
+interface UnitReport {
+  numPassedTests: number
+  numFailedTests: number
+  testResults: { name: string; assertionResults: { fullName: string; status: string }[] }[]
 }
 
 async function runJourneys(): Promise<Count> {
   const passed = await run('journeys', 'playwright', ['test', '--reporter=list,json'], {
-    PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json'),
+    environment: { PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json') },
   })
-  return countTests(
-    passed,
-    'journeys.json',
-    (report: { stats: { expected: number; flaky: number; unexpected: number } }) => ({
-      passed: report.stats.expected + report.stats.flaky,
-      failed: report.stats.unexpected,
-    }),
-  )
+  return countTests(passed, 'journeys.json', ({ stats, suites }: JourneyReport) => ({
+    passed: stats.expected + stats.flaky,
+    failed: stats.unexpected,
+    failures: suites.flatMap(findFailures),
+  }))
+}
+
+interface JourneyReport {
+  stats: { expected: number; flaky: number; unexpected: number }
+  suites: JourneySuite[]
+}
+
+interface JourneySuite {
+  title: string
+  specs: { title: string; file: string; ok: boolean }[]
+  suites?: JourneySuite[]
+}
+
+function findFailures({ specs, suites = [] }: JourneySuite): string[] {
+  const failed = specs.filter(({ ok }) => !ok).map(({ file, title }) => `${file}: ${title}`)
+  return [...failed, ...suites.flatMap(findFailures)]
 }
 
 rmSync(results, { recursive: true, force: true })
@@ -85,16 +99,20 @@ mkdirSync(results, { recursive: true })
 
 // The tests come after the checks, and the journeys last: each has the machine to itself, so that none is late.
 const counts = await Promise.all([
-  run('format and lint', 'biome', ['ci']).then(asCount),
-  run('house', 'tsx', ['scripts/house.ts']).then(asCount),
-  run('types', 'tsc', ['--noEmit']).then(asCount),
-  run('production build', 'vite', ['build']).then(asCount),
-  run('build with the kit', 'vite', ['build', '--mode', 'kit']).then(asCount),
-  run('build of the phone alone', 'vite', ['build', '--mode', 'phone']).then(asCount),
-  run('build of the desktop shell', 'vite', ['build', '--config', 'shell/build.config.ts']).then(asCount),
+  check('format and lint', 'biome', ['ci']),
+  check('house', 'tsx', ['scripts/house.ts']),
+  check('types', 'tsc', ['--noEmit']),
+  check('production build', 'vite', ['build']),
+  check('build with the kit', 'vite', ['build', '--mode', 'kit']),
+  check('build of the phone alone', 'vite', ['build', '--mode', 'phone']),
+  check('build of the desktop shell', 'vite', ['build', '--config', 'shell/build.config.ts']),
 ])
 counts.push(await runUnitTests(), await runJourneys())
 
-const sum = (key: keyof Count) => counts.reduce((total, count) => total + count[key], 0)
+const sum = (key: 'passed' | 'failed') => counts.reduce((total, count) => total + count[key], 0)
+const skipped = counts.flatMap(count => count.skipped ?? [])
+if (skipped.length > 0) console.log(`\nSkipped, see "Packages" in README.md:\n  ${skipped.join('\n  ')}`)
+const failures = counts.flatMap(count => count.failures)
+if (failures.length > 0) console.log(`\nFailed:\n  ${failures.join('\n  ')}`)
 console.log(`\n${sum('passed')} passed, ${sum('failed')} failed`)
 process.exitCode = sum('failed') === 0 ? 0 : 1

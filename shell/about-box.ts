@@ -1,6 +1,7 @@
 import { app, type BrowserWindow, clipboard, dialog } from 'electron'
-import { getCurrentChannel, version } from './installation'
+import { version } from './installation'
 import { machine } from './machine'
+import { getCurrentChannel } from './updates/release-channels'
 import { describeEnvironment, formatVersion } from './version-texts'
 
 export async function showAbout(window?: BrowserWindow): Promise<void> {

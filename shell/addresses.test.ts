@@ -4,8 +4,8 @@ import { judgeNavigation, judgeNewWindow, toSystemAddress } from './addresses'
 const APP = 'vururarevod://bundle'
 
 it.each([
-  [APP, 'page', 'window'],
-  [`${APP}/calls/1`, 'page', 'window'],
+  [APP, 'page', 'main'],
+  [`${APP}/calls/1`, 'page', 'main'],
   [`blob:${APP}/5d1`, 'page', 'window'],
   ['vururarevod://bundle.evil.example/', 'refused', 'refused'],
   ['https://help.example/', 'system', 'system'],
@@ -26,6 +26,12 @@ it.each([
   [' java\nscript:alert(1)', undefined],
   ['data:text/html,x', undefined],
   ['smb://server/share', undefined],
+  ['CIFS://server/share', undefined],
+  ['davs://server/share', undefined],
+  ['search-ms:query=a&crumb=location:%5C%5Cserver', undefined],
+  ['ms-msdt:/id PCWDiagnostic', undefined],
+  ['jar:file:///C:/x.jar!/', undefined],
+  ['view-source:file:///etc/passwd', undefined],
   ['\\\\server\\share', undefined],
   ['C:\\x.exe', undefined],
 ])('hands %j to the system as %j', (text, address) => {

@@ -47,7 +47,7 @@ export default defineConfig({
         emptyOutDir: false,
         target: 'chrome140',
         rolldownOptions: {
-          input: { preload: resolve(import.meta.dirname, 'bridge/preload.ts') },
+          input: { preload: resolve(import.meta.dirname, 'preload.ts') },
           external,
           output: { format: 'cjs', entryFileNames: '[name].cjs' },
         },

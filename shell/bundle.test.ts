@@ -11,6 +11,7 @@ beforeAll(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   mkdirSync(join(root, 'assets'), { recursive: true })
   writeFileSync(join(root, 'index.html'), 'the page')
+  writeFileSync(join(root, 'page-policy.txt'), "default-src 'self'")
   writeFileSync(join(root, 'assets/app.js'), '0123456789')
   writeFileSync(join(home, 'secret.js'), 'secret')
 })
@@ -36,10 +37,11 @@ it.each([
   expect(await ask(address)).toEqual(answer)
 })
 
-it('tells the size of a file', async () => {
+it('tells the size of a file, and what its page may do', async () => {
   const { headers } = await answerBundleRequest('vururarevod://bundle/assets/app.js', {
     root,
     isVerbose: false,
   })
-  expect([headers.get('content-length'), headers.get('content-range')]).toEqual(['10', 'bytes 0-9/10'])
+  const names = ['content-length', 'content-range', 'content-security-policy']
+  expect(names.map(name => headers.get(name))).toEqual(['10', 'bytes 0-9/10', "default-src 'self'"])
 })

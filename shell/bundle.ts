@@ -36,13 +36,17 @@ async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions)
   if (place === '..' || place.startsWith(`..${sep}`) || isAbsolute(place)) return refuse(400, 'Bad Request')
   if (isVerbose) log(`Serving file: ${file}`)
   try {
-    const content = await readFile(file)
+    const [content, policy] = await Promise.all([
+      readFile(file),
+      readFile(join(root, 'page-policy.txt'), 'utf8'),
+    ])
     return new Response(content, {
       headers: {
         'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
         'content-length': String(content.length),
         'content-range': `bytes 0-${content.length - 1}/${content.length}`,
         'accept-ranges': 'bytes',
+        'content-security-policy': policy,
       },
     })
   } catch (error) {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { PhoneCall } from './bridge/contract'
+import type { PhoneCall } from '../bridge/calls'
 import { hasLiveSoftphoneCall, needsPopup } from './call-rules'
 
 const ringing: PhoneCall = {

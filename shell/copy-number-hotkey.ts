@@ -1,6 +1,7 @@
 // Dials what was copied in any program: its keys bring the copied phone number into the main window.
 import { clipboard } from 'electron'
 import { findPhoneNumber } from './copied-number'
+import { isFreeHotkey } from './free-hotkeys'
 import { deliverLink } from './link-delivery'
 import { focusMainWindow, tellMainPage } from './main-window'
 import { registerShortcut, unregisterShortcut } from './shortcuts'
@@ -12,8 +13,7 @@ export function applyHotkeySetting(experiments: string): void {
     const { enabled = false, keyCombo } = Object(globalPhoneCapture)
     if (!keyCombo) return
     if (!enabled) unregisterShortcut(keyCombo)
-    else if (!registerShortcut(keyCombo, dialCopiedNumber))
-      tellMainPage('global-copy-number-hotkey-result', 'error')
+    else if (!claimHotkey(keyCombo)) tellMainPage('global-copy-number-hotkey-result', 'error')
   } catch (error) {
     console.error('Failed to apply the copy-number hotkey:', error)
     tellMainPage('global-copy-number-hotkey-result', 'error')
@@ -21,8 +21,7 @@ export function applyHotkeySetting(experiments: string): void {
 }
 
 export function setHotkey(accelerator: string): void {
-  const isSet = registerShortcut(accelerator, dialCopiedNumber)
-  tellMainPage('global-copy-number-hotkey-result', isSet ? 'success' : 'error')
+  tellMainPage('global-copy-number-hotkey-result', claimHotkey(accelerator) ? 'success' : 'error')
 }
 
 export function removeHotkey(accelerator: string): void {
@@ -32,6 +31,10 @@ export function removeHotkey(accelerator: string): void {
     console.error('Failed to remove the copy-number hotkey:', error)
     tellMainPage('global-copy-number-hotkey-result', 'error')
   }
+}
+
+function claimHotkey(accelerator: string): boolean {
+  return isFreeHotkey(accelerator) && registerShortcut(accelerator, dialCopiedNumber)
 }
 
 async function dialCopiedNumber(): Promise<void> {

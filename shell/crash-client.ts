@@ -1,9 +1,13 @@
 // The client of the crash-reporting service. Loaded by crash-reports.ts alone, with the first failure.
 import {
+  addBreadcrumb,
+  type Breadcrumb,
   captureException,
   captureMessage,
   initWithoutDefaultIntegrations,
   linkedErrorsIntegration,
+  setContext,
+  setTags,
 } from '@sentry/node'
 import { isWorthReporting } from './crash-filter'
 
@@ -22,6 +26,12 @@ export interface ReportDetails {
   fingerprint?: string[]
   /** How it was caught, if nobody handed it over. */
   mechanism?: string
+}
+
+export interface CrashNotes {
+  breadcrumbs: Breadcrumb[]
+  tags: Record<string, string>
+  contexts: Record<string, Record<string, unknown>>
 }
 
 /** Says under which names the reports go out. */
@@ -55,6 +65,13 @@ export function sendError(error: unknown, { mechanism, ...context }: ReportDetai
   else captureException(error, context)
 }
 
-export function sendWarning(text: string): void {
-  captureMessage(text, 'warning')
+export function sendWarning(text: string, details: ReportDetails = {}): void {
+  captureMessage(text, { level: 'warning', ...details })
+}
+
+/** What was noted since the last report, with the time at which it happened. */
+export function takeNotes({ breadcrumbs, tags, contexts }: CrashNotes): void {
+  for (const breadcrumb of breadcrumbs) addBreadcrumb(breadcrumb)
+  setTags(tags)
+  for (const [name, context] of Object.entries(contexts)) setContext(name, context)
 }

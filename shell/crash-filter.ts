@@ -1,4 +1,5 @@
 // Failures that are expected and say nothing about the app.
+import { isCorruptStagingError } from './updates/staging-errors'
 
 interface CrashEvent {
   tags?: Record<string, unknown>
@@ -19,12 +20,4 @@ export function isWorthReporting({ tags, exception }: CrashEvent): boolean {
 
 function isNetworkErrorText(text: string): boolean {
   return /net::ERR_|ENOTFOUND|EAI_AGAIN|ECONNRESET|ETIMEDOUT|ERR_ABORTED/i.test(text)
-}
-
-/** A downloaded update that was damaged or taken away before its install: the next check fetches it anew. */
-function isCorruptStagingError(text: string): boolean {
-  return (
-    /is not signed at all|invalid resource directory|ditto:/i.test(text) ||
-    (/\.shipit|\\pending\\/i.test(text) && /no such file|enoent|ebusy|unknown:/i.test(text))
-  )
 }

@@ -1,5 +1,5 @@
 // Reports the shell's own failures. The client is large, so it is loaded with the first of them.
-import type { CrashReportSettings, ReportDetails } from './crash-client'
+import type { CrashNotes, CrashReportSettings, ReportDetails } from './crash-client'
 import { log } from './log'
 
 type Client = typeof import('./crash-client')
@@ -18,8 +18,24 @@ export function report(error: unknown, details: ReportDetails = {}): void {
   withClient(({ sendError }) => sendError(error, details))
 }
 
-export function reportWarning(text: string): void {
-  withClient(({ sendWarning }) => sendWarning(text))
+export function reportWarning(text: string, details: ReportDetails = {}): void {
+  withClient(({ sendWarning }) => sendWarning(text, details))
+}
+
+const KEPT_BREADCRUMBS = 50
+/** For the next report: until then they are no reason to load the client. */
+const notes: CrashNotes = { breadcrumbs: [], tags: {}, contexts: {} }
+
+/** Notes what led to a failure that may come. */
+export function leaveBreadcrumb(category: string, message: string, data: Record<string, unknown> = {}): void {
+  notes.breadcrumbs.push({ category, message, data, level: 'info', timestamp: Date.now() / 1000 })
+  if (notes.breadcrumbs.length > KEPT_BREADCRUMBS) notes.breadcrumbs.shift()
+}
+
+/** Adds to every report from now on. */
+export function describeRun({ tags = {}, contexts = {} }: Partial<CrashNotes>): void {
+  Object.assign(notes.tags, tags)
+  Object.assign(notes.contexts, contexts)
 }
 
 /** A failure that nobody handled is told here when it is not reported. */
@@ -32,7 +48,10 @@ async function withClient(use: (client: Client) => void): Promise<void> {
   if (!settings) return
   try {
     client ??= loadClient(settings)
-    use(await client)
+    const loaded = await client
+    loaded.takeNotes(notes)
+    notes.breadcrumbs.length = 0
+    use(loaded)
   } catch (error) {
     log(`Crash reporting failed: ${error}`)
   }

@@ -5,7 +5,7 @@ import { app, dialog } from 'electron'
 import { report } from './crash-reports'
 import { type DeskPhoneModule, DeskPhones } from './desk-phones'
 import { deployment } from './installation'
-import { getMainWindow, isMainPage, tellMainPage } from './main-window'
+import { getMainWindow, tellMainPage } from './main-window'
 import { ignoreNotice, onNotice } from './messages'
 
 const { module: moduleName, applicationKey } = deployment.deskPhones
@@ -13,7 +13,7 @@ const { module: moduleName, applicationKey } = deployment.deskPhones
 export const deskPhones = new DeskPhones({
   load: loadModule,
   applicationKey,
-  hear: (name, handler) => onNotice(name, handler, isMainPage),
+  hear: onNotice,
   forget: ignoreNotice,
   tell: tellMainPage,
   report: (error, details) => report(error, { tags: { source: 'yealink' }, ...details }),

@@ -123,6 +123,16 @@ it('resets a device, tells it about the calls and hears its buttons', async () =
   ])
 })
 
+it('hears each press once of a device that attaches again', async () => {
+  const { phones, around, attach } = start()
+  const [first, again] = [createDevice(), createDevice()]
+  await phones.start()
+  for (const { device } of [first, again]) await attach(device)
+  await vi.waitFor(() => expect(around.tell.mock.calls).toHaveLength(2))
+  for (const { press } of [first, again]) press('btnPress', 2, 1)
+  expect(around.tell.mock.calls.slice(2)).toEqual([['yealink-device-btn-press', 2, 1]])
+})
+
 it('reports a failure once for each return code, and never what a device cannot do', async () => {
   const { phones, around, say, attach } = start()
   const { device, failures } = createDevice()
@@ -176,4 +186,17 @@ it('lets go of everything at the end, even when the module fails', async () => {
   await phones.stop()
   await phones.stop()
   expect([notices.size, sdk.disposeAsync.mock.calls.length]).toEqual([0, 1])
+})
+
+it('logs no digit that somebody types', async () => {
+  const lines = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { phones, attach } = start()
+  const { device, press } = createDevice()
+  await phones.start()
+  await attach(device)
+  await vi.waitFor(() => {
+    lines.mockClear()
+    for (const button of [18, 2]) press('btnPress', button, 1)
+    expect(lines.mock.calls.map(([line]) => /btnType: ([^,]*)/.exec(line)?.[1])).toEqual(['a digit', '2'])
+  })
 })

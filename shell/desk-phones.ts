@@ -1,5 +1,6 @@
 // Desk phones and headsets: the main window tells them about its calls, and they tell it what was pressed.
-import type { Caller, NoticeValues, PageNotice, ShellNotice, ShellValues } from './bridge/contract'
+import type { NoticeValues, PageNotice, ShellNotice, ShellValues } from '../bridge/all-messages'
+import type { Caller } from '../bridge/desk-phones'
 import { log } from './log'
 
 /** What the shell uses of the vendor's module. */
@@ -65,6 +66,8 @@ export class DeskPhones {
   #sdk: DeskPhoneSdk | undefined
   readonly #heard = new Set<DeskPhoneNotice>()
   readonly #reported = new Set<string>()
+  /** The device that attached last, or the same one again, is told of the calls; no other is heard. */
+  #attachment = 0
 
   constructor(around: Surroundings) {
     this.#around = around
@@ -115,6 +118,8 @@ export class DeskPhones {
 
   async #attach(device: DeskPhone): Promise<void> {
     const { tell } = this.#around
+    const attachment = ++this.#attachment
+    const isCurrent = () => attachment === this.#attachment
     try {
       this.#tellOf(
         'getSupportedFeatures',
@@ -124,10 +129,12 @@ export class DeskPhones {
       this.#followCalls(device)
       await this.#reset(device)
       device.RegEvent('btnPress', (button, value) => {
-        log(`Yealink - btnPress, btnType: ${button}, value: ${value}`)
+        if (!isCurrent()) return
+        log(`Yealink - btnPress, btnType: ${describeButton(button)}, value: ${value}`)
         tell('yealink-device-btn-press', button, value)
       })
       device.RegEvent('callAction', (call, action) => {
+        if (!isCurrent()) return
         log(`Yealink - callAction, cid: ${call}, callAction: ${action}`)
         tell('yealink-device-call-action', call, action)
       })
@@ -205,6 +212,13 @@ export class DeskPhones {
     log(`Yealink - ${operation} failed: ${error}`)
     this.#around.report(error, { fingerprint: ['yealink', operation], extra })
   }
+}
+
+/** 0 to 9, the star and the hash: people type PINs and card numbers, and these lines leave the machine. */
+const DIGIT_KEYS = { first: 14, last: 25 }
+
+function describeButton(button: number): string {
+  return button >= DIGIT_KEYS.first && button <= DIGIT_KEYS.last ? 'a digit' : String(button)
 }
 
 /** A caller's name has no place in a log. */

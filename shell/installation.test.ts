@@ -2,9 +2,12 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { findBuildChannel, readCurrentChannel } from './channels'
+
 import { getPartner, isTestBuild } from './edition'
 import { readManifest } from './manifest'
+import { readTestSettings } from './test-settings'
+import { USUAL_CHANNELS } from './updates/channel-list'
+import { findBuildChannel, readChannelSettings, writeChannelSettings } from './updates/channel-settings'
 
 let folder = ''
 beforeEach(() => {
@@ -38,10 +41,8 @@ it.each([
   [{ buildEnv: 'elsewhere' }, true, 'prod', false],
   [{ buildEnv: 'beta' }, false, 'dev', false],
 ])('knows the build of %j, packaged: %s', (manifest, isPackaged, channel, isForTests) => {
-  expect([findBuildChannel(manifest, isPackaged), isTestBuild(manifest, isPackaged)]).toEqual([
-    channel,
-    isForTests,
-  ])
+  expect(findBuildChannel(manifest, isPackaged, USUAL_CHANNELS)).toBe(channel)
+  expect(isTestBuild(manifest, isPackaged)).toBe(isForTests)
 })
 
 it.each([
@@ -51,5 +52,25 @@ it.each([
   ['{"currentChannel":"beta"}', false, 'prod'],
 ])('follows the chosen channel of %s', (text, isPackaged, channel) => {
   writeFileSync(join(folder, 'channel-settings.json'), text)
-  expect(readCurrentChannel(folder, 'prod', isPackaged)).toBe(channel)
+  expect(readChannelSettings(folder, 'prod', isPackaged).currentChannel).toBe(channel)
+})
+
+it('keeps what else stands beside the chosen channel', () => {
+  writeFileSync(join(folder, 'channel-settings.json'), '{"currentChannel":"beta","note":1}')
+  const settings = readChannelSettings(folder, 'prod', true)
+  writeChannelSettings(folder, { ...settings, currentChannel: 'prod' })
+  expect(readChannelSettings(folder, 'beta', true)).toEqual({ currentChannel: 'prod', note: 1 })
+})
+
+it('lets tests lead updates to this machine alone', () => {
+  const settings = {
+    updateFeedUrl: 'http://127.0.0.1:8080/feed',
+    channelsConfigUrl: 'http://updates.example/channels.json',
+    disableTelemetry: 'true',
+  }
+  writeFileSync(join(folder, 'e2e-config.json'), JSON.stringify(settings))
+  expect(readTestSettings(folder)).toEqual({
+    updateFeedUrl: 'http://127.0.0.1:8080/feed',
+    disableTelemetry: false,
+  })
 })

@@ -1,20 +1,18 @@
 // What is installed here, settled before anything else of the shell runs.
-import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { app } from 'electron'
 import { BUNDLE_ORIGIN } from './bundle'
-import { findBuildChannel, readCurrentChannel } from './channels'
 import { composeDeployment } from './deployment'
 import { getPartner, isTestBuild } from './edition'
 import { readManifest } from './manifest'
+import { readTestSettings, type TestSettings } from './test-settings'
 
 /** The folder of the shell's scripts; the pages' folder stands beside it. */
 const scripts = import.meta.dirname
-const manifest = readManifest(scripts, app.isPackaged)
+export const manifest = readManifest(scripts, app.isPackaged)
 
 export const version = manifest.version ?? app.getVersion()
 export const partner = getPartner(manifest)
-export const buildChannel = findBuildChannel(manifest, app.isPackaged)
 export const isForTests = isTestBuild(manifest, app.isPackaged)
 /** On in every run from source, unless it is to be like a person's: windows then open their developer tools. */
 export const isDebugMode = app.isPackaged
@@ -33,26 +31,15 @@ export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pa
 
 // --- what the data folder adds, once it is settled --------------------------------------------------------
 
-let currentChannel: string | undefined
-let isSilent: boolean | undefined
+let settings: TestSettings | undefined
 
-/** The release channel that this installation follows. */
-export function getCurrentChannel(): string {
-  currentChannel ??= readCurrentChannel(app.getPath('userData'), buildChannel, app.isPackaged)
-  return currentChannel
+/** Empty in every build that isn't for testers. */
+export function testSettings(): TestSettings {
+  settings ??= isForTests ? readTestSettings(app.getPath('userData')) : {}
+  return settings
 }
 
 /** Only builds for testers can be told to report nothing. */
 export function isTelemetryDisabled(): boolean {
-  isSilent ??=
-    isForTests && (manifest.disableTelemetry === true || readTestSettings().disableTelemetry === true)
-  return isSilent
-}
-
-function readTestSettings(): { disableTelemetry?: unknown } {
-  try {
-    return Object(JSON.parse(readFileSync(join(app.getPath('userData'), 'e2e-config.json'), 'utf8')))
-  } catch {
-    return {}
-  }
+  return isForTests && (manifest.disableTelemetry === true || testSettings().disableTelemetry === true)
 }

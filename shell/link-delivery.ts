@@ -2,7 +2,7 @@
 import { app } from 'electron'
 import { DeepLinks, findDeepLink } from './deep-links'
 import { log } from './log'
-import { focusMainWindow, getMainWindow, isMainPage, mainWindowEvents, tellMainPage } from './main-window'
+import { focusMainWindow, getMainWindow, mainWindowEvents, tellMainPage } from './main-window'
 import { onRequest } from './messages'
 
 const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => tellMainPage('deep-link', link))
@@ -20,8 +20,8 @@ export function acceptLinks(): void {
     log(`Received deep link on macOS: ${link}`)
     deliverLink(link, 1_250)
   })
-  onRequest('deep-link:take-launch-url', () => links.take(), isMainPage)
-  mainWindowEvents.on('navigated', () => links.forgetPage())
+  onRequest('deep-link:take-launch-url', () => links.take())
+  mainWindowEvents.on('pageGone', () => links.forgetPage())
 }
 
 /** A second launch ends at once, and this instance does what that one was asked for. */

@@ -3,11 +3,18 @@ import { BrowserWindow, shell, type WebContents } from 'electron'
 import { judgeNavigation, judgeNewWindow, toSystemAddress } from './addresses'
 import { pageOrigin } from './installation'
 import { log } from './log'
+import { focusMainWindow, tellMainPage } from './main-window'
 
 export async function openExternally(text: string): Promise<void> {
   const address = toSystemAddress(text)
   if (address) await shell.openExternal(address)
   else log(`Refused to open ${text}`)
+}
+
+/** By the page's own router: to load it anew would end a call. */
+function openInMainWindow(path: string): void {
+  tellMainPage('open-page', path || '/')
+  focusMainWindow()
 }
 
 /** Holds a page, and whatever window it opens, to the app's own addresses. */
@@ -23,6 +30,7 @@ export function keepInApp(page: WebContents): void {
   page.setWindowOpenHandler(({ url }) => {
     const verdict = judgeNewWindow(url, pageOrigin)
     if (verdict === 'system') openExternally(url).catch(console.error)
+    if (verdict === 'main') openInMainWindow(url.slice(pageOrigin.length))
     if (verdict === 'window') return { action: 'allow' }
     if (verdict !== 'blank') return { action: 'deny' }
     return {

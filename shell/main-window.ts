@@ -1,8 +1,8 @@
 // The window that shows the whole app. Whoever closes it quits.
 import { EventEmitter } from 'node:events'
 import { app, type BrowserWindow, type WebContents } from 'electron'
+import type { ShellNotice, ShellValues } from '../bridge/all-messages'
 import { allowOrigin, findWebAppOrigin } from './api-origin'
-import type { ShellNotice, ShellValues } from './bridge/contract'
 import { reportWarning } from './crash-reports'
 import { deployment, isDebugMode, pageOrigin } from './installation'
 import { forwardLog, log } from './log'
@@ -12,8 +12,8 @@ import { requestMicrophonePermission } from './microphone'
 import { awaitLoad, createWindow } from './windows'
 
 interface MainWindowEvents {
-  /** Another page, or the same one anew, has begun to run. */
-  navigated: []
+  /** What ran in the window runs no more: another page has begun, or the same one anew, or it has crashed. */
+  pageGone: []
   loaded: []
   moved: []
   /** The system is about to shut down, or to sign the person out. */
@@ -29,10 +29,6 @@ export function getMainWindow(): BrowserWindow | undefined {
   return mainWindow
 }
 
-export function isMainPage(sender: WebContents): boolean {
-  return sender === mainWindow?.webContents
-}
-
 export function tellMainPage<Name extends ShellNotice>(name: Name, ...values: ShellValues<Name>): void {
   tellPage(mainWindow?.webContents, name, ...values)
 }
@@ -46,7 +42,7 @@ export function setQuitting(): void {
 export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined> {
   if (mainWindow) return mainWindow
   if (isQuitting || !app.isReady()) return undefined
-  const window = createWindow({
+  const window = createWindow('main', {
     width: 1280,
     height: 720,
     minWidth: 500,
@@ -93,7 +89,8 @@ function followPage(page: WebContents): void {
     if (isThere) tellPage(page, 'shell-log', line)
     return isThere
   })
-  page.on('did-navigate', () => mainWindowEvents.emit('navigated'))
+  page.on('did-navigate', () => mainWindowEvents.emit('pageGone'))
+  page.on('render-process-gone', () => mainWindowEvents.emit('pageGone'))
   page.on('did-finish-load', () => mainWindowEvents.emit('loaded'))
 
   const { session } = page

@@ -12,7 +12,6 @@ import {
   appUserModelId,
   bundleFolder,
   deployment,
-  getCurrentChannel,
   isDebugMode,
   isForTests,
   isTelemetryDisabled,
@@ -24,20 +23,27 @@ import { keepInApp } from './links'
 import { log } from './log'
 import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, tellMainPage } from './main-window'
-import { showMenu } from './menus'
+import { setSignedIn, showMenu } from './menus'
 import { servePages } from './page-messages'
 import { PartnerLock } from './partner-lock'
 import { followMainWindow } from './popup-window'
 import { guardQuit, guardSessionEnd } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { showStartupMessage } from './startup-message-box'
+import { offerRollback, rollBackIfTold } from './updates/emergency-rollback'
+import { checkInstallation } from './updates/install-integrity'
+import { getCurrentChannel, loadChannels } from './updates/release-channels'
+import { getRecords, recordUpdateAttempt } from './updates/update-attempts'
+import { startInstaller, takeUpdateRejection, watchForUpdates } from './updates/update-flow'
+import { serveUpdates } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
-import { shareVariables } from './window-variables'
+import { shareVariables, variables } from './window-variables'
 
 const LONGEST_WAIT_FOR_DESK_PHONES_MS = 2_000
 
 acceptLinks()
 servePages()
+serveUpdates()
 app.on('before-quit', guardQuit)
 mainWindowEvents.on('sessionEnding', guardSessionEnd)
 app.on('web-contents-created', (_event, page) => {
@@ -55,7 +61,7 @@ if (!isTelemetryDisabled()) {
     isDevelopment: !app.isPackaged,
   })
 }
-process.on('unhandledRejection', reportRejection)
+process.on('unhandledRejection', reason => takeUpdateRejection(reason) || reportRejection(reason))
 protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
 ])
@@ -66,6 +72,9 @@ if (isOnlyInstance()) {
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
   app.on('will-quit', endServices)
+  app.on('browser-window-created', (_event, window) =>
+    window.on('session-end', () => recordUpdateAttempt('session_end')),
+  )
   app.whenReady().then(start)
 } else {
   app.quit()
@@ -91,11 +100,16 @@ function isOnlyInstance(): boolean {
 }
 
 async function start(): Promise<void> {
+  loadChannels()
+  rollBackIfTold()
   const channel = getCurrentChannel()
   app.userAgentFallback = composeUserAgent(
     { name: app.name, version: formatVersion(version, channel) },
     process.versions.electron,
   )
+  offerRollback()
+  getRecords()
+  checkInstallation()
   shareVariables()
   showMenu()
   showStartupMessage()
@@ -104,8 +118,14 @@ async function start(): Promise<void> {
   )
   log(`App version: ${version}`)
   followMainWindow()
+  mainWindowEvents.on('pageGone', () => {
+    variables.forgetMainPage()
+    setSignedIn(false)
+  })
   mainWindowEvents.on('loaded', () => setTimeout(askForSettings, 500))
-  if (await getOrCreateMainWindow()) deskPhones.start()
+  const mainWindow = getOrCreateMainWindow()
+  watchForUpdates(mainWindow)
+  if (await mainWindow) deskPhones.start()
 }
 
 /** The page keeps these two; the shell acts on them. */
@@ -123,10 +143,11 @@ async function endServices(event: { preventDefault(): void }): Promise<void> {
   if (services === 'ending') return
   services = 'ending'
   try {
+    recordUpdateAttempt()
     unregisterAllShortcuts()
     await Promise.race([deskPhones.stop(), pause(LONGEST_WAIT_FOR_DESK_PHONES_MS)])
   } finally {
     services = 'ended'
-    app.quit()
+    if (!startInstaller()) app.quit()
   }
 }

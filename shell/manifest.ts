@@ -10,11 +10,13 @@ export interface Manifest {
   buildEnv?: string
   /** The practice-software partner whose edition this is. */
   partnerId?: string
+  /** Where the releases of that edition lie. */
+  partnerBucket?: string
   appId?: string
   disableTelemetry?: boolean
   /** Settings that this package has in place of the usual ones. */
   deployment?: Partial<Deployment>
-  build?: { extraMetadata?: Pick<Manifest, 'buildEnv'> }
+  build?: { extraMetadata?: Pick<Manifest, 'buildEnv' | 'partnerId' | 'partnerBucket'> }
 }
 
 /** An installed app has its manifest above the folder of its scripts, a run from source may have one beside them. */

@@ -1,6 +1,6 @@
 // The application menu, as each system expects it.
 import type { MenuItemConstructorOptions } from 'electron'
-import type { ColorMode } from './bridge/contract'
+import type { ColorMode } from '../bridge/menus'
 
 export interface MenuState {
   platform: string

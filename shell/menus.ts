@@ -1,7 +1,7 @@
 // The application menu, kept in step with the page: who is signed in and which colours it shows.
 import { app, BrowserWindow, Menu } from 'electron'
+import type { ColorMode } from '../bridge/menus'
 import { showAbout } from './about-box'
-import type { ColorMode } from './bridge/contract'
 import { deployment, isDebugMode } from './installation'
 import { openExternally } from './links'
 import { machine } from './machine'

@@ -8,10 +8,11 @@ import {
   pageNotices,
   pageRequests,
   type RequestValues,
-  readValues,
   type ShellNotice,
   type ShellValues,
-} from './bridge/contract'
+} from '../bridge/all-messages'
+import { readValues } from '../bridge/message'
+import { maySend } from './windows'
 
 export function tellPage<Name extends ShellNotice>(
   page: WebContents | undefined,
@@ -27,18 +28,15 @@ export function tellAllWindows(name: string, ...values: unknown[]): void {
   }
 }
 
-type SenderRule = (sender: WebContents) => boolean
-
-/** Handles a notice of the pages, in place of whoever handled it before. */
+/** Handles a notice of the pages that may send it, in place of whoever handled it before. */
 export function onNotice<Name extends PageNotice>(
   name: Name,
   handler: (...values: NoticeValues<Name>) => unknown,
-  mayTell: SenderRule = () => true,
 ): void {
   ipcMain.removeAllListeners(name)
   ipcMain.on(name, async ({ sender }, ...sent) => {
     const values = readValues(pageNotices[name], sent)
-    if (!values || !mayTell(sender)) return
+    if (!values || !maySend(sender, pageNotices[name].sender)) return
     try {
       await handler(...values)
     } catch (error) {
@@ -55,12 +53,11 @@ export function ignoreNotice(name: PageNotice): void {
 export function onRequest<Name extends PageRequest>(
   name: Name,
   handler: (...values: RequestValues<Name>) => Answer<Name> | Promise<Answer<Name>>,
-  mayAsk: SenderRule = () => true,
 ): void {
   ipcMain.removeHandler(name)
   ipcMain.handle(name, ({ sender }, ...sent) => {
     const values = readValues(pageRequests[name], sent)
     if (!values) throw new Error(`Not the values of ${name}`)
-    return mayAsk(sender) ? handler(...values) : null
+    return maySend(sender, pageRequests[name].sender) ? handler(...values) : null
   })
 }

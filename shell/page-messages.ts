@@ -1,10 +1,11 @@
 // What the shell does for its pages, message by message.
 import { app, clipboard } from 'electron'
-import { listNames, popupCallActions, readValues, type ShellNotice, shellNotices } from './bridge/contract'
+import { popupCallActions } from '../bridge/call-actions'
+import { listNames } from '../bridge/message'
 import { applyHotkeySetting, removeHotkey, setHotkey } from './copy-number-hotkey'
-import { buildChannel, getCurrentChannel, isTelemetryDisabled, partner } from './installation'
+import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
-import { focusMainWindow, getMainWindow, isMainPage, tellMainPage } from './main-window'
+import { focusMainWindow, getMainWindow, tellMainPage } from './main-window'
 import { followColorMode, openDevTools, setSignedIn } from './menus'
 import { onNotice, onRequest } from './messages'
 import {
@@ -22,8 +23,8 @@ import { showPopupIfNeeded } from './window-variables'
 
 export function servePages(): void {
   onNotice('popup-settings', async text => {
-    await applyPopupSettings(text)
-    showPopupIfNeeded()
+    // One that was there already has come up by itself, or was dismissed.
+    if (await applyPopupSettings(text)) showPopupIfNeeded()
   })
   onNotice('show-popup-window', showPopup)
   onNotice('hide-popup-window', hidePopup)
@@ -35,16 +36,16 @@ export function servePages(): void {
     onNotice(name, (...values) => tellMainPage(name, ...values))
   }
 
-  onNotice('focus-main-window', (notice, value) => {
+  onNotice('focus-main-window', (notice, place) => {
     focusMainWindow()
-    if (notice) passOn(notice, value)
+    if (notice) tellMainPage(notice, place)
   })
   onNotice('open-external-url', openExternally)
   onNotice('write-clipboard-text', text => clipboard.writeText(text))
   onNotice('open-devtools', openDevTools)
   onNotice('update-menus-after-auth', ({ enableAuthedMenuItems }) => setSignedIn(enableAuthedMenuItems))
   onNotice('color-mode-changed', followColorMode)
-  onNotice('required-update-alert', alertRequiredUpdate, isMainPage)
+  onNotice('required-update-alert', alertRequiredUpdate)
 
   onNotice('global-copy-number-hotkey', applyHotkeySetting)
   onNotice('set-copy-number-hotkey', setHotkey)
@@ -56,11 +57,4 @@ export function servePages(): void {
   onRequest('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
   onRequest('get-popup-window-height', getPopupHeight)
   onRequest('get-server-time', fetchServerTime)
-  onRequest('channels:get-current', getCurrentChannel)
-  onRequest('channels:get-build-env', () => buildChannel)
-}
-
-function passOn<Name extends ShellNotice>(name: Name, value: unknown): void {
-  const values = readValues(shellNotices[name], [value])
-  if (values) tellMainPage(name, ...values)
 }

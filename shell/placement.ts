@@ -1,6 +1,6 @@
 // Where a window stands on a display.
 import type { Rectangle } from 'electron'
-import type { WindowAnchor, WindowSize } from './bridge/contract'
+import type { WindowAnchor, WindowSize } from '../bridge/popup-window'
 
 const ROOM_BEFORE = { start: 0, middle: 0.5, end: 1 }
 type Side = keyof typeof ROOM_BEFORE

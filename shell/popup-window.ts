@@ -1,6 +1,6 @@
 // The small window that floats above other programs while somebody calls or writes.
 import { type BrowserWindow, screen, type WebContents } from 'electron'
-import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from './bridge/contract'
+import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from '../bridge/popup-window'
 import { isDebugMode, pageOrigin } from './installation'
 import { log } from './log'
 import { getMainWindow, mainWindowEvents } from './main-window'
@@ -31,7 +31,7 @@ export function getPopupWindow(): BrowserWindow | undefined {
 async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup) return popup
   isLean = isLeanWanted
-  const window = createWindow({
+  const window = createWindow('popup', {
     width: WIDTH,
     minWidth: WIDTH,
     maxWidth: WIDTH,
@@ -67,29 +67,40 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
 // --- showing and hiding -----------------------------------------------------------------------------------
 
 /** Leaves the focus with the program that has it. */
-export function showPopup(): void {
-  if (!popup) return
-  if (!popup.isVisible()) positionPopup(true)
-  popup.showInactive()
-  popup.setAlwaysOnTop(true, 'floating')
+export function showPopup(): Promise<void> {
+  return attempt('showing popup window', () => {
+    if (!popup) return
+    if (!popup.isVisible()) positionPopup(true)
+    popup.showInactive()
+    popup.setAlwaysOnTop(true, 'floating')
+  })
 }
 
 export async function hidePopup(): Promise<void> {
-  const main = getMainWindow()
-  if (popup?.isVisible() && main) {
+  await attempt('hiding popup window', () => {
+    const main = getMainWindow()
+    if (!popup?.isVisible() || !main) return
     if (popup.isFocused()) popup.blur()
     // The system gives the focus to the next window of the program, unless that cannot have it.
     const keepsBack = !main.isFocused()
     if (keepsBack) main.setFocusable(false)
     popup.hide()
     if (keepsBack) main.setFocusable(true)
-  }
-  if (replaceOutdatedPopup()) await getOrCreatePopupWindow()
+  })
+  await attempt('replacing popup window', () => replaceOutdatedPopup() && getOrCreatePopupWindow())
 }
 
-export async function togglePopup(): Promise<void> {
-  if (popup?.isVisible()) await hidePopup()
-  else showPopup()
+export function togglePopup(): Promise<void> {
+  return attempt('toggling popup window', () => (popup?.isVisible() ? hidePopup() : showPopup()))
+}
+
+/** Whoever asked for it goes on, and support finds the failure by its words. */
+async function attempt(what: string, run: () => unknown): Promise<void> {
+  try {
+    await run()
+  } catch (error) {
+    log(`Error ${what}: ${error}`)
+  }
 }
 
 function closePopup(): void {
@@ -103,8 +114,8 @@ function closePopup(): void {
 
 // --- the person's choices ---------------------------------------------------------------------------------
 
-/** The main page's answer to what the person wants of the popup. */
-export async function applyPopupSettings(text: string): Promise<void> {
+/** The main page's answer to what the person wants of the popup. Tells whether there was none until now. */
+export async function applyPopupSettings(text: string): Promise<boolean> {
   let isWanted = true
   try {
     const { callPopEnabled, leanPopup } = JSON.parse(text || '{}')
@@ -115,10 +126,12 @@ export async function applyPopupSettings(text: string): Promise<void> {
   }
   if (!isWanted) {
     closePopup()
-    return
+    return false
   }
+  const isNew = !popup
   replaceOutdatedPopup()
   await getOrCreatePopupWindow()
+  return isNew
 }
 
 /** A popup on the screen keeps its page; a hidden one with the other page makes room. */
@@ -145,19 +158,19 @@ export async function getPopupHeight(): Promise<number> {
 }
 
 /** What the pages keep in their storage, which is the same for all of them. */
-async function readStored(page: WebContents, key: string): Promise<Record<string, unknown>> {
+async function readStored(page: WebContents, key: string, what: string): Promise<Record<string, unknown>> {
   if (page.isDestroyed()) return {}
   try {
     const text = await page.executeJavaScript(`localStorage.getItem(${JSON.stringify(key)})`)
     return Object(JSON.parse(text ?? '{}'))
   } catch (error) {
-    log(`Error reading ${key} from storage: ${error}`)
+    log(`Error loading ${what} from storage: ${error}`)
     return {}
   }
 }
 
 async function readSavedHeight(page: WebContents): Promise<number | undefined> {
-  const { windowDimensions } = await readStored(page, 'popupSettings')
+  const { windowDimensions } = await readStored(page, 'popupSettings', 'popup dimensions')
   const { width, height } = Object(windowDimensions)
   if (typeof width !== 'number' || typeof height !== 'number') return undefined
   return Math.min(HEIGHT.most, Math.max(HEIGHT.least, Math.round(height)))
@@ -166,7 +179,7 @@ async function readSavedHeight(page: WebContents): Promise<number | undefined> {
 async function loadAnchor(): Promise<void> {
   const page = getMainWindow()?.webContents
   if (!page) return
-  const { popup: settings } = await readStored(page, 'app-settings')
+  const { popup: settings } = await readStored(page, 'app-settings', 'popup position')
   const { position = 'topRight' } = Object(settings)
   const known = WINDOW_ANCHORS.find(name => name === position)
   if (known) anchor = known

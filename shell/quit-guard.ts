@@ -16,10 +16,18 @@ let isAsking = false
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
   if (isConfirmed || !app.isReady()) return
   event.preventDefault()
-  if (isAsking) return
+  await askAndQuit()
+}
+
+/** Ends the app. False when somebody would rather go on with a call: then nothing was prepared for the end. */
+export async function askAndQuit(prepare = () => {}): Promise<boolean> {
+  if (isAsking) return false
   isAsking = true
   try {
-    if (await mayQuit()) await endCalls()
+    if (!(await mayQuit())) return false
+    prepare()
+    await endCalls()
+    return true
   } finally {
     isAsking = false
   }

@@ -1,6 +1,6 @@
 // Tells a person who works in another program that the app cannot go on without its update.
 import { app, Notification } from 'electron'
-import type { RequiredUpdateAlert } from './bridge/contract'
+import type { RequiredUpdateAlert } from '../bridge/updates'
 import { log } from './log'
 import { machine } from './machine'
 import { focusMainWindow, getMainWindow } from './main-window'

@@ -9,7 +9,9 @@ export async function fetchServerTime(): Promise<number | null> {
       signal: AbortSignal.timeout(5_000),
     })
     await answer.body?.cancel()
-    return Date.parse(answer.headers.get('date') ?? '') || null
+    // Repeated headers come as one text; a date has a comma of its own.
+    const [date] = /^[^,]*(,[^,]*)?/.exec(answer.headers.get('date') ?? '') ?? []
+    return Date.parse(date ?? '') || null
   } catch {
     return null
   }

@@ -19,7 +19,7 @@ it.each([
   ['with dates that are none', { startDate: 'soon', endDate: 'never' }, true],
 ])('judges a message %s', (_what, changes, isChosen) => {
   const { versions, ...rest } = { ...entry, ...changes }
-  const feed = [versions ? { ...rest, versions } : rest, { ...entry, title: 'Next' }]
+  const feed = [null, versions ? { ...rest, versions } : rest, { ...entry, title: 'Next' }]
   expect(chooseStartupMessage(feed, '1.1.4', NOW)?.title).toBe(isChosen ? 'Note' : 'Next')
 })
 

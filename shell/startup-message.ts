@@ -17,11 +17,15 @@ type Entry = Omit<StartupMessage, 'type'> & {
 }
 
 /** The first message of the feed that is meant for this version and this day. */
-export function chooseStartupMessage(feed: Entry[], version: string, now: number): StartupMessage | null {
+export function chooseStartupMessage(
+  feed: (Entry | null)[],
+  version: string,
+  now: number,
+): StartupMessage | null {
   const isDue = ({ startDate = '', endDate = '' }: Entry) =>
     // A date that cannot be read gives no number, and so no limit.
     !(Date.parse(startDate) > now) && !(Date.parse(endDate) < now)
-  const entry = feed.find(entry => entry.versions?.includes(version) && isDue(entry))
+  const entry = feed.find(entry => entry?.versions?.includes(version) && isDue(entry))
   if (!entry) return null
   const { title, message, buttons } = entry
   return { type: TYPES.find(type => type === entry.type) ?? 'info', title, message, buttons }

@@ -1,13 +1,13 @@
 // Lets all windows see the same live values, and the popup come and go with them.
 import { ipcMain } from 'electron'
+import { listNames } from '../bridge/message'
 import {
   isSharedValue,
-  listNames,
   nameVariableNotice,
   nameVariableRequest,
   type SharedVariable,
   sharedVariables,
-} from './bridge/contract'
+} from '../bridge/shared-variables'
 import { needsPopup } from './call-rules'
 import { log } from './log'
 import { tellAllWindows } from './messages'
@@ -38,11 +38,6 @@ export function showPopupIfNeeded(): void {
   if (isPopupNeeded()) showPopup()
 }
 
-async function updatePopup(): Promise<void> {
-  try {
-    if (isPopupNeeded()) showPopup()
-    else await hidePopup()
-  } catch (error) {
-    log(`Error showing or hiding popup window: ${error}`)
-  }
+function updatePopup(): void {
+  void (isPopupNeeded() ? showPopup() : hidePopup())
 }

@@ -1,17 +1,25 @@
 // What the windows of the app have in common.
-import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
+import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron'
+import type { Sender, WindowRole } from '../bridge/message'
 import { preloadScript } from './installation'
 import { log } from './log'
 
-/** A window whose page reaches the shell by the bridge alone. */
-export function createWindow(options: BrowserWindowConstructorOptions): BrowserWindow {
+const roles = new WeakMap<WebContents, WindowRole>()
+
+/** A window whose page reaches the shell by the bridge alone, with the messages of its role. */
+export function createWindow(role: WindowRole, options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = new BrowserWindow({
     ...options,
     webPreferences: { preload: preloadScript, contextIsolation: true, sandbox: true, devTools: true },
   })
+  roles.set(window.webContents, role)
   // Every part of the shell that follows a page listens to it.
   window.webContents.setMaxListeners(40)
   return window
+}
+
+export function maySend(page: WebContents, sender: Sender): boolean {
+  return sender === 'any' || roles.get(page) === sender
 }
 
 /** Waits for a page. One that another page or the window's end came before is no failure. */

@@ -180,12 +180,17 @@ function runInPage(
       return opened
     }
   }
-  addEventListener('click', event => {
+  const openLink = (event: MouseEvent) => {
     const link = event.target instanceof Element ? event.target.closest('a') : null
-    if (link?.target !== '_blank' || event.defaultPrevented) return
+    const isMiddle = event.button === 1
+    const isForNewWindow =
+      link?.target === '_blank' || isMiddle || event.shiftKey || event.ctrlKey || event.metaKey
+    if (!link?.href || !isForNewWindow || event.defaultPrevented) return
     event.preventDefault()
     window.open(link.href, '_blank', 'noopener')
-  })
+  }
+  addEventListener('click', openLink)
+  addEventListener('auxclick', event => event.button === 1 && openLink(event))
 
   // A file under a private scheme can be loaded, but not by `fetch`, unless the scheme was registered for it.
   const load = window.fetch

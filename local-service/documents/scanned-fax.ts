@@ -1,5 +1,5 @@
 // A fax as a machine scans it: a PDF that holds one black and white picture a page, compressed as JBIG2 with
-// the codes of fax machines. Each picture is the number of its page, drawn in large dots.
+// the codes of fax machines. Each picture is a digit, drawn in large dots: the number of the page, from 1 to 5 and over again.
 import { createPdf } from './pdf'
 
 const DIGITS = [
@@ -23,13 +23,22 @@ const HORIZONTAL = '001'
 const AS_ABOVE = '1'
 const END = '000000000001000000000001'
 
-/** Up to five pages. */
 export function createScannedFax(pageCount: number): Buffer {
-  return createPdf(DIGITS.slice(0, pageCount).map(createScan))
+  const digits = Array.from({ length: Math.ceil(pageCount / DIGITS.length) }, () => DIGITS).flat()
+  return createPdf(digits.slice(0, pageCount).map(createScan))
+}
+
+/** The first page in its dots: `#` is black. */
+export function drawFirstPage(): string[] {
+  return surround(DIGITS[0] ?? [])
+}
+
+function surround(digit: string[]): string[] {
+  return ['-------', '-------', ...digit.map(row => `--${row}--`), '-------', '-------']
 }
 
 function createScan(digit: string[]) {
-  const rows = ['-------', '-------', ...digit.map(row => `--${row}--`), '-------', '-------']
+  const rows = surround(digit)
   const [width, height] = [7 * DOT, rows.length * DOT]
   const picture = toBytes(rows.map(encodeRow).join('') + END)
   const size = toWords(width, height)

@@ -3,7 +3,7 @@ import type { SeedExtension } from '../seed'
 import type { Conversation, Party, Speech } from './conversation'
 import { Dialog, PBX_CONTACT } from './dialog'
 import { getSipDomain, type Phone } from './registrar'
-import { type ArrivedRequest, createTag } from './sip-line'
+import { type ArrivedRequest, createTag, type SipLine } from './sip-line'
 import { getHeader, getParameter, getReason, getUri, type SipHeaders, writeAddress } from './sip-message'
 import type { Sound } from './sound'
 
@@ -27,6 +27,7 @@ export class AppCall implements Party {
   conversation: Conversation | undefined
   private readonly ending = new AbortController()
   private dialog: Dialog | undefined
+  private line: SipLine | undefined
 
   constructor(private readonly parts: AppCallParts) {
     this.number = parts.extension.number
@@ -58,7 +59,7 @@ export class AppCall implements Party {
   /** The app is called; a status from 300 on tells why it did not pick up. */
   async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
     const { sound, callId } = this.parts
-    const from = `sip:${caller.number}@${getSipDomain(phone.extension)}`
+    const from = options.from ?? `sip:${caller.number}@${getSipDomain(phone.extension)}`
     const local = `${writeAddress(caller.name, from)};tag=${createTag()}`
     const body = await sound.offer()
     if (options.signal.aborted) this.end()
@@ -120,6 +121,12 @@ export class AppCall implements Party {
     this.end()
   }
 
+  async refer(number: string): Promise<number> {
+    const referTo = `<sip:${number}@${getSipDomain(this.parts.extension)}>`
+    const answer = await this.dialog?.send('REFER', [['Refer-To', referTo]])
+    return answer?.status ?? 481
+  }
+
   /** How a transfer goes that the app asked for. */
   reportTransfer(status: number): void {
     if (this.gone.aborted) return
@@ -156,13 +163,20 @@ export class AppCall implements Party {
 
   private openDialog(dialog: Dialog): Dialog {
     this.dialog = dialog
-    dialog.line.closed.addEventListener('abort', () => this.watchSound(), { signal: this.gone })
+    this.watchLine(dialog.line)
     return dialog
   }
 
-  private watchSound(): void {
+  private watchLine(line: SipLine): void {
+    this.line = line
+    line.closed.addEventListener('abort', () => this.watchSound(line), { signal: this.gone })
+  }
+
+  /** Until the app is back on another line. */
+  private watchSound(lost: SipLine): void {
+    if (this.gone.aborted || this.line !== lost) return
     if (this.parts.sound.quietMs > GONE_AFTER_MS) this.end()
-    else if (!this.gone.aborted) setTimeout(() => this.watchSound(), GONE_AFTER_MS / 4).unref()
+    else setTimeout(() => this.watchSound(lost), GONE_AFTER_MS / 4).unref()
   }
 
   /** The app puts the others on hold, or talks to them again. */
@@ -178,6 +192,7 @@ export class AppCall implements Party {
   }
 
   private async receive(request: ArrivedRequest): Promise<void> {
+    if (request.line !== this.line) this.watchLine(request.line)
     const { method, body } = request.message
     switch (method) {
       case 'BYE':
@@ -198,6 +213,8 @@ export class AppCall implements Party {
 
 interface RingOptions {
   headers: SipHeaders
+  /** The caller's address, if it is no SIP address of this PBX. */
+  from?: string | undefined
   /** Ends the ringing. */
   signal: AbortSignal
   onRinging: () => void

@@ -1,5 +1,7 @@
 import { SessionState } from 'sip.js'
 import { describe, expect, it } from 'vitest'
+import extensionSettings from '../records/extension-settings'
+import { DENTAL } from '../seed'
 import { HOLD_HERTZ } from './conversation'
 import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 
@@ -64,6 +66,18 @@ it('rings everybody of a group until one of them answers, or the caller gives up
   expect(await second?.status).toBe(200)
   const { Established, Terminated } = SessionState
   await until(() => states(1).join() === [Terminated, Terminated, Established].join())
+})
+
+it('rings the chosen members of a group alone, and no line that is out of service', async () => {
+  const [anna, jose, mia] = await Promise.all([register('anna'), register('jose'), register('mia')])
+  const { findByNumber } = getService().get(extensionSettings)
+  findByNumber(DENTAL, '200').member_ids = [1002, 1003]
+  findByNumber(DENTAL, '1002').is_active = false
+  const { session } = anna.call('200')
+  await until(() => mia.invitations[0]?.state === SessionState.Initial)
+  await session.cancel()
+  expect(await anna.call('1002').status).toBe(404)
+  expect(jose.invitations).toHaveLength(0)
 })
 
 it.each([

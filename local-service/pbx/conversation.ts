@@ -27,6 +27,8 @@ export interface Party {
   conversation: Conversation | undefined
   hear(speech: Speech): void
   press(digit: string): void
+  /** The other side asks it to call this number by itself; gives the status of its answer. */
+  refer(number: string): Promise<number>
   hangUp(): void
 }
 

@@ -20,12 +20,16 @@ export class Dialog {
   private readonly key: string
 
   constructor(
-    readonly line: SipLine,
+    /** An app that has lost its line goes on over the next one. */
+    public line: SipLine,
     readonly ends: DialogEnds,
     onRequest: (request: ArrivedRequest) => void,
   ) {
     this.key = `${ends.callId} ${getParameter(ends.local, 'tag')}`
-    line.dialogs.set(this.key, onRequest)
+    line.dialogs.set(this.key, request => {
+      this.line = request.line
+      onRequest(request)
+    })
   }
 
   /** The dialog that an app opens with its request. */

@@ -2,10 +2,12 @@
 import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
+import { type CallEnd, followTalk, type HistoryKeeper } from './call-history'
 import { Conversation, HOLD_TONE, type Party, RING_TONE } from './conversation'
 import { PBX_CONTACT } from './dialog'
 import type { OutsideCall, OutsidePhone } from './outside-phone'
 import { PARK_PREFIX, ParkingLots } from './parking-lots'
+import type { PhoneFaults } from './phone-faults'
 import { type DialogState, Presence } from './presence'
 import type { Registrar } from './registrar'
 import type { ArrivedRequest } from './sip-line'
@@ -20,10 +22,12 @@ const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
 
 interface ExchangeParts {
   network: Network
-  extensions: SeedExtension[]
+  listExtensions: () => SeedExtension[]
   parkingLots: string[]
   registrar: Registrar
   findOutside: (number: string) => OutsidePhone
+  faults: PhoneFaults
+  beginHistory: HistoryKeeper
 }
 
 /** How somebody is rung. */
@@ -36,6 +40,7 @@ interface Search {
   callerId?: string
   uuid?: string
   headers?: SipHeaders
+  from?: string | undefined
 }
 
 /** Gives the conversation in which whoever was found waits for the caller. */
@@ -56,8 +61,14 @@ export class Exchange {
   async takeCall(request: ArrivedRequest, extension: SeedExtension): Promise<void> {
     request.answer(100)
     const call = this.createCall(extension, getHeader(request.message, 'Call-ID'), 'confirmed')
+    const number = getUser(request.message.uri)
+    const history = this.parts.beginHistory({
+      pbxId: extension.pbx_id,
+      from: toCallEnd(extension),
+      to: this.findCallEnd(number),
+    })
     try {
-      const destination = this.find(getUser(request.message.uri), call)
+      const destination = this.find(number, call)
       const [conversation, pickUp] = await Promise.all([
         destination({
           caller: call,
@@ -71,36 +82,70 @@ export class Exchange {
       ])
       pickUp()
       conversation.join(call)
+      followTalk(history, call)
     } catch (error) {
       request.answer(getStatus(error))
       call.end()
+      history.end(getStatus(error))
     }
   }
 
   /** Somebody outside rings an extension; gives the status with which that ended. */
   async takeOutsideCall(phone: OutsidePhone, extension: SeedExtension, call: OutsideCall): Promise<number> {
-    const headers: SipHeaders = []
-    if (call.queueId) headers.push(['Queue-Id', call.queueId])
-    if (call.isClickToCall) headers.push(['X-Click-To-Call', 'true'])
-    if (call.isIntercom) headers.push(['Alert-Info', '<http://pbx.invalid>;info=intercom;answer-after=0'])
+    const headers = writeHeaders(call)
     const { gone } = phone
-    const search = { caller: phone, signal: gone, onRinging: () => {}, headers }
+    const ends = { from: { number: phone.number, name: phone.name }, to: toCallEnd(extension) }
+    const history = this.parts.beginHistory({
+      pbxId: extension.pbx_id,
+      ...(call.isClickToCall ? { from: ends.to, to: ends.from } : ends),
+    })
+    const search = { caller: phone, signal: gone, onRinging: () => {}, headers, from: call.from }
     try {
       const ring = this.find(extension.number, phone)
       const conversation = await ring(call.uuid ? { ...search, uuid: call.uuid } : search)
       conversation.join(phone)
+      followTalk(history, phone)
       return 200
     } catch (error) {
+      history.end(getStatus(error))
       // By now the same phone may be in its next call.
       if (phone.gone === gone) phone.hangUp()
       return getStatus(error)
     }
   }
 
+  /** The phones of an extension ring first; whoever picks up there is put through to the number. */
+  async connect(extension: SeedExtension, number: string, call: OutsideCall): Promise<void> {
+    const callee = this.parts.findOutside(number)
+    const history = this.parts.beginHistory({
+      pbxId: extension.pbx_id,
+      from: toCallEnd(extension),
+      to: { number, name: callee.name },
+    })
+    try {
+      const ringOwn = this.find(extension.number, callee)
+      const { signal } = new AbortController()
+      const waiting = await ringOwn({
+        caller: callee,
+        signal,
+        onRinging: () => {},
+        headers: writeHeaders({ ...call, isClickToCall: true }),
+      })
+      waiting.tone = RING_TONE
+      const [own] = waiting.parties
+      if (!own) throw new Unreached(487)
+      const reached = await this.find(number, own)({ caller: own, signal: own.gone, onRinging: () => {} })
+      reached.join(own)
+      followTalk(history, own)
+    } catch (error) {
+      history.end(getStatus(error))
+    }
+  }
+
   subscribe(request: ArrivedRequest): void {
     const target = getUser(request.message.uri)
     const isLot = target.startsWith(PARK_PREFIX) && this.lots.has(target.slice(PARK_PREFIX.length))
-    if (isLot || this.parts.extensions.some(({ uuid }) => uuid === target))
+    if (isLot || this.parts.listExtensions().some(({ uuid }) => uuid === target))
       this.presence.subscribe(request, target)
     else request.answer(404)
   }
@@ -115,19 +160,33 @@ export class Exchange {
     for (const call of this.calls) call.end()
   }
 
+  private findCallEnd(number: string): CallEnd {
+    const extension = this.parts.listExtensions().find(entry => entry.number === number)
+    return extension ? toCallEnd(extension) : { number, name: '' }
+  }
+
   /** Throws at once where nobody can be. */
   private find(number: string, caller: Party): Destination {
     if (this.lots.has(number)) {
       const parked = this.lots.fetch(number)
       return async () => parked
     }
-    const extension = this.parts.extensions.find(entry => entry.number === number)
+    const extensions = this.parts.listExtensions().filter(({ is_active }) => is_active ?? true)
+    const extension = extensions.find(entry => entry.number === number)
+    if (extension?.forwarded_to) {
+      const phone = this.parts.findOutside(extension.forwarded_to)
+      return search => this.ringOutside(phone, search)
+    }
     switch (extension?.type) {
       case 'ExtensionLine':
         return this.ring([extension])
       case 'ExtensionRingGroup':
       case 'ExtensionCallQueue':
-        return this.ring(this.parts.extensions.filter(entry => entry.number !== caller.number))
+        return this.ring(
+          extensions.filter(
+            entry => entry.number !== caller.number && (extension.member_ids?.includes(entry.id) ?? true),
+          ),
+        )
       case 'ExtensionConferenceRoom': {
         const room = this.rooms.get(extension) ?? new Conversation(HOLD_TONE)
         this.rooms.set(extension, room)
@@ -143,7 +202,7 @@ export class Exchange {
   private ring(extensions: SeedExtension[]): Destination {
     const phones = extensions.flatMap(extension => this.parts.registrar.findPhones(extension))
     if (phones.length === 0) throw new Unreached(480)
-    return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [] }) =>
+    return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [], from }) =>
       new Promise((resolve, reject) => {
         // Ends with the status that tells why.
         const ringing = new AbortController()
@@ -157,6 +216,7 @@ export class Exchange {
           const call = this.createCall(phone.extension, `${uuid}-${index}`, 'early')
           return call.ring(phone, caller, {
             headers,
+            from,
             signal: ringing.signal,
             onRinging: () => {
               if (!ringing.signal.aborted) onRinging()
@@ -192,6 +252,12 @@ export class Exchange {
     const conversation = call.conversation
     const other = conversation?.getOther(call)
     if (!conversation || !other) return request.answer(481)
+    const fault = this.parts.faults.take({ kind: 'transfer', extension: call.number })
+    if (fault) {
+      request.answer(202)
+      if (fault.status) call.reportTransfer(fault.status)
+      return
+    }
     const handover: Handover = {
       other,
       conversation,
@@ -259,6 +325,18 @@ export class Exchange {
     })
     return call
   }
+}
+
+function writeHeaders(call: OutsideCall): SipHeaders {
+  const headers: SipHeaders = []
+  if (call.queueId) headers.push(['Queue-Id', call.queueId])
+  if (call.isClickToCall) headers.push(['X-Click-To-Call', 'true'])
+  if (call.isIntercom) headers.push(['Alert-Info', '<http://pbx.invalid>;info=intercom;answer-after=0'])
+  return headers
+}
+
+function toCallEnd(extension: SeedExtension): CallEnd {
+  return { number: extension.number, name: extension.name, extension }
 }
 
 interface Handover {

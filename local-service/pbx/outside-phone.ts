@@ -19,6 +19,7 @@ export class OutsidePhone implements Party {
   private tone = SILENCE
   private clock: NodeJS.Timeout | undefined
   private ear = new Ear()
+  private readonly listeners = new Set<() => void>()
   private pickUp = () => {}
 
   constructor(
@@ -76,12 +77,31 @@ export class OutsidePhone implements Party {
     return this.ear.hears(hertz)
   }
 
+  /** Listens from now on; the function that comes back tells whether the tone was heard at any moment since. */
+  listenFor(hertz: number): () => boolean {
+    let wasHeard = false
+    this.listeners.add(() => {
+      wasHeard ||= this.hears(hertz)
+    })
+    return () => wasHeard
+  }
+
   hear({ payload }: Speech): void {
     this.ear.take(payload)
+    for (const listen of this.listeners) listen()
   }
 
   press(digit: string): void {
     this.digits += digit
+  }
+
+  refer(): Promise<number> {
+    return Promise.resolve(603)
+  }
+
+  /** Asks the app that it talks to for a call to this number; gives the status of the answer. */
+  async askToCall(number: string): Promise<number> {
+    return (await this.conversation?.getOther(this)?.refer(number)) ?? 481
   }
 
   private begin(): void {
@@ -111,6 +131,8 @@ export interface OutsideCall {
   isClickToCall?: boolean
   /** The phone should pick up by itself. */
   isIntercom?: boolean
+  /** What the app reads as the caller's address: `tel:+12025550199`, say. */
+  from?: string
 }
 
 export type Dial = (phone: OutsidePhone, callee: string, call: OutsideCall) => Promise<number>

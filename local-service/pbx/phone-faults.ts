@@ -2,7 +2,17 @@
 // `times` of them, or until the function that it returns is called.
 import { Instructions } from '../instructions'
 
-export const REQUEST_KINDS = ['REGISTER', 'INVITE', 're-INVITE', 'REFER', 'INFO', 'BYE', 'SUBSCRIBE'] as const
+/** A `transfer` is what comes of a REFER that was accepted. */
+export const REQUEST_KINDS = [
+  'REGISTER',
+  'INVITE',
+  're-INVITE',
+  'REFER',
+  'transfer',
+  'INFO',
+  'BYE',
+  'SUBSCRIBE',
+] as const
 type RequestKind = (typeof REQUEST_KINDS)[number]
 
 export function isRequestKind(name: string): name is RequestKind {

@@ -35,7 +35,10 @@ export class Presence {
     }
     const others = this.subscriptions.get(target) ?? new Set()
     this.subscriptions.set(target, others.add(subscription))
-    request.line.closed.addEventListener('abort', () => others.delete(subscription))
+    request.line.closed.addEventListener('abort', () => {
+      others.delete(subscription)
+      subscription.dialog.end()
+    })
     this.renew(request, target, subscription)
   }
 

@@ -95,10 +95,11 @@ interface RequestOptions {
   signal?: AbortSignal
 }
 
+/** Who takes the requests inside a dialog, by its Call-ID and this side's tag. */
+export type Dialogs = Map<string, (request: ArrivedRequest) => void>
+
 export class SipLine {
   readonly closed: AbortSignal
-  /** Who takes the requests inside a dialog, by its Call-ID and this side's tag. */
-  readonly dialogs = new Map<string, (request: ArrivedRequest) => void>()
   private readonly awaited = new Map<string, Awaited>()
   /** The app's own, until it acknowledges the answer. */
   private readonly invites = new Map<string, ArrivedRequest>()
@@ -107,6 +108,8 @@ export class SipLine {
 
   constructor(
     private readonly socket: WebSocket,
+    /** Those of all lines. */
+    readonly dialogs: Dialogs,
     private readonly onRequest: (request: ArrivedRequest) => void,
   ) {
     const closing = new AbortController()

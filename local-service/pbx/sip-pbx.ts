@@ -4,11 +4,12 @@ import { createServer, type Server } from 'node:https'
 import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
 import { WebSocketServer } from 'ws'
 import type { Seed, SeedExtension } from '../seed'
+import type { HistoryKeeper } from './call-history'
 import { Exchange } from './exchange'
-import { type Dial, OutsidePhone } from './outside-phone'
+import { type Dial, type OutsideCall, OutsidePhone } from './outside-phone'
 import { type PhoneFault, PhoneFaults } from './phone-faults'
 import { Registrar } from './registrar'
-import { type ArrivedRequest, SipLine } from './sip-line'
+import { type ArrivedRequest, type Dialogs, SipLine } from './sip-line'
 import type { SipRequest } from './sip-message'
 import type { Network } from './sound'
 
@@ -20,10 +21,20 @@ export class SipPbx {
   readonly faults = new PhoneFaults()
   /** What the apps sent, the oldest first. */
   readonly requests: SipRequest[] = []
+  /** Whoever keeps the history of calls takes its place. */
+  beginHistory: HistoryKeeper = () => ({ answer: () => {}, end: () => {} })
+
+  /** Whoever keeps the blocked numbers takes its place. */
+  isBlocked: (number: string, pbxId: number) => boolean = () => false
+
+  /** What the server hands out beside its calls, by path: nothing else on this machine speaks HTTPS. */
+  readonly documents = new Map<string, { name: string; text: string }>()
 
   private readonly network: Network
   private server: Server | undefined
   private readonly lines = new Set<SipLine>()
+  private readonly dialogs: Dialogs = new Map()
+  private isUnreachable = false
   private readonly exchanges = new Map<number, Exchange>()
   private readonly outsidePhones = new Map<string, OutsidePhone>()
   private readonly registrar: Registrar
@@ -49,7 +60,18 @@ export class SipPbx {
       hash: HashAlgorithm.sha256_4,
     })
     if (this.server) return
-    const server = createServer({ cert: certPem, key: keyPem }, (_request, response) => {
+    const server = createServer({ cert: certPem, key: keyPem }, (request, response) => {
+      const document = this.documents.get(request.url ?? '')
+      if (document) {
+        response
+          .writeHead(200, {
+            'Access-Control-Allow-Origin': '*',
+            'Content-Type': 'text/csv; charset=utf-8',
+            'Content-Disposition': `attachment; filename="${document.name}"`,
+          })
+          .end(document.text)
+        return
+      }
       response
         .writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' })
         .end('This browser trusts the local PBX now. Back in the app, the phone connects by itself.')
@@ -62,9 +84,13 @@ export class SipPbx {
       })
       server.listen(PORT, this.host, resolve)
     })
-    const sockets = new WebSocketServer({ server, handleProtocols: () => 'sip' })
+    const sockets = new WebSocketServer({
+      server,
+      handleProtocols: () => 'sip',
+      verifyClient: () => !this.isUnreachable,
+    })
     sockets.on('connection', socket => {
-      const line = new SipLine(socket, request => this.receive(request))
+      const line = new SipLine(socket, this.dialogs, request => this.receive(request))
       this.lines.add(line)
       line.closed.addEventListener('abort', () => this.lines.delete(line))
     })
@@ -85,10 +111,27 @@ export class SipPbx {
   /** The network stands still, but nobody hangs up; the function that comes back lets it go on. */
   pause(): () => void {
     this.network.isPaused = true
-    const resumes = [...this.lines].map(line => line.pause())
+    const resumeLines = this.pauseLines()
     return () => {
       this.network.isPaused = false
+      resumeLines()
+    }
+  }
+
+  /** The lines stand still, though nothing closes them and the sound passes elsewhere. */
+  pauseLines(): () => void {
+    const resumes = [...this.lines].map(line => line.pause())
+    return () => {
       for (const resume of resumes) resume()
+    }
+  }
+
+  /** The lines go and none gets through, though all calls last; the function that comes back ends it. */
+  breakLines(): () => void {
+    this.isUnreachable = true
+    for (const line of this.lines) line.close()
+    return () => {
+      this.isUnreachable = false
     }
   }
 
@@ -98,6 +141,11 @@ export class SipPbx {
     phone.name = name ?? phone.name
     this.outsidePhones.set(number, phone)
     return phone
+  }
+
+  /** Rings the phones of an extension, and then, for whoever picks up, the number. */
+  connect(extension: SeedExtension, number: string, call: OutsideCall): void {
+    void this.getExchange(extension.pbx_id).connect(extension, number, call)
   }
 
   /** By the uuid under which an app or the realtime frames know a call of these PBXs. */
@@ -138,10 +186,13 @@ export class SipPbx {
     const isOfPbx = (entry: { pbx_id: number }) => entry.pbx_id === pbxId
     const exchange = new Exchange({
       network: this.network,
-      extensions: this.seed.extensions.filter(isOfPbx),
+      // Administrators make new ones.
+      listExtensions: () => this.seed.extensions.filter(isOfPbx),
       parkingLots: this.seed.parkingLots.filter(isOfPbx).map(({ number }) => number),
       registrar: this.registrar,
       findOutside: number => this.outside(number),
+      faults: this.faults,
+      beginHistory: call => this.beginHistory(call),
     })
     this.exchanges.set(pbxId, exchange)
     return exchange
@@ -151,8 +202,11 @@ export class SipPbx {
     const { people, extensions } = this.seed
     const person = people.find(({ username }) => username === callee)
     const extension = extensions.find(({ uuid, user_id }) => uuid === callee || user_id === person?.id)
-    if (extension) return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
+    const isBlocked = extension && this.isBlocked(phone.number, extension.pbx_id)
+    if (extension && !isBlocked) {
+      return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
+    }
     phone.hangUp()
-    return 404
+    return isBlocked ? 603 : 404
   }
 }

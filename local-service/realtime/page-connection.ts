@@ -4,6 +4,7 @@ import { type RealtimeCommand, RealtimeEventType, type RealtimeMessage } from '@
 const FIRST_PING_MS = 100
 const PING_INTERVAL_MS = 30_000
 const TOKEN_CHECK_MS = 200
+const NO_JSON = 1007
 
 interface Opened {
   /** What the page asked for. */
@@ -37,7 +38,7 @@ export class PageConnection {
       setInterval(ping, PING_INTERVAL_MS),
       setInterval(() => isTokenGood() || this.break(), TOKEN_CHECK_MS),
     ]
-    socket.on('message', data => this.received.push(JSON.parse(String(data))))
+    socket.on('message', data => this.read(String(data)))
     socket.on('error', () => {})
     socket.on('close', code => {
       this.closeCode = code
@@ -55,6 +56,14 @@ export class PageConnection {
 
   send(frame: string): void {
     if (this.isOpen && !this.isSilent()) this.socket.send(frame)
+  }
+
+  private read(text: string): void {
+    try {
+      this.received.push(JSON.parse(text))
+    } catch {
+      this.socket.close(NO_JSON)
+    }
   }
 
   /** Without a word: the page sees an abnormal end. */

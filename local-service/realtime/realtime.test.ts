@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
+import messageGroups from '../records/message-groups'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -25,14 +26,14 @@ function connect(username: string, query: string) {
     socket.on('error', () => {})
   })
   const opened = new Promise(resolve => socket.on('open', resolve))
-  return { heard, end, opened }
+  return { socket, heard, end, opened }
 }
 
 it('tells everybody on a PBX what happens there, and those who come back what they missed', async () => {
   const early = connect('anna', 'pbxScope=7')
   const elsewhere = connect('jose', 'pbxScope=8,uuid')
   await Promise.all([early.opened, elsewhere.opened])
-  service.realtime.receiveText({ text: 'Hello' })
+  service.get(messageGroups).receiveText({ text: 'Hello' })
   const call = service.realtime.ring('anna')
   await expect
     .poll(() => early.heard)
@@ -42,7 +43,7 @@ it('tells everybody on a PBX what happens there, and those who come back what th
   call.hangUp()
   const late = connect('anna', 'pbxScope=7&lastEventId=2')
   await expect.poll(() => late.heard).toEqual(['3 LINE_EXTENSION_RINGING', '4 LINE_EXTENSION_HANGUP', 'PING'])
-  expect(elsewhere.heard).toEqual(['PING'])
+  await expect.poll(() => elsewhere.heard).toEqual(['PING'])
 })
 
 it('lets nobody in who may not be there, or when told to refuse', async () => {
@@ -58,4 +59,12 @@ it('ends a connection with its token', async () => {
   await page.opened
   service.faults.clockSkewMs = 600_000
   expect(await page.end).toBe(1006)
+})
+
+it('refuses what is no message, and goes on', async () => {
+  const page = connect('anna', 'pbxScope=7')
+  await page.opened
+  page.socket.send('no JSON')
+  expect(await page.end).toBe(1007)
+  await connect('anna', 'pbxScope=7').opened
 })

@@ -4,33 +4,27 @@ import { randomUUID } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
-import {
-  type LineExtensionEventPayload,
+import type {
+  LineExtensionEventPayload,
   RealtimeEventType,
-  type RealtimeMessage,
-  type RealtimePayloads,
+  RealtimeMessage,
+  RealtimePayloads,
 } from '@/core/service/realtime-frames'
 import { Instructions } from '../instructions'
 import type { People } from '../people'
 import { Refusal } from '../route-table'
 import type { Seed, SeedExtension } from '../seed'
+import { DeskPhoneCall } from './desk-phone-call'
 import { PageConnection } from './page-connection'
 
-interface IncomingText {
-  text: string
-  /** The inbox that it comes to. */
-  groupId?: number
-  from?: string
-}
-
-/** A call that rings on somebody's desk. */
-interface DeskPhoneCall {
-  uuid: string
-  answer: () => void
-  hangUp: () => void
-}
-
 const SOMEBODY = '+12025550199'
+
+interface DeskCaller extends Pick<LineExtensionEventPayload, 'vantri_destination' | '_vantri_contacts'> {
+  from?: string
+  name?: string
+  /** The same for the softphone, if that rings, too. */
+  uuid?: string
+}
 
 export class Realtime {
   /** Every connection that was let in, the oldest first. */
@@ -40,8 +34,7 @@ export class Realtime {
   private isSilent = false
   /** By PBX; the number of an event is its place here, counted from 1. */
   private readonly events = new Map<number, RealtimeMessage[]>()
-  /** By inbox and number. */
-  private readonly threads = new Map<string, number>()
+  private readonly deskPhoneCalls = new Map<string, DeskPhoneCall>()
 
   constructor(
     private readonly data: Seed,
@@ -49,24 +42,12 @@ export class Realtime {
     private readonly now: () => number,
   ) {}
 
-  /** Somebody writes: pages hear of the text, and then of its thread, which has one more to read. */
-  receiveText({ text, groupId = 1, from = SOMEBODY }: IncomingText): void {
-    const group = this.data.messageGroups.find(({ id }) => id === groupId)
-    if (!group) throw new Error(`There is no message group ${groupId}.`)
-    const key = `${groupId} ${from}`
-    const threadId = this.threads.get(key) ?? this.threads.size + 1
-    this.threads.set(key, threadId)
-    group.unread_indicator_count++
-    this.tell(group.pbx_id, RealtimeEventType.MessageReceived, { threadId, text, group: { id: groupId } })
-    this.tell(group.pbx_id, RealtimeEventType.ThreadUpdated, { id: threadId })
-  }
-
   /** Somebody calls the desk phone of this person, or of a line without one. */
   ring(
-    usernameOrNumber: string,
-    { from = SOMEBODY, name = 'Jane Roe', uuid = randomUUID() as string } = {},
+    callee: string,
+    { from = SOMEBODY, name = 'Jane Roe', uuid = randomUUID() as string, ...caller }: DeskCaller = {},
   ): DeskPhoneCall {
-    const line = this.findLine(usernameOrNumber)
+    const line = this.findLine(callee)
     const payload: LineExtensionEventPayload = {
       call_uuid: uuid,
       extension_number: line.number,
@@ -74,13 +55,18 @@ export class Realtime {
       vantri_direction: 'inbound',
       caller_id_name: name,
       _vantri_phoneNumber: from,
+      ...caller,
     }
-    this.tell(line.pbx_id, RealtimeEventType.CallRinging, payload)
-    return {
-      uuid,
-      answer: () => this.tell(line.pbx_id, RealtimeEventType.CallAnswered, payload),
-      hangUp: () => this.tell(line.pbx_id, RealtimeEventType.CallHangup, payload),
-    }
+    const call = new DeskPhoneCall(uuid, line.pbx_id, event => this.tell(line.pbx_id, event, payload))
+    this.deskPhoneCalls.set(uuid, call)
+    return call
+  }
+
+  /** Of a call on a desk of these PBXs. */
+  getCallStatus(uuid: string, pbxIds: number[]): 'in-progress' | 'completed' | undefined {
+    const call = this.deskPhoneCalls.get(uuid)
+    if (!call || !pbxIds.includes(call.pbxId)) return undefined
+    return call.hasEnded ? 'completed' : 'in-progress'
   }
 
   /** Nobody new is let in, the next time or as often as told; the function that comes back ends it. */
@@ -139,7 +125,8 @@ export class Realtime {
     }
   }
 
-  private tell<Type extends RealtimeEventType>(
+  /** To every page that shows this PBX, now or when it is back. */
+  tell<Type extends RealtimeEventType>(
     pbxId: number,
     eventType: Type,
     payload: RealtimePayloads[Type],
@@ -157,12 +144,13 @@ export class Realtime {
     return events
   }
 
-  private findLine(usernameOrNumber: string): SeedExtension {
-    const userId = this.people.everybody.find(({ username }) => username === usernameOrNumber)?.id
+  private findLine(callee: string): SeedExtension {
+    const userId = this.people.everybody.find(({ username }) => username === callee)?.id
     const line = this.data.extensions.find(
-      ({ number, user_id }) => number === usernameOrNumber || (userId !== undefined && user_id === userId),
+      ({ number, uuid, user_id }) =>
+        [number, uuid].includes(callee) || (userId !== undefined && user_id === userId),
     )
-    if (!line) throw new Error(`Nobody has the line ${usernameOrNumber}.`)
+    if (!line) throw new Error(`Nobody has the line ${callee}.`)
     return line
   }
 }

@@ -71,7 +71,7 @@ interface AdminMenuItem {
   icon: IconComponent
 }
 
-interface AdminMenuGroup {
+export interface AdminMenuGroup {
   id: 'main' | 'developers'
   label: string | null
   items: AdminMenuItem[]

@@ -1,11 +1,15 @@
 import { act, render, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
+import { playShell } from '@/core/desktop/play-shell'
+import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { joinConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import type { PhoneCall } from '../../shell/bridge/contract'
+import { sipRegistrationStateAtom, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
+import type { PhoneCall } from '../../bridge/calls'
 import { ActiveCallsBlock } from './active-calls-block'
 import { clearCalls, playCalls } from './play-calls'
 
@@ -72,6 +76,14 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   expect(readCards()).toEqual(cards)
 })
 
+it('can be answered here too where calls pop up: a popup can be dismissed while it rings', () => {
+  playShell()
+  act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
+  show({ a: { status: 'RINGING', direction: 'inbound' } })
+  expect(readCards()).toEqual([[`Ringing${phone}`, 'End Call', 'Mute Call', 'Answer Call']])
+  act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: false }))
+})
+
 it('hides callers from whoever is not to be disturbed, but not whom they call', () => {
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   show({ a: { ...outside, status: 'RINGING' }, b: { status: 'RINGING' } })
@@ -79,10 +91,19 @@ it('hides callers from whoever is not to be disturbed, but not whom they call', 
   expect(document.querySelector('audio')?.id).toBe('ringback')
 })
 
+it.each([
+  ['line', () => getDefaultStore().set(transportConnectionStateAtom, 'DISCONNECTED')],
+  ['registration', () => getDefaultStore().set(sipRegistrationStateAtom, 'Unregistered')],
+])('leaves a call that is heard its buttons without a %s', (_what, lose) => {
+  show({ a: { startTime: new Date() } })
+  act(lose)
+  expect(readCards()).toEqual([[`Reconnecting...${phone}`, 'End Call', 'Mute Call', 'Hold Call']])
+})
+
 it('joins two calls, but nobody who still rings', async () => {
   const merge = vi.spyOn(phoneActions, 'mergeCalls').mockResolvedValue()
   show({ a: {}, b: { status: 'RINGING' } })
-  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Merge Calls' }).disabled).toBe(true)
+  expect(screen.getByRole('button', { name: 'Merge Calls' }).getAttribute('aria-disabled')).toBe('true')
   act(() => playCalls({ a: {}, b: { isOnHold: true }, c: { status: 'RINGING' } }))
   await userEvent.click(screen.getByRole('button', { name: 'Merge Calls' }))
   expect(merge).toHaveBeenCalledWith(['a', 'b'])

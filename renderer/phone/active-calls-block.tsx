@@ -6,17 +6,18 @@ import { useTranslation } from 'react-i18next'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
-import { isAtMaxCallLimit, isInConversation } from '@/telephony/calls/call-rules'
-import { useActiveCall, useConference } from '@/telephony/calls/use-calls'
+import { isAtMaxCallLimit, isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { useConference, useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import { setModalState } from '@/ui/dialog/modal-state'
-import type { PhoneCall } from '../../shell/bridge/contract'
+import type { PhoneCall } from '../../bridge/calls'
 import { CardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
+import { useFeedbackPrompt } from './feedback/feedback-prompt'
 import { findJoinableCalls } from './joinable-calls'
 import { useIsCallShown } from './shown-calls'
 
@@ -26,23 +27,25 @@ interface ActiveCallsBlockProps {
 }
 
 export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
-  const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
   const hasCalls = useAtomValue(hasCallsAtom)
-  // Heard as well when the network has taken the cards away.
+  useFeedbackPrompt()
   useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(activeCallAtom, Boolean) })
-  return isConnected && hasCalls && <CallCards isCollapsed={isCollapsed} />
+  return hasCalls && <CallCards isCollapsed={isCollapsed} />
 }
 
 function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const { t } = useTranslation()
   const titleId = useId()
-  const activeCall = useActiveCall()
+  const conversation = useConversation()
+  const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
   const conference = useConference()
   const mixed = conference && conference.calls.length > 1 ? conference : undefined
   const others = [...useAtomValue(callListAtom).values()]
     .filter(useIsCallShown())
+    // The softphone's own are heard, and can be ended, without a line to the PBX.
+    .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !mixed?.calls.includes(call))
-    .filter((call, _index, shown) => !isGivingWay(call, activeCall, shown))
+    .filter((call, _index, shown) => !isGivingWay(call, conversation?.activeCall, shown))
   if (!mixed && others.length === 0) return null
   return (
     <section className={styles.panel} aria-labelledby={titleId}>
@@ -53,7 +56,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
       <ul>
         {mixed && <CompactCallCard conference={mixed} isCollapsed={isCollapsed} />}
         {others.map(call => (
-          <CallCard key={call.callUuid} {...{ call, activeCall, isCollapsed }} />
+          <CallCard key={call.callUuid} {...{ call, conversation, isCollapsed }} />
         ))}
       </ul>
     </section>

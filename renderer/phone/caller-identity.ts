@@ -1,6 +1,6 @@
 // Who is on the other end of a call: several sources may know, and not all of them the same.
 import { getContactFullName } from '@/telephony/calls/caller-contact'
-import type { PhoneCall } from '../../shell/bridge/contract'
+import type { PhoneCall } from '../../bridge/calls'
 
 interface CallerIdentity {
   number: string

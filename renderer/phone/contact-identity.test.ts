@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { CallContact } from '../../shell/bridge/contract'
+import type { CallContact } from '../../bridge/calls'
 import {
   getContactExternalId,
   getContactFirstName,

@@ -1,9 +1,9 @@
 // What a caller's contact record says about the person, in either of its two forms. Nothing stands for whatever the
 // record doesn't tell.
-import type { CallContact, ExternalIdentifier } from '../../shell/bridge/contract'
+import type { ExternalIdField } from '@/ui/branding/partner-brandings'
+import type { CallContact, ExternalIdentifier } from '../../bridge/calls'
 
-/** Some practices know a child by the number of whoever pays for it. */
-type IdentifierField = 'external_id_value' | 'patient_display_id' | 'guarantor_external_id'
+type IdentifierField = ExternalIdField | 'patient_display_id'
 
 export function isV2Contact(contact: CallContact): boolean {
   return contact.version === 2

@@ -10,8 +10,13 @@ import {
   setPendingInvitation,
   upsertCall,
 } from '@/telephony/calls/call-list'
-import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
-import type { PhoneCall } from '../../shell/bridge/contract'
+import {
+  SipRegistrationState,
+  sipRegistrationStateAtom,
+  TransportConnectionState,
+  transportConnectionStateAtom,
+} from '@/telephony/sip/sip-state'
+import type { PhoneCall } from '../../bridge/calls'
 
 const CALL: Omit<PhoneCall, 'callUuid'> = {
   status: 'CONNECTED',
@@ -29,6 +34,7 @@ export function playCalls(calls: Record<string, Partial<PhoneCall>>): void {
   vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})
   clearCalls()
   getDefaultStore().set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
+  getDefaultStore().set(sipRegistrationStateAtom, SipRegistrationState.Registered)
   for (const [callUuid, fields] of Object.entries(calls)) upsertCall({ ...CALL, callUuid, ...fields })
   const all = [...getCalls().values()]
   const isRinging = (call: PhoneCall) => call.status === 'RINGING' && call.direction === 'inbound'

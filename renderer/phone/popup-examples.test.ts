@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSharedValue } from '../../shell/bridge/contract'
+import { isSharedValue } from '../../bridge/shared-variables'
 import { POPUP_EXAMPLE_CALLS, POPUP_EXAMPLE_MESSAGES } from './popup-examples'
 
 it('are such as the shell takes, and so bring up the popup', () => {

@@ -1,5 +1,6 @@
 // Calls and texts with which the popup shows itself where nobody calls or writes. The people are invented.
-import type { CallContact, PhoneCall, QueuedText } from '../../shell/bridge/contract'
+import type { CallContact, PhoneCall } from '../../bridge/calls'
+import type { QueuedText } from '../../bridge/queued-text'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS

@@ -1,17 +1,36 @@
-import { act, fireEvent, render, screen } from '@testing-library/react'
-import userEvent from '@testing-library/user-event'
-import { afterEach, expect, it, vi } from 'vitest'
+import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { playShell } from '@/core/desktop/play-shell'
+import { authDataAtom } from '@/core/session/auth-state'
+import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
+import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
+import { changeAppSettings } from '@/core/settings/stored-settings'
 import { POPUP_EXAMPLE_CALLS } from './popup-examples'
 import { PopupPage } from './popup-page'
 
-afterEach(() => void vi.unstubAllGlobals())
+beforeEach(() => {
+  getDefaultStore().set(authDataAtom, {
+    appSessionJwts: { access_token: `.${btoa('{"id":1}')}.`, refresh_token: 'b' },
+  })
+  getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })
+})
+afterEach(() => {
+  getDefaultStore().set(authDataAtom, {})
+  getDefaultStore().set(patientInfoButtonBehaviorAtom, 'deeplink-only')
+  clearUserSession()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 const ringing = { callUuid: 'a', status: 'RINGING', direction: 'inbound', callSource: 'softphone' }
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const press = (name: string, where: Pick<typeof screen, 'getByRole'> = screen) =>
+  act(async () => void fireEvent.click(where.getByRole('button', { name })))
+const readButtons = () =>
+  screen.getAllByRole('button').map(button => button.getAttribute('aria-label') ?? button.textContent)
 
 async function open(CallList: object[]) {
-  const variables = { CallList, MessageQueue: [{ _id: '1' }] }
+  const variables = { CallList, MessageQueue: [{ _id: '1' }], SipConnected: true, ParkingLots: {} }
   const shell = playShell({ variables, answers: { 'get-popup-window-height': 600 } })
   render(<PopupPage />)
   await act(async () => {})
@@ -21,11 +40,11 @@ async function open(CallList: object[]) {
 it.each([
   ['an ended call', { ...ringing, status: 'ENDED' }, true],
   ['a call of the user', { ...ringing, direction: 'outbound' }, true],
-  ['a call fetched from its spot', { ...ringing, direction: 'outbound', isUnparked: true }, false],
+  ['a call fetched from its parking lot', { ...ringing, direction: 'outbound', isUnparked: true }, false],
   ['a ringing call', ringing, false],
 ])('leads to the main window, and goes unless it has more to show: %s', async (_what, call, goes) => {
   const { sent, variables } = await open([call])
-  await press('Dismiss')
+  await press('Dismiss', within(screen.getByRole('banner')))
   expect([variables.MessageQueue, sent.splice(0)]).toEqual([[], [['hide-popup-window']]])
   await press('Vantri')
   expect(sent).toEqual([['focus-main-window'], ...(goes ? [['hide-popup-window']] : [])])
@@ -60,4 +79,85 @@ it('keeps the height that it had before it was minimised', async () => {
     ['change-popup-dimensions', size],
     ['save-popup-dimensions', size],
   ])
+})
+
+it('answers once, and offers it again while the call rings on', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { sent, tell } = await open([ringing])
+  const header = ['Vantri', 'Minimize', 'Dismiss']
+  await press('Accept incoming call')
+  expect([sent.splice(0), readButtons()]).toEqual([[['popup-answer-call', 'a']], header])
+  act(() => vi.advanceTimersByTime(5000))
+  await press('Reject incoming call')
+  expect(sent.splice(0)).toEqual([['popup-reject-call', 'a']])
+
+  const answered = { ...ringing, status: 'CONNECTED', isHoldPending: true }
+  act(() => tell('CallList', [answered]))
+  await press('Hold')
+  expect(sent).toEqual([])
+  act(() => tell('CallList', [{ ...answered, isHoldPending: false }]))
+  await press('Hold')
+  await press('End this call')
+  expect(sent).toEqual([
+    ['popup-hold-call', 'a'],
+    ['popup-end-call', 'a'],
+  ])
+})
+
+it('opens one call of several, and the one that is left', async () => {
+  const { tell } = await open(POPUP_EXAMPLE_CALLS)
+  const names = () => screen.getAllByRole('article').map(card => card.textContent)
+  expect(names()).toEqual([expect.stringMatching(/^Jordan Whitfield.*"Jo"Active.*04\/16\/1987.*\$125\.50/)])
+  await press('Call details')
+  expect(screen.queryByRole('article')).toBeNull()
+  act(() => tell('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
+  expect(names()).toEqual([expect.stringMatching(/^Maya Castellan.*Ringing \[0:\d\d\].*\$0\.00/)])
+  expect(screen.queryByRole('button', { name: 'Call details' })).toBeNull()
+})
+
+it('opens the record of the one on the card, and answers nobody else', async () => {
+  const partner = { key: '', deep_link_pattern: 'practice://open/@@patientDisplayId?n=@@callerNumber' }
+  const pbx = { id: 7, name: 'Office', partner, features: {} }
+  getDefaultStore().set(userSessionDataAtom, Object({ pbxId: 7, pbx }))
+  getDefaultStore().set(patientInfoButtonBehaviorAtom, 'answer-then-deeplink')
+  const [talking, waiting] = POPUP_EXAMPLE_CALLS
+  const { sent, tell } = await open([{ ...talking, callSource: 'softphone' }, { ...waiting }])
+  await press('Patient File')
+  const link = ['open-external-url', 'practice://open/P-1042?n=%2B15555550142']
+  expect(sent.splice(0)).toEqual([link])
+  act(() => tell('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
+  await press('Patient File')
+  expect(sent).toEqual([
+    ['popup-answer-call', 'example-call-2'],
+    ['open-external-url', 'practice://open/?n=%2B15555550187'],
+  ])
+})
+
+it('shows and rings for nobody who would disturb, and comes back to the calls for the next one', async () => {
+  const { tell } = await open([ringing])
+  const readTab = () => screen.getByRole('tab', { selected: true }).textContent
+  act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
+  expect([screen.queryByRole('article'), document.querySelector('audio')]).toEqual([null, null])
+  fireEvent.click(screen.getByRole('tab', { name: /Messages/ }))
+  act(() => tell('CallList', [ringing, { ...ringing, callUuid: 'b' }]))
+  expect(readTab()).toMatch('Messages')
+  act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: undefined }))
+  expect(readTab()).toBe('2 Inbound Calls')
+})
+
+it('shows example texts to whoever asks, and again when they are dismissed', async () => {
+  history.replaceState(null, '', '?dev=true')
+  const { variables, tell } = await open([])
+  await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))
+  await act(async () => tell('MessageQueue', []))
+  await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))
+  expect(screen.getByRole('tab', { selected: true }).textContent).toMatch('Messages')
+  history.replaceState(null, '', location.pathname)
+})
+
+it('drops the texts of somebody who has signed out', async () => {
+  const { variables } = await open([])
+  expect(variables.MessageQueue).toHaveLength(1)
+  act(() => getDefaultStore().set(authDataAtom, {}))
+  expect(variables.MessageQueue).toEqual([])
 })

@@ -1,4 +1,5 @@
 // The whole content of the call popup. It has no calls of its own: it draws what the main window shares.
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupMinimize } from '@/core/desktop/popup-window'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
@@ -6,31 +7,69 @@ import { useWindowSize } from '@/core/page/window-size'
 import { getBridge } from '@/core/platform/platform'
 import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { appI18n } from '@/core/texts/app-i18n'
-import { useHasPartnerBranding } from '@/ui/branding/use-partner-branding'
-import { popup } from '../../locales/en.json'
+import { useHasPartnerBranding, useShowTexting } from '@/ui/branding/use-partner-branding'
+import { namePanel, nameTab } from '@/ui/tabs/tab-list'
+import {
+  callAnnouncements,
+  callControlButton,
+  callStatus,
+  global,
+  popup,
+  popupCallButtons,
+  webPhone,
+} from '../../locales/en.json'
+import { PopupAnnouncements } from './popup/fetched-ahead'
+import { PopupCallList } from './popup/popup-call-list'
 import { PopupHeader } from './popup/popup-header'
 import styles from './popup/popup-page.module.css'
 import { PopupRingtone } from './popup/popup-ringtone'
+import { PopupTabs } from './popup/popup-tabs'
+import { PopupTexts } from './popup/popup-texts'
 import { isShownInPopup } from './popup/shown-calls'
+import { useShownTab } from './popup/shown-tab'
+import { useWaitingTexts } from './popup/waiting-texts'
 
 /** The popup starts without the whole table: the English texts of its own travel with it. */
-export const popupTexts = { popup }
+export const popupTexts = {
+  callAnnouncements,
+  callControlButton,
+  callStatus,
+  global,
+  popup,
+  popupCallButtons,
+  webPhone,
+}
 
 appI18n.addResourceBundle('en', 'translation', popupTexts, true)
 
 export function PopupPage() {
   const { t } = useTranslation()
   const [callList] = useSharedVariable('CallList', [])
-  const [texts] = useSharedVariable('MessageQueue', [])
   const isUndisturbed = useDoNotDisturb()
   const calls = callList.filter(call => isShownInPopup(call, isUndisturbed))
+  const texts = useWaitingTexts()
+  const hasTexting = useShowTexting()
+  const callUuids = calls.map(call => call.callUuid)
+  const [tab, pickTab] = useShownTab({ callUuids, textCount: texts.length, hasTexting })
   const { isMinimized, toggleMinimize } = usePopupMinimize()
   // The height of the header alone is none to come back to.
   useWindowSize(size => isMinimized || getBridge()?.send('save-popup-dimensions', size))
+  const id = useId()
+  const counts = { calls: calls.length, texts: texts.length }
   return (
     <div className={styles.page}>
-      <PopupHeader meta={{ calls: calls.length, texts: texts.length }} {...{ isMinimized, toggleMinimize }} />
-      <main className={styles.list} />
+      <PopupHeader meta={counts} {...{ isMinimized, toggleMinimize }} />
+      <main className={styles.main}>
+        {hasTexting && <PopupTabs shown={tab} onPick={pickTab} {...{ id, counts }} />}
+        <PopupAnnouncements calls={callList} isUndisturbed={isUndisturbed} />
+        <div
+          id={namePanel(id, tab)}
+          className={styles.list}
+          {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': nameTab(id, tab) })}
+        >
+          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTexts texts={texts} />}
+        </div>
+      </main>
       <PopupRingtone calls={calls} />
       {!useHasPartnerBranding() && (
         <footer className={styles.footer}>{t('popup.footer.poweredByVantri')}</footer>

@@ -3,7 +3,7 @@ import { useCallback } from 'react'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
-import type { PhoneCall } from '../../shell/bridge/contract'
+import type { PhoneCall } from '../../bridge/calls'
 
 /** Stays the same until the answer may be another. */
 export function useIsCallShown(): (call: PhoneCall) => boolean {

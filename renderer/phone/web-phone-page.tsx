@@ -1,30 +1,34 @@
 import { useAtomValue } from 'jotai'
+import { useRef } from 'react'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
-import { changeAppSettings } from '@/core/settings/stored-settings'
 import { useCallQueue } from '@/telephony/agent-queue/use-call-queue'
-import { useActiveCall } from '@/telephony/calls/use-calls'
+import { useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
+import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { ExtensionSelector } from './extension-selector'
 import { CallErrorView } from './in-call/call-error-view'
 import { CurrentCallView } from './in-call/current-call-view'
+import { useKeyboardStay } from './keyboard-stay'
 import { OnboardingView } from './onboarding/onboarding-view'
 import { AwayStatusPanel } from './out-of-call/away-status-panel'
 import { ConnectingView } from './out-of-call/connecting-view'
 import { OutOfCallView } from './out-of-call/out-of-call-view'
 import { useDialState } from './out-of-call/use-dial-state'
 import { useRenderLoopReporter } from './out-of-call/use-render-loop-reporter'
+import { QuickDial } from './quick-dial/quick-dial'
 import styles from './web-phone-page.module.css'
 
 /** The phone as a page of its own. */
 export function WebPhonePage() {
+  const isOn = useCanUseWebPhone()
+  const onboarding = useRef<HTMLDivElement>(null)
+  useKeyboardStay(onboarding, isOn)
   return (
-    <div className={styles.page}>
-      {useCanUseWebPhone() ? (
-        <ActivatedPhone />
-      ) : (
-        <OnboardingView onActivateButtonClick={() => changeAppSettings('webPhone', { isEnabled: true })} />
-      )}
+    <div ref={isOn ? undefined : onboarding} className={styles.page}>
+      {isOn ? <ActivatedPhone /> : <OnboardingView />}
     </div>
   )
 }
@@ -32,31 +36,50 @@ export function WebPhonePage() {
 function ActivatedPhone() {
   const { currentCustomStatus } = useCallQueue()
   return currentCustomStatus?.availability === 'Away' ? (
-    <AwayStatusPanel label={currentCustomStatus.label} />
+    <AwayStatusPanel label={currentCustomStatus.name} />
   ) : (
     <WebPhoneView />
   )
 }
 
 function WebPhoneView() {
+  // On a narrow page, where the list slides over it, the phone comes first.
+  useListPanelFollows('phone')
+  return (
+    <ResponsivePage
+      header={
+        <div className={styles.line}>
+          <ExtensionSelector />
+        </div>
+      }
+      listPanel={<QuickDial />}
+      detailPanel={
+        <div className={styles.phone}>
+          <Phone />
+        </div>
+      }
+    />
+  )
+}
+
+function Phone() {
   const dialState = useDialState()
   useRenderLoopReporter({
     phoneNumberLength: dialState.phoneNumber.length,
     hasAutoDialNumber: dialState.numberToCall !== '',
   })
   const status = useAtomValue(webphoneStatusAtom)
-  const activeCall = useActiveCall()
+  const conversation = useConversation()
   const isOnline = useOnlineStatus()
+  if (conversation) {
+    // What was begun for one call, such as a transfer, must not happen to the next.
+    return <CurrentCallView key={conversation.activeCall.callUuid} conversation={conversation} />
+  }
   switch (isOnline ? status : WebphoneStatus.TRANSPORT_DISCONNECTED) {
     case WebphoneStatus.INITIAL:
       return <ConnectingView onRetryClick={phoneActions.resetConnection} />
     case WebphoneStatus.READY:
       return <OutOfCallView dialState={dialState} />
-    case WebphoneStatus.CALL_CONNECTING:
-    case WebphoneStatus.RINGING:
-    case WebphoneStatus.CALL_ACTIVE:
-      // What was begun for one call, such as a transfer, must not happen to the next.
-      return activeCall && <CurrentCallView key={activeCall.callUuid} activeCall={activeCall} />
     case WebphoneStatus.MIC_DENIED:
       return <CallErrorView isMicPermissionDenied isConnected onRetryClick={phoneActions.resetConnection} />
     case WebphoneStatus.ERROR:

@@ -7,7 +7,7 @@ import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import type { OutsidePhone } from '../../local-service/pbx/outside-phone'
 import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
-import { chromiumOptions } from '../chromium'
+import { chromiumOptions } from '../../stage/chromium'
 import { type Figure, median } from './stage'
 
 const home = resolve(import.meta.dirname, '../..')

@@ -1,16 +1,28 @@
 // How many components a page draws for what somebody does.
 import type { Page } from '@playwright/test'
 
-/** Also tells how many there are. The page has to have started with `noteDrawnComponents`. */
+/**
+ * Also tells how many of them stood in a row of a list before, in how many rows, and how many components there are. The page has to have started
+ * with `noteDrawnComponents`.
+ */
 export async function countDrawn(page: Page, act: () => Promise<unknown>) {
   await page.evaluate(() => {
-    Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__').drawn = 0
+    Object.assign(Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__'), {
+      drawn: 0,
+      drawnInRows: 0,
+      rows: new Set(),
+    })
   })
   await act()
   await page.waitForTimeout(500)
   return page.evaluate(() => {
     const notes = Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__')
-    return { drawn: Number(notes.drawn), mounted: Number(notes.countMounted(notes.root)) }
+    return {
+      drawn: Number(notes.drawn),
+      drawnInRows: Number(notes.drawnInRows),
+      drawnRows: Number(notes.rows.size),
+      mounted: Number(notes.countMounted(notes.root)),
+    }
   })
 }
 
@@ -21,12 +33,18 @@ interface Fiber {
   child: Fiber | null
   sibling: Fiber | null
   alternate: Fiber | null
+  /** An element of the page has itself. */
+  stateNode: unknown
+  /** A text has itself. */
+  memoizedProps: unknown
 }
 
 /** Takes the place of those tools. Runs in the page, so it brings along all that it needs. */
 export function noteDrawnComponents(): void {
   const notes = {
     drawn: 0,
+    drawnInRows: 0,
+    rows: new Set<unknown>(),
     root: undefined as Fiber | undefined,
 
     supportsFiber: true,
@@ -38,15 +56,25 @@ export function noteDrawnComponents(): void {
     onPostCommitFiberRoot() {},
     onCommitFiberRoot(_renderer: number, { current }: { current: Fiber }) {
       this.root = current
-      this.noteDrawn(current, current.alternate)
+      this.noteDrawn(current, current.alternate, undefined)
     },
 
-    noteDrawn(fiber: Fiber, before: Fiber | null) {
+    noteDrawn(fiber: Fiber, before: Fiber | null, row: unknown) {
       const hasRun = !before || fiber.flags % 2 === 1
-      if (hasRun && this.isComponent(fiber)) this.drawn++
+      if (hasRun && this.isComponent(fiber)) {
+        this.drawn++
+        if (before && row) {
+          this.drawnInRows++
+          this.rows.add(row)
+        }
+      }
       // The same children as before: nothing below has changed.
       if (before?.child === fiber.child) return
-      for (let child = fiber.child; child; child = child.sibling) this.noteDrawn(child, child.alternate)
+      const { memoizedProps: given } = fiber
+      const isRow = typeof given === 'object' && given !== null && 'data-index' in given
+      for (let child = fiber.child; child; child = child.sibling) {
+        this.noteDrawn(child, child.alternate, isRow ? (fiber.stateNode ?? fiber) : row)
+      }
     },
     countMounted(fiber: Fiber): number {
       let count = Number(this.isComponent(fiber))

@@ -1,9 +1,11 @@
 // What the components cost where hundreds of them stand, as on the page `/kit`.
+
 import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
 import { build } from 'vite'
 import { startLocalService } from '../../local-service/service'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { scrollThrough } from './scrolling'
 import { type Figure, median, type Stage } from './stage'
 
 const home = resolve(import.meta.dirname, '../..')
@@ -17,7 +19,9 @@ export async function measureKit({ browser }: Stage): Promise<Figure[]> {
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/kit/lists`)
     const drawing = await timeFiftyRows(page)
-    const scrolling = await scrollTenThousandRows(page)
+    const scrolling = await scrollThrough(
+      page.getByRole('figure', { name: 'of 10,000 rows' }).first().locator('[data-scrolling-list]'),
+    )
     const drawn = await drawForNothing(await context.newPage(), `${service.webUrl}/kit`)
     return [
       {
@@ -62,36 +66,6 @@ async function timeFiftyRows(page: Page): Promise<number> {
     await page.getByRole('button', { name: 'Draw 50 rows' }).click()
   }
   return median(times)
-}
-
-/** By the wheel, a few rows a frame, and in leaps, as by the scrollbar. */
-async function scrollTenThousandRows(page: Page) {
-  const list = page.getByRole('figure', { name: 'of 10,000 rows' }).locator('[data-scrolling-list]')
-  const rounds: { longestFrame: number; mostRows: number }[] = []
-  for (let round = 0; round < ROUNDS; round++) {
-    const distance = round % 2 ? 150 : 5_000
-    rounds.push(
-      await list.evaluate(async (scroller, step) => {
-        scroller.scrollTop = 0
-        let longestFrame = 0
-        let mostRows = 0
-        let last = await new Promise(requestAnimationFrame)
-        for (let frame = 0; frame < 60; frame++) {
-          scroller.scrollTop += step
-          const now = await new Promise(requestAnimationFrame)
-          longestFrame = Math.max(longestFrame, now - last)
-          mostRows = Math.max(mostRows, scroller.querySelectorAll('[data-index]').length)
-          last = now
-        }
-        return { longestFrame, mostRows }
-      }, distance),
-    )
-  }
-  return {
-    // What the machine does besides makes frames long in some rounds; the list would in most.
-    longestFrame: median(rounds.map(round => round.longestFrame)),
-    mostRows: Math.max(...rounds.map(round => round.mostRows)),
-  }
 }
 
 async function drawForNothing(page: Page, address: string) {

@@ -1,6 +1,7 @@
 // The screen that stands open all day: what it costs while nothing happens, and what one change draws anew.
 import type { Page } from '@playwright/test'
-import { openSignedIn, takeLine } from '../../e2e/fixtures'
+import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { measureBusyShare } from './busy-share'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import type { Figure, Stage } from './stage'
 
@@ -14,13 +15,15 @@ export async function measureMainScreen({ browser, service }: Stage): Promise<Fi
     const page = await openSignedIn(context, service, 'anna')
     await takeLine(page)
     await page.getByRole('button', { name: 'Voicemail, 4 new' }).waitFor()
+    // There is no PBX: a mark pulses all the time to say so.
+    await page.getByRole('button', { name: 'Problem detected. Open app status.' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const share = await measureIdleShare(page)
+    const share = await measureBusyShare(page, IDLE_SECONDS)
     const hidden = await changeSetting(page, 'fax', { includeCoverPage: true })
     const shown = await changeSetting(page, 'webPhone', { doNotDisturbTimestamp: null })
     return [
       {
-        what: 'idle main screen',
+        what: 'idle main screen, with a pulsing chip',
         value: `${(share * 100).toFixed(2)} % of a core`,
         limit: '1 %',
         isWithin: share < 0.01,
@@ -41,21 +44,6 @@ export async function measureMainScreen({ browser, service }: Stage): Promise<Fi
   } finally {
     await context.close()
   }
-}
-
-/** The part of a core that the page's main thread takes while nobody touches it. */
-async function measureIdleShare(page: Page): Promise<number> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable')
-  const readBusySeconds = async () => {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN
-  }
-  // What the start has left is cleared away at some time or other.
-  await session.send('HeapProfiler.collectGarbage')
-  const before = await readBusySeconds()
-  await page.waitForTimeout(IDLE_SECONDS * 1_000)
-  return ((await readBusySeconds()) - before) / IDLE_SECONDS
 }
 
 /** As another tab does it. */

@@ -5,8 +5,8 @@ import { dirname, join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop-app'
 import { answerBundleRequest, BUNDLE_ORIGIN } from '../../shell/bundle'
+import { installApp } from '../../stage/installed-app'
 import { buildShell } from '../desktop'
-import { installApp } from '../installed-app'
 import { type Figure, median, type Stage } from './stage'
 
 const STARTS = 5
@@ -80,7 +80,11 @@ export async function measureShell(stage: Stage): Promise<Figure[]> {
   }
 }
 
-const OFFLINE = { startupMessages: SILENT_HOST, serverTime: SILENT_HOST }
+const OFFLINE = {
+  startupMessages: SILENT_HOST,
+  serverTime: SILENT_HOST,
+  updates: { bucket: 'silent', region: 'us-west-2', endpoint: SILENT_HOST.slice(0, -1), signatureCheck: '' },
+}
 
 function compare(what: string, time: number, limit: number): Figure {
   return { what, value: `${time.toFixed(1)} ms`, limit: `${limit} ms`, isWithin: time <= limit }

@@ -10,14 +10,14 @@ export async function measureSignIn(stage: Stage): Promise<Figure[]> {
     {
       what: 'sign-in page usable, cold start',
       value: `${time.toFixed(0)} ms, ${ratio.toFixed(2)} × the empty page`,
-      limit: '1500 ms, 2 ×',
-      isWithin: time <= 1500 && ratio <= 2,
+      limit: '1500 ms, 1.8 ×',
+      isWithin: time <= 1500 && ratio <= 1.8,
     },
     {
       what: 'script before sign-in, gzip',
       value: `${kilobytes.toFixed(0)} kB`,
-      limit: '250 kB',
-      isWithin: kilobytes <= 250,
+      limit: '200 kB',
+      isWithin: kilobytes <= 200,
     },
   ]
 }

@@ -6,7 +6,7 @@ import { resolve } from 'node:path'
 import { type Browser, chromium } from '@playwright/test'
 import { build } from 'vite'
 import { type LocalService, startLocalService } from '../../local-service/service'
-import { chromiumOptions } from '../chromium'
+import { chromiumOptions } from '../../stage/chromium'
 
 export interface Figure {
   what: string

@@ -1,6 +1,7 @@
 import { captureException } from '@/core/logging/crash-reports'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
+import { asListOf, asText } from '@/core/storage/stored-shapes'
 import type { AnnouncementIssue } from './announcement-format'
 
 const KEPT_HASHES = 50
@@ -11,8 +12,7 @@ const reported = new Set<string>()
 /** Tells the operators what is wrong with their feed: each issue once for a browser. */
 export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
   if (issues.length === 0) return
-  const stored: unknown = readLocalStorageValue(StorageKey.AnnouncementIssues, [])
-  const known = Array.isArray(stored) ? stored : []
+  const known = readLocalStorageValue(StorageKey.AnnouncementIssues, [], asListOf(asText))
   const unknown = new Map(issues.map(issue => [hash(JSON.stringify(issue)), issue]))
   for (const key of [...known, ...reported]) unknown.delete(key)
   for (const [key, issue] of unknown) {

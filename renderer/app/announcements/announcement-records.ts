@@ -4,6 +4,7 @@ import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, AnalyticsTracker } from '@/core/analytics/tracker'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asFlag, asListOf, asObject, asOneOf, asRecordOf } from '@/core/storage/stored-shapes'
 import type { Announcement } from './announcement-format'
 
 export interface AnnouncementView extends Pick<Announcement, 'id' | 'version' | 'severity' | 'dismissMode'> {
@@ -41,10 +42,16 @@ const tracked = new Set<string>()
 export const announcementRecordsAtom = storedAtom<Records>(
   StorageKey.Announcements,
   {},
-  {
-    parse: text => Object(JSON.parse(text)),
-    stringify: JSON.stringify,
-  },
+  asRecordOf(
+    asObject<AnnouncementUserState>(
+      {},
+      {
+        dismissed: asFlag,
+        collapsed: asFlag,
+        tracked: asListOf(asOneOf<AnnouncementEvent>('shown', 'dismissed', 'cta_clicked')),
+      },
+    ),
+  ),
 )
 
 export function buildRecordKey(userId: string | number, { id, version }: Announcement): string {

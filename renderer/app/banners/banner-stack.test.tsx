@@ -8,6 +8,7 @@ import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { AnnouncerRegion } from '@/core/page/announcer-region'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import * as clock from '../clock-skew/use-clock-skew'
+import * as webApp from '../updates/web-app-version'
 import { BannerStack } from './banner-stack'
 
 const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
@@ -39,6 +40,7 @@ function publish(...items: { id: string; [field: string]: unknown }[]): void {
 beforeEach(() => {
   vi.clearAllMocks()
   clockSkew.mockReturnValue({ isClockSkewed: false, skewMs: 0 })
+  vi.spyOn(webApp, 'useWebAppVersion').mockReturnValue({ latestVersion: null, isClientOutOfDate: false })
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4 } })
 })
 afterEach(() => setFlagSource(undefined))

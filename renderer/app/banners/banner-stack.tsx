@@ -100,7 +100,7 @@ function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
       }),
     [id, onShownChange],
   )
-  return Banner && <Banner onShowCallback={showOrHide} />
+  return <Banner onShowCallback={showOrHide} />
 }
 
 /** The banner that the user has stepped to, as long as nothing more important comes up. */

@@ -66,6 +66,12 @@ it.each([
   ['an old date from a cache', () => Object.assign(headers, { age: '180' }), false],
   ['an answer that took 12 seconds', () => (roundTripMs = 12_000), false],
   ['an answer without a date', () => Object.assign(headers, { date: '' }), false],
+  [
+    'a date that a proxy has repeated with its own',
+    () =>
+      Object.assign(headers, { date: `${new Date(Date.now() - behindMs).toUTCString()}, ${new Date(0)}` }),
+    true,
+  ],
   ['an age that is no number', () => Object.assign(headers, { age: 'old' }), true],
 ])('judges %s', async (_what, arrange, expected) => {
   arrange()

@@ -33,7 +33,9 @@ async function probeWebServerTime(): Promise<ServerTimeSample | null> {
   // A cache on the way repeats an old date and tells how old it is.
   const age = Number(headers.get('age'))
   const ageMs = Number.isFinite(age) && age > 0 ? age * 1_000 : 0
-  return toSkewSample(Date.parse(headers.get('date') ?? '') + ageMs, sentAt, receivedAt)
+  // Repeated headers come as one text; a date has a comma of its own.
+  const [date = ''] = /^[^,]*(,[^,]*)?/.exec(headers.get('date') ?? '') ?? []
+  return toSkewSample(Date.parse(date) + ageMs, sentAt, receivedAt)
 }
 
 /** None when the server said nothing, or when the answer took too long to tell a time by. */

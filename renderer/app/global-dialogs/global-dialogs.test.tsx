@@ -1,19 +1,29 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { act, render, screen } from '@testing-library/react'
+import { act, render, renderHook, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getAuthState, setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { hasSessionExpiredDialog, setSessionExpired } from '@/core/session/session-expiry'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
+import { useSpeedDials } from '@/core/settings/speed-dials'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { GlobalDialogs } from './global-dialogs'
 
 const PBX = 7
+
+// A busy machine takes longer to read them than a test waits for a dialog.
+beforeAll(async () => {
+  await Promise.all([
+    import('./new-parking-lot-modal'),
+    import('./new-extension-subscription-modal'),
+    import('./new-speed-dial-modal'),
+  ])
+}, 30_000)
 
 beforeEach(() => getDefaultStore().set(userSessionDataAtom, { pbxId: PBX }))
 afterEach(() => {
@@ -27,7 +37,7 @@ const show = () =>
       <GlobalDialogs />
     </QueryClientProvider>,
   )
-const open = (key: 'callInProgressModal' | 'parkingModal' | 'extensionModal') =>
+const open = (key: 'callInProgressModal' | 'parkingModal' | 'extensionModal' | 'speedDialModal') =>
   act(() => setModalState(key, { open: true }))
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 const isGone = () => expect.poll(() => screen.queryByRole('dialog')).toBeNull()
@@ -47,7 +57,7 @@ it('says that a call has to end first, until it is dismissed in any way', async 
   await isGone()
 })
 
-it('adds the parking spots that are not watched yet, under a name of the user or their own', async () => {
+it('adds the parking lots that are not watched yet, under a name of the user or their own', async () => {
   show()
   open('parkingModal')
   await userEvent.click(await screen.findByRole('combobox', { name: 'Parking Spot' }))
@@ -93,6 +103,40 @@ it('adds the lines of colleagues that are not watched yet, by name', async () =>
   expect(getPbxAppSettings(PBX).extensions).toEqual([
     { id: 2, uuid: 'Ann', number: '102', name: 'Ann' },
     { id: 1, uuid: 'Ben', number: '101', name: 'Ben' },
+  ])
+})
+
+it('adds a speed dial once it has a name and a number, and changes one in its place', async () => {
+  getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id: 1 } })
+  const { result } = renderHook(useSpeedDials)
+  const speedDials = () => [...result.current.values()].map(({ label, number }) => [label, number])
+  const label = () => screen.getByRole('textbox', { name: 'Contact Name' })
+  const number = () => screen.getByRole('textbox', { name: 'Number' })
+  show()
+  for (const [name, typed] of [
+    ['Laboratory', '+442079460958'],
+    ['Taxi', '2025550188'],
+  ] as const) {
+    open('speedDialModal')
+    await screen.findByRole('dialog', { name: 'Add Speed Dial' })
+    await press('Save')
+    expect(document.activeElement).toBe(number())
+    await userEvent.keyboard(typed)
+    await press('Save')
+    expect(document.activeElement).toBe(label())
+    await userEvent.keyboard(name)
+    await press('Save')
+    await isGone()
+  }
+  const [first] = result.current.values()
+  act(() => setModalState('speedDialModal', { open: true, ...(first && { speedDial: first }) }))
+  await screen.findByRole('dialog', { name: 'Edit Speed Dial' })
+  await userEvent.type(label(), ' London')
+  await press('Save')
+  await isGone()
+  expect(speedDials()).toEqual([
+    ['Laboratory London', '+44 20 7946 0958'],
+    ['Taxi', '(202) 555-0188'],
   ])
 })
 

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
-import { usePbxLineExtensions } from '@/core/session/extensions'
 import { useUserSession } from '@/core/session/use-user-state'
 import { createPbxMutators, getPbxAppSettings } from '@/core/settings/pbx-settings'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'

@@ -22,7 +22,7 @@ const PARKING_LOT_SLOTS = [
   { id: 10, label: 'newParkingLotModal.parking10Label', targetNumber: '5910' },
 ] as const
 
-/** Adds a parking spot to those that the user watches on this PBX. */
+/** Adds a parking lot to those that the user watches on this PBX. */
 export function NewParkingLotModal() {
   const { t } = useTranslation()
   const { open } = useModalState('parkingModal')

@@ -9,15 +9,23 @@ import {
   setSessionExpired,
 } from '@/core/session/session-expiry'
 import { useAuthentication } from '@/core/session/use-authentication'
+import { useAtomSlice } from '@/core/storage/atom-slice'
 import { followLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
+import { askToEndCalls } from '@/settings/log-out'
+import { callListAtom } from '@/telephony/calls/call-list'
+import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 
-/** Covers the page, and keeps it as it is, until the user has signed in again: here or in another tab. */
+/**
+ * Covers the page, and keeps it as it is, until the user has signed in again: here or in another tab. Whoever is
+ * on the phone can finish the call first, which needs no session.
+ */
 export function SessionExpiredModal() {
   const { t } = useTranslation()
   const isExpired = useAtomValue(sessionExpiredAtom)
+  const isOnPhone = useAtomSlice(callListAtom, calls => [...calls.values()].some(isSoftphoneCall))
   const { isUserLoggedIn, logout } = useAuthentication()
   useEffect(registerSessionExpiredDialog, [])
   useEffect(() => {
@@ -28,14 +36,14 @@ export function SessionExpiredModal() {
   }, [isExpired])
   return (
     <ModalDialog
-      open={isExpired}
+      open={isExpired && !isOnPhone}
       role="alertdialog"
       size="sm"
       closeButton={false}
       closeDisabled
       title={t('sessionExpiredModal.title')}
       footer={
-        <VantriButton onClick={() => (isUserLoggedIn ? logout() : location.reload())}>
+        <VantriButton onClick={() => (isUserLoggedIn ? askToEndCalls(logout) : location.reload())}>
           {t('sessionExpiredModal.signInAgain')}
         </VantriButton>
       }

@@ -5,15 +5,18 @@ import { Navigate, useLocation } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
 import { type HotelAccessKind, useHotelPermissions } from '@/hospitality/hotel-permissions'
-import { LoadingState } from '@/ui/placeholder/loading-state'
-import { NotBuiltPage } from '../not-built/not-built-page'
+import { HotelSettingsPage } from '@/hospitality/hotel-settings-page'
+import { RoomDashboardPage } from '@/hospitality/room-dashboard-page'
+import { WakeupHistoryPage } from '@/hospitality/wakeup-history-page'
+import { WakeupSchedulerPage } from '@/hospitality/wakeup-scheduler-page'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { resolveHotelRedirect } from './hotel-redirect'
 import styles from './hotel-routes.module.css'
 
 export function HotelsDashboardRoute() {
   return (
     <HotelAccessGuard requiredAccess="dashboard">
-      <InPbxTimeZone>{() => <NotBuiltPage />}</InPbxTimeZone>
+      <InPbxTimeZone>{timeZone => <RoomDashboardPage timeZone={timeZone} />}</InPbxTimeZone>
     </HotelAccessGuard>
   )
 }
@@ -21,7 +24,7 @@ export function HotelsDashboardRoute() {
 export function HotelSettingsRoute() {
   return (
     <HotelAccessGuard requiredAccess="settings">
-      <NotBuiltPage />
+      <HotelSettingsPage showActivation={false} />
     </HotelAccessGuard>
   )
 }
@@ -29,7 +32,7 @@ export function HotelSettingsRoute() {
 export function HotelsWakeupRoute() {
   return (
     <HotelAccessGuard requiredAccess="wakeup">
-      <InPbxTimeZone>{() => <NotBuiltPage />}</InPbxTimeZone>
+      <InPbxTimeZone>{timeZone => <WakeupSchedulerPage timeZone={timeZone} />}</InPbxTimeZone>
     </HotelAccessGuard>
   )
 }
@@ -37,7 +40,7 @@ export function HotelsWakeupRoute() {
 export function HotelsWakeupHistoryRoute() {
   return (
     <HotelAccessGuard requiredAccess="history">
-      <InPbxTimeZone>{() => <NotBuiltPage />}</InPbxTimeZone>
+      <InPbxTimeZone>{timeZone => <WakeupHistoryPage timeZone={timeZone} />}</InPbxTimeZone>
     </HotelAccessGuard>
   )
 }
@@ -59,16 +62,21 @@ function HotelAccessGuard({
 /** Rooms are woken by the clock of the hotel, not by that of whoever looks at the page. */
 function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
   const { t } = useTranslation()
-  const pbxId = useUserSession(session => session.pbxId)
-  const { pbxTimeZone, isLoading } = usePbxTimeZone(pbxId)
-  if (isLoading) return <LoadingState title="" ariaLabel={t('hotels.common.loading')} />
-  if (!pbxTimeZone) {
-    const message = 'Could not load PBX timezone. Check system settings for this PBX.'
-    return (
-      <p role="alert" className={styles.error}>
-        {t('hotels.errors.loadTimezone', message)}
-      </p>
-    )
-  }
-  return children(pbxTimeZone)
+  const timeZone = usePbxTimeZone(useUserSession(session => session.pbxId))
+  return (
+    <Loaded query={timeZone}>
+      {pbxTimeZone =>
+        pbxTimeZone ? (
+          children(pbxTimeZone)
+        ) : (
+          <p role="alert" className={styles.error}>
+            {t(
+              'hotels.errors.loadTimezone',
+              'Could not load PBX timezone. Check system settings for this PBX.',
+            )}
+          </p>
+        )
+      }
+    </Loaded>
+  )
 }

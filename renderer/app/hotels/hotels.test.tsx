@@ -16,6 +16,11 @@ import {
 } from './hotel-routes'
 import { HotelsPageFrame } from './hotels-page-frame'
 
+vi.mock('@/hospitality/hotel-settings-page', () => ({ HotelSettingsPage: () => <p>The page</p> }))
+vi.mock('@/hospitality/wakeup-scheduler-page', () => ({ WakeupSchedulerPage: () => <p>The page</p> }))
+vi.mock('@/hospitality/room-dashboard-page', () => ({ RoomDashboardPage: () => <p>The page</p> }))
+vi.mock('@/hospitality/wakeup-history-page', () => ({ WakeupHistoryPage: () => <p>The page</p> }))
+
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
 beforeEach(() => {
@@ -75,7 +80,7 @@ it.each([
   ],
 ] as const)('leads %s who opens %s to %s', async (who, path, target, links) => {
   const where = open(path, who)
-  await screen.findByText('Not built yet')
+  await screen.findByText('The page')
   expect(where()).toBe(target)
   expect(screen.getAllByRole('link').map(link => link.textContent)).toEqual(links)
   expect(screen.getAllByRole('link', { current: 'page' })).toHaveLength(1)
@@ -90,7 +95,7 @@ it('says so where the hotel has no time of its own, except on the page that need
   open('/hotels', 'an administrator')
   expect(await screen.findByText(/Could not load PBX timezone/)).toBeDefined()
   screen.getByRole('link', { name: 'Settings' }).click()
-  expect(await screen.findByText('Not built yet')).toBeDefined()
+  expect(await screen.findByText('The page')).toBeDefined()
 })
 
 it('keeps its notices for five seconds and lets them be closed, unless told otherwise', () => {

@@ -1,9 +1,10 @@
 // Stands around every screen of a signed-in user, and stays while they come and go.
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Outlet } from 'react-router'
+import { Outlet, useLocation } from 'react-router'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
+import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
@@ -11,7 +12,7 @@ import { GlobalDialogs } from '../global-dialogs/global-dialogs'
 import { LinkWatch } from '../links/link-watch'
 import { LiveLine } from '../live-line/live-line'
 import { MainNavigation } from '../navigation/main-navigation'
-import { tellTabsOfCalls } from '../pbx-switching/calls-of-all-tabs'
+import { isNavPathActive } from '../navigation/nav-path'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
 import { PendingPbxSwitchHandler } from '../pbx-switching/pending-pbx-switch-handler'
 import { TopBanner } from '../top-banner/top-banner'
@@ -25,7 +26,6 @@ const homePageLogger = new Logger('HomePage')
 
 export function HomePage() {
   const { t } = useTranslation()
-  useEffect(tellTabsOfCalls, [])
   return (
     <>
       <SkipLink targetId={MAIN_CONTENT_ID}>{t('nav.skipToMainContent')}</SkipLink>
@@ -62,14 +62,17 @@ function CrashReportIdentity() {
 }
 
 function PageArea() {
+  const pbxId = useUserSession(session => session.pbxId)
   const pbxName = useUserSession(session => session.pbx?.name)
+  const isAdministration = isNavPathActive(useLocation().pathname, AppRoute.ADMIN)
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
   return (
     <main id={MAIN_CONTENT_ID} tabIndex={-1} className={styles.page}>
       <h1 id={PAGE_HEADING_ID} tabIndex={-1} className="visually-hidden">
         {pageName ?? PRODUCT_TITLE}
       </h1>
-      <Outlet />
+      {/* Another PBX starts every page afresh. The administration stays, and starts its section afresh. */}
+      <Outlet key={isAdministration ? 'admin' : pbxId} />
     </main>
   )
 }

@@ -1,9 +1,10 @@
-import { render, screen } from '@testing-library/react'
+import { cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { Link, MemoryRouter, Route, Routes } from 'react-router'
 import { expect, it } from 'vitest'
 import { setFocusReturnTarget } from '@/core/page/focus-return'
-import { PAGE_HEADING_ID, usePageTitle } from './page-title'
+import { routeTable } from '../routes/route-table'
+import { PAGE_HEADING_ID, PRODUCT_TITLE, usePageTitle } from './page-title'
 import { SkipLink } from './skip-link'
 
 function Page({ pbxName }: { pbxName?: string }) {
@@ -16,6 +17,9 @@ function Page({ pbxName }: { pbxName?: string }) {
       <Link to="/faxes">Fax</Link>
       <div role="dialog">
         <Link to="/contacts">Contacts</Link>
+      </div>
+      <div role="menu">
+        <Link to="/status">Status</Link>
       </div>
       <main id="main" tabIndex={-1}>
         <h1 id={PAGE_HEADING_ID} tabIndex={-1}>
@@ -49,6 +53,21 @@ it.each([
   expect(document.title).toBe(title)
 })
 
+it('knows a name for every area of the app; the schedules alone have none', () => {
+  const routes = routeTable.flatMap(({ children = [] }) => children)
+  const pages = routes
+    .flatMap(route => (route.path ? [route] : (route.children ?? [])))
+    .filter(route => route.path && !route.loader)
+  const areas = new Set(pages.map(route => route.path?.split('/')[0]))
+  const unnamed = [...areas].filter(area => {
+    open(`/${area}`)
+    const { title } = document
+    cleanup()
+    return title === PRODUCT_TITLE
+  })
+  expect(unnamed, 'NAV_TITLE_KEYS in page-title.ts names them').toEqual(['schedules'])
+})
+
 it('leads the keyboard to the heading of another section, and leaves it alone within one', async () => {
   open('/calls')
   await follow('Call 7')
@@ -61,6 +80,8 @@ it('leaves the keyboard where the page or a dialog has it, or brings it where so
   open('/calls')
   await follow('Settings')
   expect(document.activeElement?.textContent).toBe('Settings')
+  await follow('Status')
+  expect(document.activeElement?.textContent).toBe('Status')
   await follow('Contacts')
   expect(document.activeElement?.textContent).toBe('Contacts')
   setFocusReturnTarget(screen.getByRole('link', { name: 'Call 7' }))

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { takeFocusReturnTarget } from '@/core/page/focus-return'
+import { isInOpenPopup } from '@/core/page/key-target'
 
 export const PRODUCT_TITLE = 'Vantri Vavov'
 export const PAGE_HEADING_ID = 'page-heading'
@@ -66,14 +67,18 @@ function isNavSection(segment: string): segment is NavSection {
   return Object.hasOwn(NAV_TITLE_KEYS, segment)
 }
 
-/** To the new page's heading, which a screen reader then says, unless the page has taken the focus itself. */
+/**
+ * To the new page's heading, which a screen reader then says, unless the page has taken the focus itself or somebody
+ * has opened a menu while it was on its way.
+ */
 function moveFocus(mainContentId: string): void {
   const target = takeFocusReturnTarget()
   target?.focus({ preventScroll: true })
   const focused = document.activeElement
   if (target && focused === target) return
   const main = document.getElementById(mainContentId)
-  if (focused && (main?.contains(focused) || focused.closest(DIALOG))) return
+  const isTaken = main?.contains(focused) || focused?.closest(DIALOG) || isInOpenPopup({ target: focused })
+  if (isTaken) return
   const heading = document.getElementById(PAGE_HEADING_ID) ?? main
   heading?.focus({ preventScroll: true })
 }

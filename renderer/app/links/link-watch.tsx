@@ -7,6 +7,7 @@ import {
   initSetPopupWindowDimensionsInStorageListener,
 } from '@/core/desktop/popup-memory'
 import { getBridge } from '@/core/platform/platform'
+import { setModalState } from '@/ui/dialog/modal-state'
 import {
   initDeepLinkListener,
   initGoToMessagingListener,
@@ -18,7 +19,9 @@ export function LinkWatch() {
   const navigate = useNavigate()
   useEffect(() => {
     const endings = [
-      initDeepLinkListener(navigate),
+      initDeepLinkListener(navigate, {
+        onChangelog: () => setModalState('changelogModal', { open: true }),
+      }),
       initSettingsHotkeyListener(navigate),
       initGoToMessagingListener(navigate),
       initGetCallPopSettingsListener(),

@@ -17,6 +17,6 @@ it('brings the lines of the shell to the log of the user, without what links ope
   renderHook(useShellLog)
   shell.tell('shell-log', 'Received deep link: vantri://call?number=+15551234567&token=s3cret')
   expect(shipped).toEqual([
-    'pbx/7/user/12/user.log: Received deep link: vantri://call?number=[digits]&token=[Filtered]',
+    'pbx/7/user/12/user.log: Received deep link: vantri://call?number=[Filtered]&token=[Filtered]',
   ])
 })

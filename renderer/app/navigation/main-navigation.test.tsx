@@ -5,13 +5,11 @@ import { getDefaultStore } from 'jotai'
 import { MapPin } from 'lucide-react'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { getAdminReturnTo } from '@/admin/admin-return'
 import { queryClient } from '@/core/cache/query-client'
-import { EmitterService } from '@/core/events/event-bus'
-import { EmitterEventType } from '@/core/events/messaging-events'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { refreshMessageGroups } from '@/inbox/message-groups'
+import { refreshMessageGroups } from '@/inbox/texts/message-groups'
+import { getAdminReturnTo } from '../administration/admin-return'
 import { MainNavigation } from './main-navigation'
 import { NavigationItem } from './parts/navigation-item'
 
@@ -33,8 +31,8 @@ function answer(address: string) {
   if (address.startsWith('/message-groups/')) {
     return { results: unread.threads.map(unread_indicator_count => ({ unread_indicator_count })) }
   }
-  const toBox = (unread_count?: number) =>
-    unread_count === undefined ? {} : { voicemail_status: { unread_count } }
+  const toBox = (unread_count: number | undefined, id: number) =>
+    unread_count === undefined ? { id } : { id, voicemail_status: { unread_count } }
   return { results: unread.voicemails.map(toBox) }
 }
 
@@ -104,7 +102,7 @@ it('counts what waits unread, and asks again when it may have changed', async ()
   expect(get).toHaveBeenCalledTimes(3)
 
   Object.assign(unread, { voicemails: [1], threads: [999] })
-  EmitterService.emit(EmitterEventType.MESSAGE_THREAD_MARKED_READ, { threadId: 4 })
+  refreshMessageGroups(7)
   await screen.findByRole('button', { name: 'Text, 999 new' })
   unread.threads = [1]
   refreshMessageGroups(7)

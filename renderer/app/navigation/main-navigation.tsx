@@ -3,7 +3,6 @@ import { ShieldUser } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useAdminMenu } from '@/admin/admin-menu'
-import { setAdminReturnTo } from '@/admin/admin-return'
 import { AppRoute } from '@/core/page/app-route'
 import { isHospitalityPbx } from '@/core/session/hospitality'
 import { hasAdminRoleName } from '@/core/session/roles'
@@ -15,6 +14,7 @@ import { ActiveCallsBlock } from '@/phone/active-calls-block'
 import { CallAudioHost } from '@/phone/call-audio-host'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { ListPanelToggleButton } from '@/ui/list-page/list-panel-toggle-button'
+import { setAdminReturnTo } from '../administration/admin-return'
 import styles from './main-navigation.module.css'
 import { isNavPathActive } from './nav-path'
 import { siteNavAtom } from './nav-state'
@@ -80,7 +80,7 @@ export function MainNavigation() {
             title={t('baseSettings.admin')}
             icon={ShieldUser}
             onClick={route => {
-              if (!isNavPathActive(pathname, route)) setAdminReturnTo(pathname + search)
+              if (!isNavPathActive(pathname, route)) setAdminReturnTo(pathname, search)
               navigate(route)
             }}
           />

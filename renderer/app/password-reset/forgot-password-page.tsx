@@ -11,7 +11,7 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import { AuthForm, AuthNotice, FormProblem } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
 import { BackToLogin, ResetCard } from './reset-card'
-import { sendPasswordResetRequest } from './reset-requests'
+import type { PasswordResetOutcome } from './reset-outcome'
 import { trackReset } from './track-reset'
 
 /** Sends a link for a new password to whoever has forgotten the old one. */
@@ -22,9 +22,8 @@ export function ForgotPasswordPage() {
   const [email, setEmail] = useState('')
   const login = email.trim().toLowerCase()
   const request = useMutation({
-    mutationFn: () => sendPasswordResetRequest(login, usesGateway),
+    mutationFn: () => sendRequest(login, usesGateway),
     onSuccess: outcome => trackReset('request', outcome),
-    networkMode: 'always',
   })
 
   if (request.data?.kind === 'requested') {
@@ -67,4 +66,14 @@ export function ForgotPasswordPage() {
       </AuthForm>
     </ResetCard>
   )
+}
+
+/** The sign-in page brings this one along, but not the way to the service: that is fetched when it is wanted. */
+async function sendRequest(login: string, usesGateway: boolean): Promise<PasswordResetOutcome> {
+  try {
+    const { sendPasswordResetRequest } = await import('./reset-requests')
+    return await sendPasswordResetRequest(login, usesGateway)
+  } catch {
+    return { kind: 'failed', reasonCode: 'network' }
+  }
 }

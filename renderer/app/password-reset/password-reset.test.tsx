@@ -161,7 +161,7 @@ it('leads from a new password to the sign-in page, which says so for a moment', 
   const where = open('/reset-password/token/t3')
   await sendPassword()
   expect(await screen.findByText('Password updated — please sign in')).toBeDefined()
-  expect(where()).toBe('/login')
+  await expect.poll(where).toBe('/login')
   expect(track.mock.lastCall).toEqual(['password_reset_completed'])
   await expect.poll(() => screen.queryByText(/Password updated/), { timeout: 3000 }).toBeNull()
 })

@@ -23,7 +23,6 @@ export function useNewPassword(confirm: (password: string) => Promise<PasswordRe
       // The link is spent: no step back leads to it.
       if (outcome.kind === 'completed') navigate(`${AppRoute.LOGIN}?passwordReset=1`, { replace: true })
     },
-    networkMode: 'always',
     // Nothing keeps the password.
     gcTime: 0,
   })

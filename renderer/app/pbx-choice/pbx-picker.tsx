@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
+import { useUserPbxList } from '@/core/records/user-pbxes'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { PbxSearch } from './picker/pbx-search'
 import type { PbxPickerProps } from './picker/picker-props'
 import { PlainPbxList } from './picker/plain-pbx-list'
-import { useUserPbxList } from './user-pbx-list'
 
 const MOST_WITHOUT_SEARCH = 15
 

@@ -73,6 +73,19 @@ it.each([500, 403])(
   },
 )
 
+it('leaves the PBX as it is while somebody talks in another tab', async () => {
+  const held = [{ name: 'vantri-call other-tab a open' }]
+  Object.defineProperty(navigator, 'locks', { configurable: true, value: { query: async () => ({ held }) } })
+  open()
+  await userEvent.click(await screen.findByRole('option', { name: 'Müller Orthodontics' }))
+  expect((await screen.findByRole('alert')).textContent).toMatch(/^Please end your current call/)
+  expect(get).not.toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
+  held.pop()
+  await userEvent.click(screen.getByRole('option', { name: 'Müller Orthodontics' }))
+  await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
+  Reflect.deleteProperty(navigator, 'locks')
+})
+
 it('tells who has no PBX whom to ask', async () => {
   service.count = 0
   open()

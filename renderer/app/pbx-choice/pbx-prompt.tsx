@@ -4,9 +4,11 @@ import { useEffect, useEffectEvent, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useUserPbxList } from '@/core/records/user-pbxes'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { useAuthentication } from '@/core/session/use-authentication'
-import { useUserState } from '@/core/session/use-user-state'
+import { useSessionLoader } from '@/core/session/use-session-loader'
+import { getPbxId } from '@/core/session/user-session-record'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
@@ -14,7 +16,6 @@ import { NoPbxMessage } from './no-pbx-message'
 import { PbxPicker } from './pbx-picker'
 import styles from './pbx-prompt.module.css'
 import { recordRecentPbx } from './recent-pbxs'
-import { useUserPbxList } from './user-pbx-list'
 
 interface PbxPromptProps {
   /** Called once the session of the chosen PBX is loaded. */
@@ -22,17 +23,26 @@ interface PbxPromptProps {
   onBackButtonPressed: () => void
 }
 
+class CallInProgress extends Error {}
+
+/** Every tab follows to another PBX, and would cut off whoever is on the line there. */
+async function refuseDuringCall(): Promise<void> {
+  const { isOnCallElsewhere } = await import('@/telephony/calls/other-tabs')
+  if (await isOnCallElsewhere()) throw new CallInProgress()
+}
+
 /** Turns the choice of a PBX into a loaded session. */
 export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const { t } = useTranslation()
   const headingId = useId()
   const { isUserLoggedIn } = useAuthentication()
-  const { getUserSessionDependencies } = useUserState()
+  const { getUserSessionDependencies } = useSessionLoader()
   const { data: list, isLoading } = useUserPbxList()
 
   const choice = useMutation({
     mutationFn: async (pbx: PbxSummary) => {
       if (!isUserLoggedIn) throw new Error('Nobody is signed in.')
+      if (pbx.id !== getPbxId()) await refuseDuringCall()
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSelected)
       recordRecentPbx(pbx)
       await getUserSessionDependencies(pbx)
@@ -83,8 +93,16 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
         </div>
         {choice.isError && (
           <div className={styles.error} role="alert">
-            <p>{t('pbxPrompt.errorTitle', 'Whoops! Something went wrong.')}</p>
-            <p>{t('pbxPrompt.errorMessage', 'Please try again or contact support.')}</p>
+            {choice.error instanceof CallInProgress ? (
+              <p>
+                {t('callInProgressModal.message', 'Please end your current call before switching extensions')}
+              </p>
+            ) : (
+              <>
+                <p>{t('pbxPrompt.errorTitle', 'Whoops! Something went wrong.')}</p>
+                <p>{t('pbxPrompt.errorMessage', 'Please try again or contact support.')}</p>
+              </>
+            )}
           </div>
         )}
         {back}

@@ -4,6 +4,7 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import { getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { asListOf, asNumber, asObject, asText } from '@/core/storage/stored-shapes'
 
 interface RecentPbx extends PbxSummary {
   /** In milliseconds since the epoch. */
@@ -13,12 +14,14 @@ interface RecentPbx extends PbxSummary {
 const KEY = 'recent-pbxs'
 const MOST_ENTRIES = 10
 
+const asRecentPbxs = asListOf(asObject<RecentPbx>({ id: asNumber, name: asText, lastUsed: asNumber }))
+
 export function getRecentPbxs(): RecentPbx[] {
   // Older versions kept one list for all users.
   localStorage.removeItem(KEY)
   const key = findKey()
-  const stored: unknown = key && readLocalStorageValue(key, [])
-  return Array.isArray(stored) ? stored.sort((a, b) => b.lastUsed - a.lastUsed) : []
+  const stored = key ? readLocalStorageValue(key, [], asRecentPbxs) : []
+  return stored.sort((a, b) => b.lastUsed - a.lastUsed)
 }
 
 export function recordRecentPbx({ id, name }: PbxSummary): void {

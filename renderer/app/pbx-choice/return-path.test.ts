@@ -12,6 +12,8 @@ it.each([
   ['/\\elsewhere.example', '/'],
   ['/\t/elsewhere.example', '/'],
   ['//[', '/'],
+  ['/select-pbx?returnUrl=%2Fcalls', '/'],
+  ['/calls/../login', '/'],
 ])('leads from %j to %s', (returnUrl, path) => {
   expect(findReturnPath(returnUrl)).toBe(path)
 })

@@ -10,7 +10,8 @@ export function SelectPbxPage() {
   return (
     <LoginLayout>
       <PbxPrompt
-        onReady={() => navigate(findReturnPath(search.get('returnUrl')))}
+        // The browser's Back button would lead here from a call, and end it.
+        onReady={() => navigate(findReturnPath(search.get('returnUrl')), { replace: true })}
         onBackButtonPressed={() => navigate(AppRoute.LOGIN, { replace: true })}
       />
     </LoginLayout>

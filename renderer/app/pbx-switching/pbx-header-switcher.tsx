@@ -2,10 +2,10 @@ import { Building2, ChevronDown, ChevronUp } from 'lucide-react'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useIsNarrow } from '@/core/page/window-size'
+import { useCanSwitchPbx } from '@/core/records/user-pbxes'
 import { MenuPlacement, Popup } from '@/ui/menu/popup'
 import { PbxPicker } from '../pbx-choice/pbx-picker'
 import styles from './pbx-header-switcher.module.css'
-import { useCanSwitchPbx } from './use-can-switch-pbx'
 import { usePbxSwitcher } from './use-pbx-switcher'
 
 /** Shows the PBX that the user works on, and lets it be changed for another. */

@@ -13,9 +13,9 @@ import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
-import { closeAllModals } from '@/ui/dialog/modal-state'
+import { closeAllModals, setModalState } from '@/ui/dialog/modal-state'
 import { Toasters } from '@/ui/toast/toasters'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { CallInProgressModal } from '../global-dialogs/call-in-progress-modal'
 import { PbxHeaderSwitcher } from './pbx-header-switcher'
 import { PbxQuerySwitch } from './pbx-query-switch'
@@ -132,14 +132,42 @@ it('refuses to leave a caller alone, also one who rings while the question stand
   act(() => removeCall(call.callUuid))
 })
 
-it('leaves the switchboard editor first, and nothing of the choice in the history', async () => {
+it('leaves an open record first, also for whoever goes back to it', async () => {
   const router = open('/admin/switchboards/55?tab=a')
   await choose('Müller Orthodontics')
   await press('Ok')
   await waitFor(() => expect(pbxId()).toBe(8))
   expect(router.state.location).toMatchObject({ pathname: '/admin/switchboards', state: null })
   await act(() => router.navigate(-1))
-  expect(router.state.location.pathname).toBe('/admin/switchboards/55')
+  await waitFor(() => expect(router.state.location.pathname).toBe('/admin/switchboards'))
+  await act(() => router.navigate('/admin/switchboards/80'))
+  await act(() => router.navigate('/admin/switchboards/81'))
+  await act(() => router.navigate(-1))
+  expect(router.state.location.pathname).toBe('/admin/switchboards/80')
+})
+
+it('takes the search among calls along, but for the people of the old PBX', async () => {
+  const router = open('/calls/5?miss=1&u=3&t=900')
+  await choose('Müller Orthodontics')
+  await press('Ok')
+  await waitFor(() => expect(pbxId()).toBe(8))
+  expect(router.state.location).toMatchObject({ pathname: '/calls', search: '?miss=1' })
+})
+
+it('leaves a record and a dialog of the old PBX when another tab has switched, but not what a link has named', async () => {
+  const router = open('/faxes/12?page=3')
+  // An attempt of its own that has failed is none.
+  statuses.set(8, 500)
+  await act(() => executePbxSwitch(ORTHODONTICS))
+  act(() => setModalState('callInProgressModal', { open: true }))
+  await screen.findByRole('dialog', { name: 'Call in progress' })
+  act(() => store.set(userSessionDataAtom, { pbxId: 8, pbx: ORTHODONTICS as Pbx }))
+  await waitFor(() => expect(router.state.location).toMatchObject({ pathname: '/faxes', search: '' }))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await act(() => router.navigate('/faxes/14?pbx_id=7'))
+  await press('Set PBX')
+  await waitFor(() => expect(pbxId()).toBe(7))
+  expect(router.state.location.pathname).toBe('/faxes/14')
 })
 
 it('closes by Escape or by choosing the same PBX, and gives the focus back', async () => {

@@ -1,14 +1,19 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
+import { closeAllModals } from '@/ui/dialog/modal-state'
+import { findAreaStart, findSearchAtStart } from './area-start'
 import { readPendingSwitch } from './pending-pbx-switch'
-import { executePbxSwitch } from './switch-pbx'
+import { executePbxSwitch, takeOwnSwitch } from './switch-pbx'
 
-/** Draws nothing: carries out the switch that a navigation has brought, once. */
+/**
+ * Draws nothing: carries out the switch that a navigation has brought, once, and leaves what belongs to the old PBX, also
+ * after a switch of another tab, and for whoever goes back to it.
+ */
 export function PendingPbxSwitchHandler() {
   const location = useLocation()
   const navigate = useNavigate()
-  const pbxId = useUserSession(session => session.pbx?.id)
+  const pbxId = useUserSession(session => session.pbxId)
   const arrive = useEffectEvent(({ pathname, search, hash, state }: typeof location) => {
     const pending = readPendingSwitch(state)
     if (!pending) return
@@ -16,5 +21,31 @@ export function PendingPbxSwitchHandler() {
     if (pending.pbx.id !== pbxId) void executePbxSwitch(pending.pbx)
   })
   useEffect(() => arrive(location), [location])
+
+  const lastPbxId = useRef(pbxId)
+  const leaveRecord = useEffectEvent(() => {
+    const start = findAreaStart(location.pathname)
+    navigate({ pathname: start, search: findSearchAtStart(start, location.search) }, { replace: true })
+  })
+  useEffect(() => {
+    const isSwitch = pbxId !== undefined && lastPbxId.current !== undefined && pbxId !== lastPbxId.current
+    lastPbxId.current = pbxId
+    if (!isSwitch) return
+    // Its extensions, numbers and records mean somebody else here.
+    closeAllModals()
+    if (!takeOwnSwitch(pbxId)) leaveRecord()
+  }, [pbxId])
+
+  /** On which PBX each entry of the history was shown last. */
+  const pbxIds = useRef(new Map<string, number>())
+  const shownKey = useRef(location.key)
+  useLayoutEffect(() => {
+    const isArrival = location.key !== shownKey.current
+    shownKey.current = location.key
+    if (pbxId === undefined) return
+    const isOfOldPbx = (pbxIds.current.get(location.key) ?? pbxId) !== pbxId
+    pbxIds.current.set(location.key, pbxId)
+    if (isArrival && isOfOldPbx) leaveRecord()
+  }, [location.key, pbxId])
   return null
 }

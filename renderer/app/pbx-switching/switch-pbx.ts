@@ -10,15 +10,16 @@ import { loadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
+import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
-import { isAnyTabOnCall } from './calls-of-all-tabs'
 
 const WARNING_MS = 5_000
 const NO_ACCESS = [403, 404]
 
 const logger = createUserLogger('usePbxSwitchExecutor')
 let latestSwitch = 0
+let ownPbxId: number | undefined
 
 /** What follows the user's choice of a PBX. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
@@ -32,13 +33,17 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
 /** Ends once the user has been told how it went. A switch that was followed by another says nothing. */
 export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
   const ownSwitch = ++latestSwitch
+  ownPbxId = id
   const problem = await loadSession(getApiFamilies(), id).then(
     () => undefined,
     (error: unknown) => ({ error }),
   )
   if (ownSwitch !== latestSwitch || !isSignedIn()) return
-  if (problem) warnOfFailedSwitch(problem.error)
-  else {
+  if (problem) {
+    // Whoever goes there next is another tab.
+    ownPbxId = undefined
+    warnOfFailedSwitch(problem.error)
+  } else {
     EmitterService.emit(PROCESS_UPDATED, {
       disposition: ToastDisposition.Success,
       domain: 'GENERAL',
@@ -46,6 +51,13 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
       message: name,
     })
   }
+}
+
+/** Whether it was this tab that has just gone to this PBX; asked once for each change. */
+export function takeOwnSwitch(pbxId: number): boolean {
+  const isOwn = ownPbxId === pbxId
+  ownPbxId = undefined
+  return isOwn
 }
 
 /** Another PBX would cut off whoever is on the line: says so, and answers whether there is a call. */

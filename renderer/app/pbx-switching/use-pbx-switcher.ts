@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next'
-import { matchPath, useLocation, useNavigate } from 'react-router'
-import { AppRoute } from '@/core/page/app-route'
+import { useLocation, useNavigate } from 'react-router'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-state'
 import { askToConfirm } from '@/ui/dialog/confirmation'
+import { findAreaStart, findSearchAtStart } from './area-start'
 import { createPendingSwitch } from './pending-pbx-switch'
-import { executePbxSwitch, refuseDuringCall } from './switch-pbx'
+import { refuseDuringCall } from './switch-pbx'
 
 const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
 
@@ -16,16 +16,16 @@ const logger = createUserLogger('usePbxSwitcher')
 export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { pathname } = useLocation()
+  const { pathname, search } = useLocation()
   const currentPbx = useUserSession(session => session.pbx)
 
   const switchTo = (pbx: PbxSummary) => {
-    // The editor may have unsaved changes: it is left first, if it lets the user go.
-    if (matchPath(AppRoute.SWITCHBOARD_EDIT, pathname)) {
-      navigate(AppRoute.SWITCHBOARDS, { state: createPendingSwitch(pbx) })
-    } else {
-      void executePbxSwitch(pbx)
-    }
+    // The page may have unsaved changes: it is left first, if it lets the user go.
+    const start = findAreaStart(pathname)
+    navigate(
+      { pathname: start, search: findSearchAtStart(start, search) },
+      { replace: start === pathname, state: createPendingSwitch(pbx) },
+    )
   }
   const handleSelect = async (pbx: PbxSummary) => {
     // First, so that nothing covers what follows, and the focus returns to where the choice began.

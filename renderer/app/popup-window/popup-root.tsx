@@ -10,9 +10,9 @@ import { StartingScreen } from '../start/starting-screen'
 import { useLanguage } from '../start/use-language'
 
 // It brings the service's client along, which no call waits for. A popup that cannot load it does without.
-const NetworkWatch = lazy(async () => {
+const IdleWatch = lazy(async () => {
   await new Promise<void>(whenIdle)
-  return import('./network-watch').catch(() => ({ default: () => null }))
+  return import('./idle-watch').catch(() => ({ default: () => null }))
 })
 
 /** The root of the popup, which has one screen and so no router. */
@@ -25,7 +25,7 @@ export function PopupRoot() {
       <ColorModeSync />
       <AnnouncerRegion />
       <Suspense>
-        <NetworkWatch />
+        <IdleWatch />
       </Suspense>
       {isReady ? <PopupPage /> : <StartingScreen />}
     </AppThemeProvider>

@@ -31,10 +31,10 @@ export const movedFromAdmin: RouteObject[] = HOTEL_SECTIONS.map(path =>
   movedAddress(`admin/${path}`, { from: '/admin', to: '' }),
 )
 
-/** Below `/settings`, where the administration pages once stood. */
+/** Where the administration pages once stood. */
 export const movedFromSettings: RouteObject[] = [
   ...['users', 'users/:userId', 'extensions'].map(path =>
-    movedAddress(path, { from: '/settings', to: '/admin', keepsQuery: true }),
+    movedAddress(`settings/${path}`, { from: '/settings', to: '/admin', keepsQuery: true }),
   ),
   ...[
     'user-groups',
@@ -59,6 +59,6 @@ export const movedFromSettings: RouteObject[] = [
     'schedules',
     'system-settings',
     'api-access',
-  ].map(path => movedAddress(path, { from: '/settings', to: '/admin' })),
-  ...HOTEL_SECTIONS.map(path => movedAddress(path, { from: '/settings', to: '' })),
+  ].map(path => movedAddress(`settings/${path}`, { from: '/settings', to: '/admin' })),
+  ...HOTEL_SECTIONS.map(path => movedAddress(`settings/${path}`, { from: '/settings', to: '' })),
 ]

@@ -1,7 +1,8 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { createBrowserRouter, RouterProvider } from 'react-router'
+import { createBrowserRouter, Outlet, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
+import { fetchPage } from './fetched-page'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
 function Broken({ failure }: { failure: unknown }): never {
@@ -23,4 +24,21 @@ it.each([
   expect((await screen.findByRole('alert')).textContent).toContain(message)
   await userEvent.click(screen.getByRole('button', { name: 'Take me back' }))
   expect(await screen.findByText('All faxes')).toBeDefined()
+})
+
+it('starts the app anew for a page whose script could not be fetched', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const load = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /faxes.js'))
+  const routes = [
+    {
+      path: '/',
+      element: <Outlet />,
+      hydrateFallbackElement: 'Starting',
+      children: [{ path: 'faxes', ...fetchPage(load) }],
+    },
+  ]
+  history.replaceState(null, '', '/faxes')
+  render(<RouterProvider router={createBrowserRouter(routes)} />)
+  expect((await screen.findByRole('alert')).textContent).toContain('Something went wrong.')
+  expect(screen.getByRole('button', { name: 'Try again' })).toBeDefined()
 })

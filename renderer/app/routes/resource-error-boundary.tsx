@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
+import { isMissingScript } from '@/core/page/missing-script'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -11,10 +12,19 @@ export function ResourceErrorBoundary() {
   const error = useRouteError()
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const icon = <CircleAlert strokeWidth={1} aria-hidden />
+  if (isMissingScript(error)) {
+    const startAnew = () => location.reload()
+    return (
+      <div className={styles.panel}>
+        <ErrorState icon={icon} title={t('common.genericError')} t={t} onRetry={startAnew} />
+      </div>
+    )
+  }
   return (
     <div className={styles.panel}>
       <ErrorState
-        icon={<CircleAlert strokeWidth={1} aria-hidden />}
+        icon={icon}
         title={readMessage(error) || t('resourceErrorBoundary.defaultMessage')}
         action={
           <VantriButton onClick={() => navigate(getCurrentRouteRoot(), { replace: true })}>

@@ -1,11 +1,14 @@
 import { createMemoryRouter } from 'react-router'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { prefetchScreens, routeTable } from './route-table'
+import { routeTable } from './route-table'
 
 beforeAll(async () => {
   await Promise.all([
-    prefetchScreens(),
+    import('../pbx-choice/select-pbx-page'),
+    import('./signed-in-root'),
+    import('@/history/calls-page'),
+    import('@/history/call-details-route'),
     import('../hotels/hotels-page-frame'),
     import('../hotels/hotel-routes'),
   ])
@@ -29,6 +32,7 @@ it.each([
   ['/', '/login'],
   ['/voicemails/55', '/login?returnUrl=%2Fvoicemails%2F55'],
   ['/calls/7?tab=a&x=b c', '/login?returnUrl=%2Fcalls%2F7%3Ftab%3Da%26x%3Db%2520c'],
+  ['/select-pbx?returnUrl=%2Ffaxes', '/login?returnUrl=%2Ffaxes'],
   ['/secure-fax/abc', '/secure-fax/abc'],
 ])('leads a signed-out user from %s to %s', async (address, target) => {
   expect(await resolve(address)).toBe(target)

@@ -1,69 +1,113 @@
 // Every address of the main window. A screen that can fail has its own error page, so that the frame around it
 // stays in use.
 import type { ComponentType } from 'react'
-import { Navigate, type RouteObject, redirect } from 'react-router'
+import { Navigate, type RouteObject, redirect, useLocation } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { NotBuiltPage } from '../not-built/not-built-page'
 import { ForgotPasswordPage } from '../password-reset/forgot-password-page'
-import { ResetPasswordPage } from '../password-reset/reset-password-page'
-import { ResetPasswordTokenPage } from '../password-reset/reset-password-token-page'
 import { LoginPage } from '../sign-in/login-page'
 import { StartingScreen } from '../start/starting-screen'
+import { adminRoutes } from './admin-routes'
+import { errorPage, fetchPage } from './fetched-page'
 import { IndexRedirect } from './index-redirect'
 import { movedFromAdmin, movedFromSettings, movedToAdmin } from './moved-addresses'
-import { requireAuthLoader } from './require-auth'
-import { ResourceErrorBoundary } from './resource-error-boundary'
+import { requireAuthForChoiceLoader, requireAuthLoader } from './require-auth'
 import { RouteLoadingFallback } from './route-loading-fallback'
-
-const loadPbxChoice = () => import('../pbx-choice/select-pbx-page')
-const loadSignedInRoot = () => import('./signed-in-root')
-
-/** Fetches what follows the sign-in, while the user is still typing. */
-export async function prefetchScreens(): Promise<void> {
-  await Promise.all([loadPbxChoice(), loadSignedInRoot()])
-}
-
-const errorPage = { errorElement: <ResourceErrorBoundary /> }
-const notBuilt = { element: <NotBuiltPage />, ...errorPage }
 
 type HotelRoutes = typeof import('../hotels/hotel-routes')
 
 function hotelPage(path: string, choose: (pages: HotelRoutes) => ComponentType): RouteObject {
-  const lazy = async () => ({ Component: choose(await import('../hotels/hotel-routes')) })
-  return { path, lazy, ...errorPage }
+  return { path, ...fetchPage(async () => choose(await import('../hotels/hotel-routes'))) }
 }
 
 const signedInRoutes: RouteObject[] = [
   { index: true, element: <IndexRedirect />, ...errorPage },
-  { path: 'calls/*', ...notBuilt, children: [{ path: ':callId', ...notBuilt }] },
-  { path: 'missed-calls/*', ...notBuilt },
-  { path: 'voicemails/*', ...notBuilt, children: [{ path: ':voicemailId', ...notBuilt }] },
-  { path: 'messaging/*', ...notBuilt },
-  { path: 'faxes/*', ...notBuilt, children: [{ path: ':faxId', ...notBuilt }] },
-  { path: 'contacts/*', ...notBuilt, children: [{ path: ':contactId', ...notBuilt }] },
-  { path: 'call-analytics/*', ...notBuilt },
+  {
+    path: 'calls',
+    ...fetchPage(async () => (await import('@/history/calls-page')).CallsPage),
+    children: [
+      {
+        path: ':callId',
+        ...fetchPage(async () => (await import('@/history/call-details-route')).CallDetailsRoute),
+      },
+    ],
+  },
+  {
+    path: 'missed-calls',
+    ...fetchPage(async () => (await import('@/inbox/missed-calls/missed-calls-page')).MissedCallsPage),
+  },
+  {
+    path: 'voicemails/:voicemailId?',
+    ...fetchPage(async () => (await import('@/inbox/voicemails/voicemails-page')).VoicemailsPage),
+  },
+  {
+    path: 'messaging/*',
+    ...fetchPage(async () => (await import('@/inbox/texts/texts-page')).TextsPage),
+  },
+  {
+    path: 'faxes/:faxId?',
+    ...fetchPage(async () => (await import('@/inbox/faxes/fax-page')).FaxPage),
+  },
+  {
+    path: 'contacts/:contactId?',
+    ...fetchPage(async () => (await import('@/contacts/contacts-page')).ContactsPage),
+  },
+  {
+    path: 'call-analytics/:callId?',
+    ...fetchPage(async () => (await import('@/history/call-analytics-page')).CallAnalyticsPage),
+  },
   {
     path: 'web-phone/*',
-    lazy: async () => ({ Component: (await import('@/phone/web-phone-page')).WebPhonePage }),
-    ...errorPage,
+    ...fetchPage(async () => (await import('@/phone/web-phone-page')).WebPhonePage),
   },
   {
     path: 'reporting',
-    ...notBuilt,
+    ...fetchPage(async () => (await import('@/reporting/reporting-frame')).ReportingFrame),
     children: [
-      { index: true, element: <NotBuiltPage /> },
-      { path: 'agent-status', ...notBuilt },
-      { path: 'event-log', ...notBuilt },
-      { path: 'queue-dashboard', ...notBuilt },
-      { path: 'inbound-answer-rate', ...notBuilt },
-      { path: 'number-comparison', ...notBuilt },
-      { path: 'extension-comparison', ...notBuilt },
+      {
+        index: true,
+        ...fetchPage(async () => (await import('@/reporting/reporting-frame')).ReportingIndex),
+      },
+      {
+        ...fetchPage(async () => (await import('@/reporting/reporting-frame')).CallCenterFrame),
+        children: [
+          {
+            path: 'agent-status',
+            ...fetchPage(async () => (await import('@/callcenter/agent-status-page')).AgentStatusPage),
+          },
+          {
+            path: 'event-log',
+            ...fetchPage(async () => (await import('@/callcenter/event-log-page')).EventLogPage),
+          },
+          {
+            path: 'queue-dashboard',
+            ...fetchPage(async () => (await import('@/callcenter/queue-dashboard-page')).QueueDashboardPage),
+          },
+        ],
+      },
+      {
+        path: 'inbound-answer-rate',
+        ...fetchPage(
+          async () => (await import('@/reporting/inbound-answer-rate-page')).InboundAnswerRatePage,
+        ),
+      },
+      {
+        path: 'number-comparison',
+        ...fetchPage(async () => (await import('@/reporting/number-comparison-page')).NumberComparisonPage),
+      },
+      {
+        path: 'extension-comparison',
+        ...fetchPage(
+          async () => (await import('@/reporting/extension-comparison-page')).ExtensionComparisonPage,
+        ),
+      },
     ],
   },
-  { path: 'settings/*', ...notBuilt, children: [...movedFromSettings, { path: ':setting', ...notBuilt }] },
   {
-    lazy: async () => ({ Component: (await import('../hotels/hotels-page-frame')).HotelsPageFrame }),
-    ...errorPage,
+    path: 'settings/:setting?/*',
+    ...fetchPage(async () => (await import('@/settings/settings-page')).SettingsPage),
+  },
+  {
+    ...fetchPage(async () => (await import('../hotels/hotels-page-frame')).HotelsPageFrame),
     children: [
       hotelPage('hotels', pages => pages.HotelsDashboardRoute),
       hotelPage('hotels/settings', pages => pages.HotelSettingsRoute),
@@ -71,13 +115,26 @@ const signedInRoutes: RouteObject[] = [
       hotelPage('hotels/wakeup-history', pages => pages.HotelsWakeupHistoryRoute),
     ],
   },
-  { path: 'status', ...notBuilt },
-  { path: 'status/advanced', ...notBuilt },
-  { path: 'admin/*', ...notBuilt },
-  { path: 'schedules/:id?', element: <NotBuiltPage /> },
+  ...['status', 'status/advanced'].map(path => ({
+    path,
+    ...fetchPage(async () => (await import('../status/status-page')).StatusPage),
+  })),
+  {
+    path: 'admin',
+    ...fetchPage(async () => (await import('../administration/admin-overlay')).AdminOverlay),
+    children: [{ index: true, element: null }, ...adminRoutes],
+  },
+  { path: 'schedules/:id?', element: <SchedulesRedirect /> },
   ...movedToAdmin,
   ...movedFromAdmin,
+  ...movedFromSettings,
 ]
+
+/** Unlike a loader, the page still knows the part of the address behind `#`. */
+function SchedulesRedirect() {
+  const { pathname, search, hash } = useLocation()
+  return <Navigate to={AppRoute.ADMIN + pathname + search + hash} replace />
+}
 
 // The gallery of components. The bare constant lets the bundler leave it out of a release.
 const kitRoutes: RouteObject[] =
@@ -86,9 +143,8 @@ const kitRoutes: RouteObject[] =
     : [
         {
           path: '/kit/:family?',
-          lazy: async () => ({ Component: (await import('../kit/kit-page')).KitPage }),
+          ...fetchPage(async () => (await import('../kit/kit-page')).KitPage),
           hydrateFallbackElement: <StartingScreen />,
-          ...errorPage,
         },
       ]
 
@@ -96,43 +152,48 @@ const publicRoutes: RouteObject[] = [
   { path: AppRoute.LOGIN, element: <LoginPage />, ...errorPage },
   {
     path: AppRoute.SELECT_PBX,
-    lazy: async () => ({ Component: (await loadPbxChoice()).SelectPbxPage }),
+    loader: requireAuthForChoiceLoader,
+    ...fetchPage(async () => (await import('../pbx-choice/select-pbx-page')).SelectPbxPage),
     hydrateFallbackElement: <StartingScreen />,
-    ...errorPage,
   },
   { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...errorPage },
-  { path: AppRoute.RESET_PASSWORD, element: <ResetPasswordPage />, ...errorPage },
-  { path: AppRoute.RESET_PASSWORD_TOKEN, element: <ResetPasswordTokenPage />, ...errorPage },
+  {
+    path: AppRoute.RESET_PASSWORD,
+    ...fetchPage(async () => (await import('../password-reset/reset-password-page')).ResetPasswordPage),
+    hydrateFallbackElement: <StartingScreen />,
+  },
+  {
+    path: AppRoute.RESET_PASSWORD_TOKEN,
+    ...fetchPage(
+      async () => (await import('../password-reset/reset-password-token-page')).ResetPasswordTokenPage,
+    ),
+    hydrateFallbackElement: <StartingScreen />,
+  },
   {
     path: AppRoute.OPEN_APP,
-    lazy: async () => ({ Component: (await import('../links/open-app-page')).OpenAppPage }),
+    ...fetchPage(async () => (await import('../links/open-app-page')).OpenAppPage),
     hydrateFallbackElement: <StartingScreen />,
-    ...errorPage,
   },
   {
     path: AppRoute.OPENED_IN_DESKTOP,
-    lazy: async () => ({ Component: (await import('../links/opened-in-desktop-page')).OpenedInDesktopPage }),
+    ...fetchPage(async () => (await import('../links/opened-in-desktop-page')).OpenedInDesktopPage),
     hydrateFallbackElement: <StartingScreen />,
-    ...errorPage,
   },
   ...[AppRoute.SECURE_FAX, AppRoute.SECURE_FAX_LEGACY].map(path => ({
     path,
-    lazy: async () => ({ Component: (await import('../secure-fax/secure-fax-page')).SecureFaxPage }),
+    ...fetchPage(async () => (await import('../secure-fax/secure-fax-page')).SecureFaxPage),
     hydrateFallbackElement: <StartingScreen />,
-    ...errorPage,
   })),
   { path: '/desktop-update', loader: () => redirect(`${AppRoute.OPEN_APP}?to=updates`) },
   {
     path: AppRoute.ICONS,
-    lazy: async () => ({ Component: (await import('../icons/icons-page')).IconsPage }),
+    ...fetchPage(async () => (await import('../icons/icons-page')).IconsPage),
     hydrateFallbackElement: <RouteLoadingFallback />,
-    ...errorPage,
   },
   {
     path: '/popup',
-    lazy: async () => ({ Component: (await import('@/phone/popup-page')).PopupPage }),
+    ...fetchPage(async () => (await import('@/phone/popup-page')).PopupPage),
     hydrateFallbackElement: <StartingScreen />,
-    ...errorPage,
   },
   { path: '/popup-dev', loader: () => redirect('/popup?dev=true') },
   ...kitRoutes,
@@ -143,9 +204,8 @@ export const routeTable: RouteObject[] = [
   {
     path: AppRoute.HOME,
     loader: requireAuthLoader,
-    lazy: async () => ({ Component: (await loadSignedInRoot()).SignedInRoot }),
+    ...fetchPage(async () => (await import('./signed-in-root')).SignedInRoot),
     hydrateFallbackElement: <StartingScreen />,
-    ...errorPage,
     children: signedInRoutes,
   },
   ...publicRoutes,

@@ -4,26 +4,40 @@ import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { Logger } from '@/core/logging/logger'
+import { noop } from '@/core/page/noop'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { loadSession, refusedPbxIdAtom } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
 import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
 import { RootProviders } from '../start/root-providers'
-import { prefetchScreens, routeTable } from './route-table'
+import { routeTable } from './route-table'
 
-const refuse = { ok: false, status: 403, problem: 'CLIENT_ERROR', data: { message: 'No.' } } as const
+const fail = (status: number) =>
+  ({ ok: false, status, problem: 'CLIENT_ERROR', data: { message: 'No.' } }) as const
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
-beforeAll(prefetchScreens, 30_000)
+beforeAll(async () => {
+  await Promise.all([
+    import('../pbx-choice/select-pbx-page'),
+    import('./signed-in-root'),
+    import('@/history/calls-page'),
+    import('@/history/call-details-route'),
+  ])
+}, 30_000)
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) {
     vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
   }
-  get.mockResolvedValue(refuse)
+  get.mockResolvedValue(fail(500))
   setAppSessionJwts({ access_token: `x.${btoa(JSON.stringify({ id: 4 }))}.x`, refresh_token: 'r' })
 })
 
-afterEach(() => getDefaultStore().set(userSessionDataAtom, {}))
+afterEach(() => {
+  getDefaultStore().set(userSessionDataAtom, {})
+  getDefaultStore().set(refusedPbxIdAtom, undefined)
+})
 
 function open(address: string, session: UserSessionData) {
   getDefaultStore().set(userSessionDataAtom, session)
@@ -65,6 +79,13 @@ it.each<[string, string, UserSessionData, string]>([
   await expect.poll(where).toBe(target)
 })
 
+it('leads a user who was taken off the PBX to the choice of another', async () => {
+  get.mockResolvedValue(fail(403))
+  const where = open('/calls', { pbxId: 7, pbx: pbx('dental') })
+  await loadSession(getApiFamilies(), 7).catch(noop)
+  await expect.poll(where).toBe('/select-pbx?returnUrl=%2Fcalls')
+})
+
 it('stays where it is while the user is signed out', async () => {
   const sessionUser = { id: 4, first_name: 'Anna', last_name: 'Bell' }
   const where = open('/calls', { pbxId: 7, pbx: pbx('dental'), sessionUser })
@@ -76,8 +97,10 @@ it('stays where it is while the user is signed out', async () => {
 
 it('offers another try and another PBX when the session cannot be loaded', async () => {
   const where = open('/faxes/9', { pbxId: 7 })
-  await userEvent.click(await screen.findByRole('button', { name: 'Try again' }))
-  expect(get.mock.calls.filter(([address]) => address.includes('/pbxes/7/'))).toHaveLength(2)
+  const tryAgain = await screen.findByRole('button', { name: 'Try again' })
+  get.mockClear()
+  await userEvent.click(tryAgain)
+  expect(get.mock.calls.filter(([address]) => address.includes('/pbxes/7/'))).toHaveLength(1)
   await userEvent.click(await screen.findByRole('button', { name: 'Select your PBX' }))
   await expect.poll(where).toBe('/select-pbx?returnUrl=%2Ffaxes%2F9')
 })

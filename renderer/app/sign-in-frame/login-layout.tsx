@@ -1,5 +1,6 @@
 import { lazy, type ReactNode, Suspense, useState } from 'react'
 import { isDesktopApp } from '@/core/platform/platform'
+import { useAppVersion } from '@/core/platform/use-app-version'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { classNames } from '@/ui/theme/class-names'
 import { ClockSkewNotice } from '../clock-skew/clock-skew-notice'
@@ -7,28 +8,37 @@ import { useClockSkew } from '../clock-skew/use-clock-skew'
 import { AuthScreenFrame } from './auth-screen-frame'
 import { BuildChannelBadge } from './build-channel-badge'
 import styles from './login-layout.module.css'
-import { useAppVersion } from './use-app-version'
 
 // Browsers show none, and have no use for its menu.
 const RegionSelector = lazy(async () => ({ default: (await import('./region-selector')).RegionSelector }))
 
+const UpdateButton = lazy(async () => ({ default: (await import('./update-button')).UpdateButton }))
+
 const BACKGROUNDS = [styles.towardsBottomRight, styles.towardsBottomLeft, styles.towardsTop]
 
+interface LoginLayoutProps {
+  showUpdaterButton?: boolean
+  children: ReactNode
+}
+
 /** The frame of every page that a signed-out user sees. */
-export function LoginLayout({ children }: { children: ReactNode }) {
+export function LoginLayout({ showUpdaterButton = true, children }: LoginLayoutProps) {
   const [background] = useState(() => BACKGROUNDS[Math.floor(Math.random() * BACKGROUNDS.length)])
   const version = useAppVersion()
   const { isUserLoggedIn } = useAuthentication()
   return (
     <AuthScreenFrame className={classNames(styles.frame, background)}>
-      <ClockSkewBannerSlot />
-      {isDesktopApp() && !isUserLoggedIn && (
-        <Suspense>
-          <div className={styles.region}>
-            <RegionSelector />
-          </div>
-        </Suspense>
-      )}
+      <div className={styles.top}>
+        <ClockSkewBannerSlot />
+        {isDesktopApp() && (
+          <Suspense>
+            <div className={styles.region}>
+              {showUpdaterButton && <UpdateButton />}
+              {!isUserLoggedIn && <RegionSelector />}
+            </div>
+          </Suspense>
+        )}
+      </div>
       <main className={styles.content}>{children}</main>
       <p className={styles.build}>
         <BuildChannelBadge />

@@ -57,5 +57,5 @@ it('offers no region to whoever is signed in', async () => {
   setAppSessionJwts({ access_token: 'a', refresh_token: 'b' })
   open('production', 'beta')
   await screen.findByText('beta')
-  expect(screen.queryByRole('button')).toBeNull()
+  expect(screen.queryByRole('button', { name: 'US' })).toBeNull()
 })

@@ -10,14 +10,11 @@ import {
 import { useAuthentication } from '@/core/session/use-authentication'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant } from '@/ui/button/vantri-button'
-import FlagUk from '@/ui/icons/flag-uk'
-import FlagUs from '@/ui/icons/flag-us'
+import { REGION_FLAGS } from '@/ui/icons/region-flag'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
 import styles from './region-selector.module.css'
-
-const FLAGS = { us: FlagUs, uk: FlagUk }
 
 /** Where the data is kept that the next sign-in leads to. Another region is another service: the page starts anew. */
 export function RegionSelector() {
@@ -39,11 +36,11 @@ export function RegionSelector() {
       <MenuButton
         variant={ButtonVariant.Login}
         label={current.abbreviation}
-        leftIcon={FLAGS[current.flag]}
+        leftIcon={REGION_FLAGS[current.flag]}
         rightIcon={isOpen ? ChevronUp : ChevronDown}
         selectedIndex={DATA_REGIONS.indexOf(current)}
         items={DATA_REGIONS.map(region => {
-          const Flag = FLAGS[region.flag]
+          const Flag = REGION_FLAGS[region.flag]
           const name = t(region.nameKey)
           return {
             value: region,

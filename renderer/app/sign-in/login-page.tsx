@@ -1,5 +1,9 @@
+import { useEffect, useEffectEvent } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
+import { AuthEventType } from '@/core/events/auth-events'
+import { EmitterService } from '@/core/events/event-bus'
 import { AppRoute } from '@/core/page/app-route'
+import { findReturnPath } from '../pbx-choice/return-path'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import { LoginPrompt } from './login-prompt'
 import { PasswordResetToast } from './password-reset-toast'
@@ -9,8 +13,20 @@ export function LoginPage() {
   const [search] = useSearchParams()
   const choosePbx = () => {
     const returnUrl = search.get('returnUrl')
-    navigate(AppRoute.SELECT_PBX + (returnUrl ? `?returnUrl=${encodeURIComponent(returnUrl)}` : ''))
+    const address = AppRoute.SELECT_PBX + (returnUrl ? `?returnUrl=${encodeURIComponent(returnUrl)}` : '')
+    navigate(address, { replace: true })
   }
+  const enterWithOtherWindow = useEffectEvent(() =>
+    navigate(findReturnPath(search.get('returnUrl')), { replace: true }),
+  )
+  useEffect(
+    () =>
+      EmitterService.subscribe({
+        eventType: AuthEventType.USER_AUTH_DATA_UPDATED,
+        callback: ({ isTakenOver }) => isTakenOver && enterWithOtherWindow(),
+      }),
+    [],
+  )
   return (
     <LoginLayout>
       <PasswordResetToast />

@@ -102,7 +102,7 @@ it('takes over what the browser has filled in', async () => {
   for (const field of fields) vi.spyOn(field, 'matches').mockReturnValue(true)
   const button = screen.getByRole('button', { name: 'Log In' })
   expect(button.getAttribute('aria-disabled')).toBe('true')
-  await waitFor(() => expect(button.getAttribute('aria-disabled')).toBe('false'))
+  await waitFor(() => expect(button.getAttribute('aria-disabled')).toBeNull())
   // The values appear, without an event, when the user acts.
   const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
   for (const field of fields) write?.call(field, 'anna')

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { setAppSessionJwts } from '@/core/session/auth-state'
+import { forgetFormerUser } from '@/core/session/former-user'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { ApiEnvironmentSwitch } from './api-environment-switch'
 import { LoginForm } from './login-form'
@@ -17,6 +18,7 @@ export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
     // Somebody else may have been signed in a moment ago.
     queryClient.removeQueries()
     setAppSessionJwts({ access_token: access, refresh_token: refresh })
+    forgetFormerUser()
     onLoginSuccess()
   })
   return (

@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { noop } from '@/core/page/noop'
 import type { LoginRefusal, TokenPair } from '@/core/service/auth'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { findLoginProblem, type LoginProblem } from './login-problem'
 
 interface Credentials {
@@ -10,11 +10,21 @@ interface Credentials {
   password: string
 }
 
+/** The way to the service isn't there before it is wanted: the first picture waits for nothing of it. */
+async function loadClient() {
+  try {
+    return (await import('@/core/session/legacy-client')).getLegacyApiClient()
+  } catch {
+    throw { kind: 'unavailable' } satisfies LoginProblem
+  }
+}
+
 /** One attempt at a time; `problem` is why the last one failed. */
 export function useLoginWithPassword(onSuccess: (tokens: TokenPair) => void) {
   const { mutate, reset, isPending, error } = useMutation<TokenPair, LoginProblem, Credentials>({
     mutationFn: async credentials => {
-      const answer = await getLegacyApiClient().loginByEmail(credentials)
+      const client = await loadClient()
+      const answer = await client.loginByEmail(credentials)
       if (!answer.ok) {
         const refusal: LoginRefusal = typeof answer.data === 'object' && answer.data ? answer.data : {}
         telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LoginFailed, {
@@ -29,8 +39,9 @@ export function useLoginWithPassword(onSuccess: (tokens: TokenPair) => void) {
       return answer.data
     },
     onSuccess,
-    // An attempt without a network fails at once, and nothing keeps the password.
-    networkMode: 'always',
+    // The form says why.
+    onError: noop,
+    // Nothing keeps the password.
     gcTime: 0,
   })
   return { login: mutate, clearProblem: reset, isPending, problem: error }

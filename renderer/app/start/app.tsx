@@ -7,10 +7,12 @@ import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
 import { SupportChatWidget } from '../support-chat/support-chat-widget'
+import { UpdateRequirementGate } from '../updates/update-requirement-gate'
 import { ColorModeSync } from './color-mode-sync'
 import { useDeveloperKeySequences } from './developer-key-sequences'
 import { StartingScreen } from './starting-screen'
 import { useLanguage } from './use-language'
+import { useTextQueueEnd } from './use-text-queue-end'
 
 /**
  * The root of the main window: what every screen relies on, and the screen that the address names. What follows
@@ -24,7 +26,9 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
       <ColorModeSync />
       <AnnouncerRegion />
       <SupportChatWidget router={router} />
-      {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
+      <UpdateRequirementGate>
+        {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
+      </UpdateRequirementGate>
     </PartnerTheme>
   )
 }
@@ -37,6 +41,7 @@ function PartnerTheme({ children }: { children: ReactNode }) {
 function Upkeep() {
   useDeveloperKeySequences()
   useSessionUpkeep()
+  useTextQueueEnd()
   useAgentModeSync()
   useDoNotDisturbEnd()
   return null

@@ -1,3 +1,4 @@
+import { hideSecrets } from '@/core/logging/hidden-secrets'
 import { getAppName } from '@/core/platform/platform'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'
@@ -31,7 +32,7 @@ export function buildSupportChatPrechatFields(
     IsSuperuser: userRoles?.is_superuser && 'true',
     Channel: getAppName(),
     AppVersion: appVersion,
-    PageUrl: location.href,
+    PageUrl: hideSecrets(location.href),
   }
   return Object.fromEntries(
     Object.entries(fields).flatMap(([name, value]) => (value ? [[name, String(value)]] : [])),

@@ -1,7 +1,5 @@
 import { ChevronDown, ChevronUp, MinusCircle } from 'lucide-react'
-import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAnnouncer } from '@/core/page/announcer'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { DoNotDisturbDuration, setDoNotDisturb } from '@/core/settings/do-not-disturb'
@@ -9,6 +7,7 @@ import { useAppSetting } from '@/core/settings/stored-settings'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
+import { useChangeAnnouncement } from './change-announcement'
 import styles from './do-not-disturb-button.module.css'
 import { getDoNotDisturbLabel } from './do-not-disturb-label'
 
@@ -64,15 +63,4 @@ function SplitButton() {
       {menu}
     </div>
   )
-}
-
-/** It also changes while the user looks elsewhere, when its time is up. */
-function useChangeAnnouncement(text: string): void {
-  const announce = useAnnouncer()
-  const known = useRef(text)
-  useEffect(() => {
-    if (text === known.current) return
-    known.current = text
-    announce(text)
-  }, [text, announce])
 }

@@ -81,7 +81,7 @@ it.each([
 
 it.each([
   ['a browser', {}, ['Open App', 'Download App']],
-  ['the desktop app', { vantri: { invoke: async () => null } }, []],
+  ['the desktop app', { vantri: { invoke: async () => null } }, ["What's New"]],
 ])('offers in %s what is missing there', async (_where, globals, expected) => {
   for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value)
   open()

@@ -1,10 +1,14 @@
+import { isDesktopApp } from '@/core/platform/platform'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
+import { StatusChip } from '../status/status-chip'
 import { AccountButton } from './account-button'
 import { ActionsButton } from './actions-button'
 import { ApiEnvironmentBadge } from './api-environment-badge'
+import { ChannelBadge } from './channel-badge'
 import { DoNotDisturbButton } from './do-not-disturb-button'
+import { QueueStatusButton } from './queue-status-button'
 import styles from './top-banner.module.css'
 
 /** The bar above the navigation and the page. */
@@ -14,11 +18,13 @@ export function TopBanner() {
   return (
     <header className={styles.banner}>
       <Logo className={styles.logo} />
+      {isDesktopApp() && <ChannelBadge />}
       <ApiEnvironmentBadge />
       <div className={styles.controls}>
         <PbxHeaderSwitcher />
         <ActionsButton />
-        {!isAgentMode && <DoNotDisturbButton />}
+        {isAgentMode ? <QueueStatusButton /> : <DoNotDisturbButton />}
+        <StatusChip />
         <AccountButton />
       </div>
     </header>

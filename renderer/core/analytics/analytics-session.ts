@@ -8,6 +8,7 @@ import { whenIdle } from '../platform/idle'
 import { getAppName, getBridge } from '../platform/platform'
 import { isTelemetryDisabled } from '../platform/shell-answers'
 import { readLocalStorageValue, writeLocalStorageValue } from '../storage/local-storage'
+import { asObject } from '../storage/stored-shapes'
 import { sendWaitingEvents, setEventCapture } from './captured-events'
 import type { AnalyticsClient, OutgoingEvent } from './client/analytics-client'
 import { FeatureFlag, setFlagSource } from './feature-flags'
@@ -180,8 +181,8 @@ function identify(client: AnalyticsClient, { pbx, sessionUser, ...release }: Ana
     pbx_partner: pbx.partner?.key || 'default',
   }
   const payloadKey = JSON.stringify(person)
-  const told = readLocalStorageValue<Partial<IdentifyState> | null>(IDENTIFY_STATE_KEY, null)
-  const isTold = told?.userId === userId && told.payloadKey === payloadKey
+  const told = readLocalStorageValue<Partial<IdentifyState>>(IDENTIFY_STATE_KEY, {}, asObject({}))
+  const isTold = told.userId === userId && told.payloadKey === payloadKey
   if (isTold && client.get_distinct_id() === userId) return
   client.identify(userId, person)
   // While nothing may be sent, nobody was told: the next page says it again.

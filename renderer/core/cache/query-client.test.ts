@@ -1,5 +1,8 @@
+import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-query'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { queryClient, queryRetryDelay } from './query-client'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED } from '@/core/events/process-updated'
+import { pollEvery, queryClient, queryRetryDelay } from './query-client'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00Z') }))
 afterEach(() => {
@@ -10,6 +13,7 @@ afterEach(() => {
 it.each([
   ['a server error', { status: 503 }, 4],
   ['too many requests', { status: 429 }, 1],
+  ['no such record', { status: 404 }, 1],
   ['too many requests, told by the answer', { response: { status: 429 } }, 1],
   ['too many requests, told by the first error', { originalError: { response: { status: 429 } } }, 1],
 ])('asks again after %s', async (_what, failure, attempts) => {
@@ -28,4 +32,63 @@ it.each([
   ['nothing', new Error('no answer'), 4_000],
 ])('waits for the third attempt when the service asks for %s', (_what, failure, delay) => {
   expect(queryRetryDelay(2, failure)).toBe(delay)
+})
+
+it.each([
+  ['an outage', { status: 503 }, {}, true],
+  [
+    'an outage, for a number that is asked for each hour',
+    { status: 503 },
+    { refetchInterval: pollEvery(3_600_000) },
+    true,
+  ],
+  ['a refusal', { status: 403 }, {}, false],
+])('asks each minute for what was never answered: %s', async (_what, failure, choices, isAskedAgain) => {
+  const ask = vi.fn().mockRejectedValue(failure)
+  const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: ask, ...choices })
+  const stop = observer.subscribe(() => {})
+  await vi.advanceTimersByTimeAsync(30_000)
+  ask.mockClear().mockResolvedValue('known')
+  await vi.advanceTimersByTimeAsync(20 * 60_000)
+  stop()
+  // Once it is known, nobody asks any more.
+  expect(ask).toHaveBeenCalledTimes(Number(isAskedAgain))
+})
+
+it('asks anew for what is older than a minute, and not before', async () => {
+  const ask = vi.fn().mockResolvedValue('known')
+  const read = () => queryClient.fetchQuery({ queryKey: ['list'], queryFn: ask })
+  await read()
+  vi.advanceTimersByTime(59_000)
+  await read()
+  expect(ask).toHaveBeenCalledTimes(1)
+  vi.advanceTimersByTime(2_000)
+  await read()
+  expect(ask).toHaveBeenCalledTimes(2)
+})
+
+it('tells a change that fails without words of its own, and lets none leave later', async () => {
+  const tell = vi.fn()
+  const stop = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tell })
+  onlineManager.setOnline(false)
+  const send = vi.fn().mockRejectedValue(new Error('no network'))
+  const change = (options = {}) =>
+    new MutationObserver(queryClient, { mutationFn: send, ...options }).mutate(undefined).catch(() => {})
+  await change()
+  await change({ onError: () => {} })
+  onlineManager.setOnline(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  stop()
+  expect(send).toHaveBeenCalledTimes(2)
+  expect(tell.mock.calls).toEqual([[expect.objectContaining({ operation: 'change' })]])
+})
+
+it('lets a button know that its change is under way before it can be pressed again', async () => {
+  const change = new MutationObserver(queryClient, { mutationFn: () => new Promise(() => {}) })
+  const draw = vi.fn()
+  const stop = change.subscribe(draw)
+  void change.mutate()
+  await Promise.resolve()
+  stop()
+  expect(draw).toHaveBeenCalledWith(expect.objectContaining({ isPending: true }))
 })

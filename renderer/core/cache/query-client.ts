@@ -1,14 +1,44 @@
 // What the page knows from the service: good for a minute, and asked for again with patience.
-import { QueryClient } from '@tanstack/react-query'
+import {
+  MutationCache,
+  notifyManager,
+  onlineManager,
+  QueryClient,
+  type QueryKey,
+} from '@tanstack/react-query'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { isFinal, readRetryAfter, readStatus } from './failures'
 
 const FRESH_MS = 60_000
+const ASK_AGAIN_MS = 60_000
 const MOST_RETRIES = 3
 const FIRST_DELAY_MS = 1_000
 const LONGEST_DELAY_MS = 30_000
 const TOO_MANY_REQUESTS = 429
 
+// Screens hear of a change before the next press, not some time after it: a double click on "Save" would save twice.
+notifyManager.setScheduler(queueMicrotask)
+
 export const queryClient = new QueryClient({
-  defaultOptions: { queries: { staleTime: FRESH_MS, retry: shouldRetry, retryDelay: queryRetryDelay } },
+  defaultOptions: {
+    queries: {
+      staleTime: FRESH_MS,
+      retry: shouldRetry,
+      retryDelay: queryRetryDelay,
+      refetchInterval: askUntilKnown,
+      // Without a network a question fails at once, where it would otherwise wait unseen …
+      networkMode: 'always',
+      refetchOnReconnect: true,
+    },
+    // … and so does a change: it must not leave by itself minutes later, when it was given up.
+    mutations: { networkMode: 'always' },
+  },
+  mutationCache: new MutationCache({
+    onError: (_error, _variables, _result, { options }) => {
+      if (!options.onError) tellFailedChange()
+    },
+  }),
 })
 
 /** What the caller of a shared query may choose about it. */
@@ -19,11 +49,26 @@ export interface QueryChoices {
   retry?: number | boolean
 }
 
+interface AskedQuery {
+  state: { data: unknown; status: string; error: unknown }
+}
+
+/** For a query that polls: what was never answered is asked for as soon as any other such question. */
+export function pollEvery(interval: number): (query: AskedQuery) => number | false {
+  return query => (query.state.data === undefined ? askUntilKnown(query) : interval)
+}
+
+function askUntilKnown({ state }: AskedQuery): number | false {
+  return state.data === undefined && state.status === 'error' && !isFinal(state.error) && ASK_AGAIN_MS
+}
+
 function shouldRetry(failureCount: number, failure: unknown): boolean {
-  const status = findAnswers(failure)
-    .map(answer => read(answer, 'status'))
-    .find(value => value != null)
-  return failureCount < MOST_RETRIES && status !== TOO_MANY_REQUESTS
+  return (
+    failureCount < MOST_RETRIES &&
+    onlineManager.isOnline() &&
+    !isFinal(failure) &&
+    readStatus(failure) !== TOO_MANY_REQUESTS
+  )
 }
 
 /** In milliseconds: as long as the service asks for, else twice as long after each failure. */
@@ -31,22 +76,19 @@ export function queryRetryDelay(failureCount: number, failure: unknown): number 
   return readRetryAfter(failure) ?? Math.min(FIRST_DELAY_MS * 2 ** failureCount, LONGEST_DELAY_MS)
 }
 
-function readRetryAfter(failure: unknown): number | undefined {
-  const text = findAnswers(failure)
-    .map(answer => read(answer, 'headers'))
-    .flatMap(headers => [read(headers, 'Retry-After'), read(headers, 'retry-after')])
-    .find(value => typeof value === 'string')
-  if (text === undefined) return undefined
-  const seconds = Number(text)
-  const delay = Number.isFinite(seconds) ? seconds * 1_000 : Date.parse(text) - Date.now()
-  return Number.isNaN(delay) ? undefined : Math.max(0, delay)
+/**
+ * Resolves once nothing below this key is being asked for. Whoever has heard of a change waits for that before asking
+ * anew: an answer that is under way may have been written before it.
+ */
+export async function waitForAnswers(queryKey: QueryKey): Promise<void> {
+  await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
 }
 
-/** Failures come as answers, as errors that carry one, and as results that carry such an error. */
-function findAnswers(failure: unknown): unknown[] {
-  return [failure, read(failure, 'response'), read(read(failure, 'originalError'), 'response')]
-}
-
-function read(value: unknown, name: string): unknown {
-  return typeof value === 'object' && value !== null ? Reflect.get(value, name) : undefined
+/** The words for whoever has none of their own. */
+function tellFailedChange(): void {
+  EmitterService.emit(PROCESS_UPDATED, {
+    disposition: ToastDisposition.Error,
+    domain: 'GENERAL',
+    operation: 'change',
+  })
 }

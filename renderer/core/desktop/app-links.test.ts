@@ -5,9 +5,8 @@ afterEach(() => void vi.useRealTimers())
 
 it.each<[string, string]>([
   ['{"mode":"always","ignoreDesktopApp":true}', 'always'],
-  ['{"mode":"sometimes"}', 'ask'],
   ['{"ignoreDesktopApp":true}', 'never'],
-  ['{"ignoreDesktopApp":"yes"}', 'ask'],
+  ['{"lastDismissDate":"2026-03-09T00:00:00.000Z"}', 'ask'],
 ])('reads in %s the choice "%s"', (stored, mode) => {
   const state: DesktopAppDetectionState = JSON.parse(stored)
   expect(getDesktopLinkMode(state)).toBe(mode)

@@ -1,6 +1,7 @@
 // From a browser to the installed desktop app: links that open it, and whether the user wants to be led there.
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asFlag, asObject, asOneOf, asText } from '@/core/storage/stored-shapes'
 
 /** Whether links to the web app open in the desktop app. */
 export const DesktopLinkMode = { Ask: 'ask', Always: 'always', Never: 'never' } as const
@@ -18,12 +19,18 @@ export interface DesktopAppDetectionState {
 export const desktopAppDetectionAtom = storedAtom<DesktopAppDetectionState>(
   StorageKey.DesktopAppDetection,
   {},
-  { parse: text => Object(JSON.parse(text)), stringify: JSON.stringify },
+  asObject(
+    {},
+    {
+      mode: asOneOf(...Object.values(DesktopLinkMode)),
+      ignoreDesktopApp: asFlag,
+      lastDismissDate: asText,
+    },
+  ),
 )
 
 export function getDesktopLinkMode({ mode, ignoreDesktopApp }: DesktopAppDetectionState): DesktopLinkMode {
-  const known = Object.values(DesktopLinkMode).find(name => name === mode)
-  return known ?? (ignoreDesktopApp === true ? DesktopLinkMode.Never : DesktopLinkMode.Ask)
+  return mode ?? (ignoreDesktopApp === true ? DesktopLinkMode.Never : DesktopLinkMode.Ask)
 }
 
 /** The link that opens a path of this app in the desktop app. */

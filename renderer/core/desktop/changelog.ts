@@ -1,6 +1,6 @@
 // What the releases of the desktop app have brought. A browser has no releases.
 import { getBridge } from '@/core/platform/platform'
-import type { ChangelogHistory, ChangelogRelease } from '../../../shell/bridge/contract'
+import type { ChangelogHistory, ChangelogRelease } from '../../../bridge/updates'
 import { takeShellAnswer } from './shell-link'
 
 export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {

@@ -19,11 +19,28 @@ export function playShell({ answers = {}, variables = {} }: Play = {}) {
     for (const listener of listeners.get(name) ?? []) listener(...values)
   }
   const sent: unknown[][] = []
+  const send = (...message: unknown[]) => void sent.push(message)
+  const invoke = async (name: string) => {
+    if (name in answers) return answers[name]
+    throw new Error(`Nobody answers to ${name}`)
+  }
   vi.stubGlobal('vantri', {
-    send: (...message: unknown[]) => sent.push(message),
-    invoke: async (name: string) => {
-      if (name in answers) return answers[name]
-      throw new Error(`Nobody answers to ${name}`)
+    send,
+    invoke,
+    getPartnerId: async () => null,
+    channels: {
+      getBuildEnv: () => invoke('channels:get-build-env'),
+      getCurrentChannel: () => invoke('channels:get-current'),
+      getAvailableChannels: () => invoke('channels:get-available'),
+      validateChannel: () => invoke('channels:validate'),
+    },
+    updates: {
+      check: () => send('updates:check'),
+      quitAndInstall: () => send('updates:quit-and-install'),
+      alertRequired: (alert: object) => send('required-update-alert', alert),
+      getInstallPermission: () => invoke('updates:get-install-permission'),
+      getRequirement: () => invoke('updates:get-requirement'),
+      getLastOutcome: () => invoke('updates:get-last-outcome'),
     },
     receive: (name: string, listener: () => void) => {
       listeners.delete(name)

@@ -1,6 +1,6 @@
 // What the popup asks of a call. The shell passes it on to the main window, which has the calls.
 import { getBridge } from '@/core/platform/platform'
-import type { NoticeValues, PageNotice } from '../../../shell/bridge/contract'
+import type { NoticeValues, PageNotice } from '../../../bridge/all-messages'
 
 const popupCallActions = {
   /** Brings the main window forward, and then tells it the notice, if one is named. */

@@ -4,10 +4,13 @@ import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
+import { asNumber, asObject } from '@/core/storage/stored-shapes'
 import { hearShell } from './shell-link'
 
 const FIRST_MESSAGE_MS = 300
 const USUAL_SIZE = { width: 275, height: 200 }
+
+const asSize = asObject<typeof USUAL_SIZE>({ width: asNumber, height: asNumber })
 
 /** Also tells it unasked: the shell asks once after each load of the page, and may have asked by now. */
 export function initGetCallPopSettingsListener(): () => void {
@@ -22,7 +25,7 @@ export function initGetCallPopSettingsListener(): () => void {
 
 export function initGetPopupWindowDimensionsListener(): () => void {
   const tell = () => {
-    const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', USUAL_SIZE)
+    const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', USUAL_SIZE, asSize)
     if (size) getBridge()?.send('change-popup-dimensions', size)
   }
   return hearShell('change-popup-dimensions', tell, 'Failed to send popup dimensions')

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import type { QueuedText } from '../../../shell/bridge/contract'
+import type { QueuedText } from '../../../bridge/queued-text'
 import { playShell } from './play-shell'
 import { usePopupCallActions } from './popup-call-actions'
 import { usePopupMinimize, usePopupWindow } from './popup-window'

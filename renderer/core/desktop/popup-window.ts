@@ -1,5 +1,4 @@
 // The small window in which calls and texts pop up. The shell has it: pages ask, and do nothing in a browser.
-import { Mutex } from 'async-mutex'
 import { useState } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
@@ -32,14 +31,14 @@ async function getPopupWindowHeight(): Promise<number | null> {
   }
 }
 
-const queueWrites = new Mutex()
+let lastQueueWrite = Promise.resolve()
 
 /** Shows new texts in the popup, unless the user is looking at the texts of the main window. */
 async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
   const bridge = getBridge()
   if (!bridge || threads.length === 0) return
   // One after the other, on what the shell has by then: a text that came in meanwhile stays.
-  await queueWrites.runExclusive(async () => {
+  lastQueueWrite = lastQueueWrite.then(async () => {
     try {
       if (getCurrentRouteRoot() === AppRoute.MESSAGING && (await isMainWindowFocused())) return
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
@@ -49,6 +48,7 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
       // A shell that doesn't answer has no popup to show.
     }
   })
+  await lastQueueWrite
 }
 
 const POPUP_WIDTH = 417

@@ -2,7 +2,7 @@
 // browser there is one window, and whoever shows such a value sees the one it started with.
 import { useCallback, useState, useSyncExternalStore } from 'react'
 import { getBridge } from '@/core/platform/platform'
-import type { SharedValue, SharedValues, SharedVariable } from '../../../shell/bridge/contract'
+import type { SharedValue, SharedValues, SharedVariable } from '../../../bridge/shared-variables'
 
 /** Follows each variable once for the whole page, from its first listener to its last. */
 class SharedVariableSubscriptions {

@@ -1,10 +1,10 @@
 // The page's end of the line to the desktop shell. In a browser nobody is at the other end.
-import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
 import { getBridge } from '@/core/platform/platform'
-import type { ShellNotice, ShellValues } from '../../../shell/bridge/contract'
+import { createUserLogger } from '@/core/session/use-logger'
+import type { ShellNotice, ShellValues } from '../../../bridge/all-messages'
 
-const logger = new Logger('DesktopIPC')
+const logger = createUserLogger('DesktopIPC')
 
 /**
  * Hears this notice, in place of whoever heard it before, until the result is called: the shell's side knows a

@@ -1,6 +1,6 @@
 // The texts that wait in the call popup, in the order in which they came in.
 import { NotificationKind } from '@/core/settings/notification-kind'
-import type { QueuedText } from '../../../shell/bridge/contract'
+import type { QueuedText } from '../../../bridge/queued-text'
 
 /** A message thread, as the popup shows it. */
 export type QueuedThread = Omit<QueuedText, '_id' | 'type'>

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthEventType } from './auth-events'
-import { EmitterService } from './event-bus'
-import { EmitterEventType } from './messaging-events'
+import { EmitterService, type EventType } from './event-bus'
 
-const { MESSAGE_THREAD_MARKED_READ: READ } = EmitterEventType
+const READ: EventType<{ threadId: number }> = 'READ'
 const heard: string[] = []
 
 beforeEach(() => {
@@ -24,12 +23,7 @@ it('delivers in the order of subscription, before emit returns, and to no other 
   follow('second')
   EmitterService.emit(READ, { threadId: 1 })
   EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
-  expect(heard).toEqual([
-    'first 1',
-    'second 1',
-    'all MESSAGE_THREAD_MARKED_READ [object Object]',
-    'all USER_LOGGED_OUT undefined',
-  ])
+  expect(heard).toEqual(['first 1', 'second 1', 'all READ [object Object]', 'all USER_LOGGED_OUT undefined'])
 })
 
 it('keeps a delivery to those who followed when it began', () => {

@@ -21,7 +21,10 @@ interface Process<Domain, Operation, Context = undefined> {
 }
 
 export type ProcessUpdatedPayload =
-  | Process<'GENERAL', 'copyLinkToClipboard' | 'copyToClipboard' | 'switchedExtension' | 'switchedPbx'>
+  | Process<
+      'GENERAL',
+      'change' | 'copyLinkToClipboard' | 'copyToClipboard' | 'switchedExtension' | 'switchedPbx'
+    >
   | Process<'FAX', 'send' | 'delete'>
   | Process<'CONTACTS', 'contactNumberCopiedToClipboard'>
   | Process<'WEBPHONE', 'call_declined' | 'call_ended' | 'call_held', string>

@@ -59,3 +59,11 @@ export function endOfDay(date: Date): Date {
 export function isSameDay(date: Date | undefined, other: Date | undefined): boolean {
   return date && other ? startOfDay(date).getTime() === startOfDay(other).getTime() : date === other
 }
+
+/** In whole years, by the calendar; undefined for what is no date. */
+export function getAge(dateOfBirth: string, now = new Date()): number | undefined {
+  const [year, month, day] = (/^(\d{4})-(\d{2})-(\d{2})/.exec(dateOfBirth) ?? []).slice(1).map(Number)
+  if (year === undefined || month === undefined || day === undefined) return undefined
+  const hadBirthday = now.getMonth() + 1 > month || (now.getMonth() + 1 === month && now.getDate() >= day)
+  return now.getFullYear() - year - (hadBirthday ? 0 : 1)
+}

@@ -31,6 +31,31 @@ export const PreviewableImageMimeTypes: readonly string[] = [
   'image/png',
 ]
 
+/** What a fax can be made of, with the file extensions, as file pickers take them. */
+export const FaxAcceptedMimeTypes = {
+  'image/png': ['.png'],
+  'image/gif': ['.gif'],
+  'image/jpeg': ['.jpeg', '.jpg'],
+  'image/bmp': ['.bmp'],
+  'image/tiff': ['.tiff'],
+  'application/pdf': ['.pdf'],
+  'application/msword': ['.doc'],
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document': ['.docx'],
+  'application/vnd.oasis.opendocument.text': ['.odt'],
+  'text/rtf': ['.rtf'],
+  'text/plain': ['.txt'],
+  'application/rtf': ['.rtf'],
+  'text/csv': ['.csv'],
+}
+
+/** 900 B, 1.5 KB, 25 MB */
+export function formatFileSize(bytes: number): string {
+  const { BytesOfKilo, BytesOfMega } = FileSizeLimit
+  const round = (size: number) => String(Math.round(size * 10) / 10)
+  if (bytes < BytesOfKilo) return `${bytes} B`
+  return bytes < BytesOfMega ? `${round(bytes / BytesOfKilo)} KB` : `${round(bytes / BytesOfMega)} MB`
+}
+
 export async function readFileAsDataUrl(file: Blob | null | undefined): Promise<string | null> {
   if (!file) return null
   return new Promise((resolve, reject) => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { toIanaTimeZone } from './time-zones'
+import { toIanaTimeZone, toZoneName } from './time-zones'
 
 it.each([
   ['Greenwich Mean Time (UK)', 'Europe/London'],
@@ -8,4 +8,16 @@ it.each([
   ['', undefined],
 ])('knows "%s" as %s', (stored, zone) => {
   expect(toIanaTimeZone(stored)).toBe(zone)
+})
+
+it.each([
+  ['America/New_York', 'Eastern Time (US & Canada)'],
+  ['US/East-Indiana', 'Indiana (East)'],
+  ['America/Vancouver', 'America/Vancouver'],
+  [' Arizona ', 'Arizona'],
+  ['Asia/Tokyo', 'Mountain Time (US & Canada)'],
+  ['Somewhere (East)', 'Mountain Time (US & Canada)'],
+  [undefined, 'Mountain Time (US & Canada)'],
+])('finds the name that phones know for "%s"', (stored, name) => {
+  expect(toZoneName(stored)).toBe(name)
 })

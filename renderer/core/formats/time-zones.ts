@@ -24,3 +24,76 @@ export function toIanaTimeZone(zone: string): string | undefined {
     return undefined
   }
 }
+
+/** The names of time zones that phones and voicemail boxes know, as they are offered; content may be the key of a text. */
+export const TIME_ZONE_CHOICES = [
+  'Alaska',
+  'Arizona',
+  'Atlantic Time (Canada)',
+  'Central Time (US & Canada)',
+  'Eastern Time (US & Canada)',
+  'Greenwich Mean Time (UK)',
+  'Hawaii',
+  'Indiana (East)',
+  'Mountain Time (US & Canada)',
+  'Pacific Time (US & Canada)',
+  'America/Vancouver',
+  'Puerto Rico',
+].map(name => ({
+  value: name,
+  content: name === 'America/Vancouver' ? 'extensions.timezones.america_vancouver' : name,
+}))
+
+const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
+
+/** What phones and voicemail boxes call a stored zone, which may be an IANA id or such a name. */
+export function toZoneName(stored: string | null | undefined): string {
+  const zone = stored?.trim() ?? ''
+  const names = TIME_ZONE_CHOICES.map(({ value }) => value)
+  if (names.includes(zone)) return zone
+  const id = findClockId(zone)
+  return names.find(name => id !== undefined && findClockId(name) === id) ?? FALLBACK_ZONE_NAME
+}
+
+/** The same one for a zone that has several ids. */
+function findClockId(zone: string): string | undefined {
+  const timeZone = toIanaTimeZone(zone)
+  return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone
+}
+
+/** Until the service has answered, or where it can't: those of the countries that it works in, from west to east. */
+export const USUAL_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
+  ['America/Adak', 'Hawaii-Aleutian Time (Adak)'],
+  ['Pacific/Honolulu', 'Hawaii Time (Honolulu)'],
+  ['America/Anchorage', 'Alaska Time (Anchorage)'],
+  ['America/Juneau', 'Alaska Time (Juneau)'],
+  ['America/Nome', 'Alaska Time (Nome)'],
+  ['America/Sitka', 'Alaska Time (Sitka)'],
+  ['America/Yakutat', 'Alaska Time (Yakutat)'],
+  ['America/Los_Angeles', 'Pacific Time (Los Angeles)'],
+  ['America/Vancouver', 'Pacific Time (Vancouver)'],
+  ['America/Whitehorse', 'Yukon Time (Whitehorse)'],
+  ['America/Boise', 'Mountain Time (Boise)'],
+  ['America/Dawson_Creek', 'Mountain Time (Dawson Creek)'],
+  ['America/Denver', 'Mountain Time (Denver)'],
+  ['America/Edmonton', 'Mountain Time (Edmonton)'],
+  ['America/Inuvik', 'Mountain Time (Inuvik)'],
+  ['America/Phoenix', 'Mountain Time (Phoenix)'],
+  ['America/Chicago', 'Central Time (Chicago)'],
+  ['America/Indiana/Knox', 'Central Time (Knox, Indiana)'],
+  ['America/Menominee', 'Central Time (Menominee)'],
+  ['America/North_Dakota/Center', 'Central Time (Center, North Dakota)'],
+  ['America/Regina', 'Central Time (Regina)'],
+  ['America/Winnipeg', 'Central Time (Winnipeg)'],
+  ['America/Detroit', 'Eastern Time (Detroit)'],
+  ['America/Indiana/Indianapolis', 'Eastern Time (Indianapolis)'],
+  ['America/Iqaluit', 'Eastern Time (Iqaluit)'],
+  ['America/Kentucky/Louisville', 'Eastern Time (Louisville)'],
+  ['America/New_York', 'Eastern Time (New York)'],
+  ['America/Toronto', 'Eastern Time (Toronto)'],
+  ['America/Halifax', 'Atlantic Time (Halifax)'],
+  ['America/Moncton', 'Atlantic Time (Moncton)'],
+  ['America/Puerto_Rico', 'Atlantic Time (Puerto Rico)'],
+  ['America/St_Johns', "Newfoundland Time (St. John's)"],
+  ['Europe/London', 'Greenwich Mean Time (London)'],
+].map(([iana_time_zone = '', label = '']) => ({ iana_time_zone, label }))

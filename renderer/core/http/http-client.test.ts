@@ -27,8 +27,18 @@ beforeAll(async () => {
     received.push({ url: request.url, headers: request.headers, body })
     const status = Number(request.url?.match(/\d{3}/)?.[0] ?? 200)
     if (request.url === '/slow') return
+    if (request.url === '/portal') {
+      response.writeHead(200, { ...cors, 'Content-Type': 'text/html; charset=utf-8' })
+      response.end('<h1>Welcome to our network</h1>')
+      return
+    }
+    if (request.url === '/empty') {
+      response.writeHead(200, { ...cors, 'Content-Type': 'text/html; charset=utf-8' })
+      response.end()
+      return
+    }
     response.writeHead(status, { ...cors, 'Retry-After': '7' })
-    response.end(request.url === '/empty' ? '' : JSON.stringify({ status }))
+    response.end(JSON.stringify({ status }))
   })
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
   baseURL = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
@@ -44,6 +54,7 @@ it('answers every outcome without throwing', async () => {
   aborted.abort()
   expect(await client.get('/users/')).toMatchObject({ ok: true, status: 200, data: { status: 200 } })
   expect(await client.delete('/empty')).toMatchObject({ ok: true, data: null })
+  expect(await client.get('/portal')).toMatchObject({ ok: false, status: 200, data: null })
   expect(await client.get('/404')).toMatchObject({
     ok: false,
     status: 404,

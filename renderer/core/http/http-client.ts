@@ -54,7 +54,8 @@ export function createHttpClient({
 
   const send = async <Answer>(request: AxiosRequestConfig, options: RequestOptions = {}) => {
     try {
-      return toSuccess<Answer>(await requester.request({ ...request, ...withoutMissing(options) }))
+      const response = await requester.request({ ...request, ...withoutMissing(options) })
+      return isWebPage(response) ? toForeignAnswer(response) : toSuccess<Answer>(response)
     } catch (error) {
       return toFailure(error)
     }
@@ -75,6 +76,20 @@ function withoutMissing(options: RequestOptions): AxiosRequestConfig {
 
 function toSuccess<Answer>(response: AxiosResponse): ApiResponse<Answer> {
   return { ok: true, data: readBody(response), status: response.status, headers: readHeaders(response) }
+}
+
+/**
+ * Something between the app and the service has answered for it: a sign-in page of the network, say. Many servers name
+ * that type for an answer without a body too.
+ */
+function isWebPage({ headers, data, config }: AxiosResponse): boolean {
+  const isText = !config.responseType && typeof data === 'string' && data !== ''
+  return isText && /^text\/html\b/i.test(String(headers['content-type']))
+}
+
+function toForeignAnswer(response: AxiosResponse): ApiResponse<never> {
+  const { status } = response
+  return { ok: false, data: null, status, headers: readHeaders(response), problem: 'UNKNOWN_ERROR' }
 }
 
 function toFailure(error: unknown): ApiResponse<never> {

@@ -1,23 +1,47 @@
 // The one place that shows the notifications of the operating system. The desktop app has its call popup for that
 // and only plays the sound.
 import { getDefaultStore } from 'jotai'
+import { useSyncExternalStore } from 'react'
 import { Logger } from '@/core/logging/logger'
+import { noop } from '@/core/page/noop'
 import { isDesktopApp } from '@/core/platform/platform'
 import { isDesktopUserAgent } from '@/core/platform/user-agent'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { appI18n } from '@/core/texts/app-i18n'
 import NOTIFICATION_ICON_URL from '../../../assets/icon-notification.png'
 import NOTIFICATION_SOUND_URL from '../../../assets/notification.mp3'
 
 interface NotificationContent {
   title: string
   body: string
+  /** Every tab tells the same: notices with one tag are shown as one. */
+  tag?: string
   onClick?: () => void
 }
 
 const notificationsLogger = new Logger('notifications')
 
 export function useNotifications() {
-  return { hasGranted: hasGranted(), requestPermission, sendSampleNotification, sendNotification }
+  return {
+    canAsk: canShowSystemNotifications(),
+    hasGranted: useSyncExternalStore(followPermission, hasGranted),
+    requestPermission,
+    sendSampleNotification,
+    sendNotification,
+  }
+}
+
+/** It changes in the settings of the browser, while the page stands open. */
+function followPermission(onChange: () => void): () => void {
+  const following = new AbortController()
+  const { signal } = following
+  const follow = async () => {
+    const status = await navigator.permissions.query({ name: 'notifications' })
+    status.addEventListener('change', onChange, { signal })
+  }
+  // Not every platform tells.
+  follow().catch(noop)
+  return () => following.abort()
 }
 
 /** Phones, tablets and televisions are never asked. */
@@ -40,8 +64,8 @@ async function sendNotification(content: NotificationContent): Promise<void> {
 
 function sendSampleNotification(): Promise<void> {
   return sendNotification({
-    title: 'Notifications are enabled!',
-    body: 'Vantri Notifications will help you stay up to date with your customers.',
+    title: appI18n.t('notificationSettings.sample.title'),
+    body: appI18n.t('notificationSettings.sample.body'),
   })
 }
 
@@ -62,8 +86,8 @@ async function showNotification({
 }
 
 /** It goes when it is clicked, and when the user is back at the page. */
-function createNotification({ title, body, onClick }: NotificationContent): void {
-  const notification = new Notification(title, { body, icon: NOTIFICATION_ICON_URL })
+function createNotification({ title, onClick, ...content }: NotificationContent): void {
+  const notification = new Notification(title, { ...content, icon: NOTIFICATION_ICON_URL })
   const closing = new AbortController()
   const close = () => {
     closing.abort()

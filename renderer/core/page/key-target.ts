@@ -37,13 +37,17 @@ const OPEN_LAYERS = [
   '[data-scope="tooltip"][data-part="content"][data-state="open"]',
 ].join()
 
-/** An Escape that nothing else takes: the filter with which a side panel closes itself. */
-export function isPlainEscape(event: KeyboardEvent): boolean {
+/**
+ * An Escape that nothing else takes: the filter with which a side panel closes itself. What surrounds the panel, a
+ * dialog too, is not counted.
+ */
+export function isPlainEscape(event: KeyboardEvent, surroundings?: Element | null): boolean {
+  const isAbove = (layer: Element) => !surroundings || !layer.contains(surroundings)
   return (
     event.key === 'Escape' &&
     !event.defaultPrevented &&
     !isInOpenPopup(event) &&
     !isEditableTarget(event) &&
-    document.querySelector(OPEN_LAYERS) === null
+    ![...document.querySelectorAll(OPEN_LAYERS)].some(isAbove)
   )
 }

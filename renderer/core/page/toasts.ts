@@ -26,6 +26,16 @@ export function showSuccessToast({ message, description }: Notice): void {
   appToaster.create({ type: 'success', title: message, description, duration: DEFAULT_TOAST_MS })
 }
 
+/** It was done, though not all of it. */
+export function showWarningToast({ message, description }: Notice): void {
+  appToaster.create({ type: 'warning', title: message, description, duration: DEFAULT_TOAST_MS })
+}
+
 export function showErrorToast({ message, description }: Notice): void {
   appToaster.create({ type: 'error', title: message, description, duration: DEFAULT_TOAST_MS })
+}
+
+/** Nothing was done, and nothing is wrong. */
+export function showInfoToast({ message, description }: Notice): void {
+  appToaster.create({ type: 'info', title: message, description, duration: DEFAULT_TOAST_MS })
 }

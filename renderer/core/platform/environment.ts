@@ -52,7 +52,7 @@ const STORED_ENVIRONMENT_KEY = 'api-environment'
 export function getApiEnvironment(): ApiEnvironment {
   try {
     const stored = localStorage.getItem(STORED_ENVIRONMENT_KEY)
-    if (stored && stored in REGIONS) return stored as ApiEnvironment
+    if (stored && Object.hasOwn(REGIONS, stored)) return stored as ApiEnvironment
   } catch {
     // Without storage the deployment's own environment serves.
   }

@@ -1,5 +1,5 @@
 // What the page can do where it runs. Nothing else asks whether this is a browser or the desktop shell.
-import type { WindowBridge } from '../../../shell/bridge/contract'
+import type { WindowBridge } from '../../../bridge/window-bridge'
 
 declare global {
   interface Window {

@@ -63,8 +63,13 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
   ],
   [
     'ids fill the path in their order, before the body',
-    api => api.extensions.updateRingGroup(7, 42, { name: 'Everyone' }, { signal }),
-    ['PUT', '/app/v1/pbxes/7/ring-groups/42/', { name: 'Everyone' }, { signal }],
+    api => api.extensions.updateExtension(42, { name: 'Everyone' }, { signal }),
+    ['PATCH', '/app/v1/extensions/42/', { name: 'Everyone' }, { signal }],
+  ],
+  [
+    'extensions may belong to any of several users',
+    api => api.extensions.getExtensions({ pbx_id: 7, assigned_user_id: [3, 7], location_id: [] }),
+    ['GET', '/app/v1/extensions/?pbx_id=7&assigned_user_id=3&assigned_user_id=7'],
   ],
   [
     'an id from outside cannot lead to another path',
@@ -91,7 +96,7 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
   ],
   [
     'personal snippets belong to no PBX',
-    api => api.messaging.getSnippets({ pbxId: 7, personal: true, offset: 0 }),
+    api => api.messaging.getSnippets({ pbxId: null, offset: 0 }),
     ['GET', '/message-snippets/?ordering=-id&scope=user&offset=0'],
   ],
   [
@@ -131,7 +136,8 @@ it('sends a fax and a message as forms', async () => {
   await api.faxes.sendFax(new FormData(), { signal })
   const [message, fax] = requests
   expect(Object.fromEntries(message?.[2] as FormData)).toEqual({ thread_id: '12' })
-  expect(fax?.[3]).toEqual({ timeout: 60_000, signal })
+  // Only a standstill ends it.
+  expect(fax?.[3]).toMatchObject({ timeout: 0 })
 })
 
 it.each([

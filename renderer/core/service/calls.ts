@@ -1,29 +1,146 @@
 import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { Page } from './paging'
+import type { CallTranscriptReport } from './call-transcripts'
+import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
+import type { VoipProfileType } from './voip-profiles'
 
-interface CallRecord {
+/** @public */
+export const CallStatus = {
+  InProgress: 'in-progress',
+  Completed: 'completed',
+  Failed: 'failed',
+  Canceled: 'canceled',
+  Busy: 'busy',
+} as const
+/** @public */
+export type CallStatus = (typeof CallStatus)[keyof typeof CallStatus]
+
+/** One side of a call. Any of it may be missing. @public */
+export interface CallParty {
+  user?: { id: number; name: string } | null
+  extension?: { id: number; number: string; name: string } | null
+  phone_number?: { id?: number; number: string; name?: string | null } | null
+  caller_id?: string | null
+  formatted?: string | null
+  cnam_location?: string | null
+  location?: { name: string } | null
+  voip_profile?: { subject_type: VoipProfileType } | null
+}
+
+/** A call of the history. @public */
+export interface CallRecord {
   id: number
+  pbx: { id: number }
   direction: CallDirection
+  status: CallStatus
+  started_at: string
+  /** Absent while the call runs. */
+  ended_at?: string | null
+  created_at: string
+  updated_at: string
+  first_answered_at?: string | null
+  duration_in_seconds: number
+  is_missed: boolean
+  voicemail_id?: number | null
+  /** The address is signed, and over after a while. */
+  recording_url?: string | null
+  transcript?: { id: number } | null
+  transcript_id?: number | null
+  /** `COMPLETED`, `IN_PROGRESS`, `AUDIO_TOO_LONG` or another word. */
+  transcription_status?: string | null
+  call_sentiment?: { customer_overall_score?: number | null } | null
+  /** The way that the call took through the PBX. */
+  call_flow_entries?: { label: string; value: string }[] | null
+  from: CallParty
+  to: CallParty
+}
+
+/** A call that nobody answered, and what was done about it since. */
+export interface MissedCallRecord extends CallRecord {
+  missed_call_return_status?: string | null
+  missed_call_tracking?: Partial<FollowUp> | null
+}
+
+interface FollowUp {
+  follow_up_status: string | null
+  /** Who has taken it on. */
+  follow_up_user: number | null
+  follow_up_time_utc: string | null
+}
+
+/** What the list of missed calls can be asked for. @public */
+export interface MissedCallsQuery extends ListQuery {
+  pbx_ids: number | number[]
+  /** `voicemail`, `abandoned` */
+  missed_type?: string[] | undefined
+  missed_call_return_status?: string[] | undefined
+  follow_up_users?: number[] | undefined
+  /** Numbers of the PBX, in their national digits. */
+  to_formatted?: string[] | undefined
+  started_after?: Date | undefined
+  started_before?: Date | undefined
+}
+
+/** What the list of calls can be asked for. @public */
+export interface CallsQuery extends ListQuery {
+  pbx_ids: number | number[]
+  types?: 'standard'[] | undefined
+  has_transcript?: boolean | undefined
+  directions?: string[] | undefined
+  statuses?: string[] | undefined
+  duration_in_seconds_gte?: number | undefined
+  duration_in_seconds_lt?: number | undefined
+  has_voicemail?: boolean | undefined
+  is_missed?: boolean | undefined
+  is_externally_transferred?: boolean | undefined
+  related_user_ids?: number[] | undefined
+  voip_profile_ids?: number[] | undefined
+  office_overall_sentiment_score?: string[] | undefined
+  customer_overall_sentiment_score?: string[] | undefined
+  started_after?: Date | undefined
+  started_before?: Date | undefined
+}
+
+export interface CallsExportFilters {
+  /** ISO 8601 */
+  startDate: string
+  endDate: string
+  pbxIds: number[]
+  direction?: CallDirection | undefined
+  answered?: boolean | undefined
+  hasVoicemail?: boolean | undefined
+}
+
+/** A CSV that the service makes in the background. */
+export interface CallsExportJob {
+  job_id: string
+  /** `pending`, `processing`, `completed` or `failed`; later services may know others. */
+  status: string
+  row_count?: number | null
+  download_url?: string | null
+  file_name?: string | null
 }
 
 export interface CallRoutes {
-  'GET /calls/': { query: object; answer: Page<CallRecord> }
+  'GET /calls/': { query: CallsQuery; answer: Page<CallRecord> }
   'GET /calls/{id}/': { answer: CallRecord }
   /** By the uuid of one of its legs; the status is "in-progress" while the call lasts. */
   'GET /app/v1/calls/{uuid}/': { answer: { status: string } }
-  'GET /app/v1/missed-calls/': { query: object }
-  'POST /app/v1/missed-calls/': { body: object }
+  'GET /app/v1/missed-calls/': { query: MissedCallsQuery; answer: Page<MissedCallRecord> }
+  'POST /app/v1/missed-calls/': { body: FollowUp & { call_id: number; pbx: number } }
   'GET /call-logs/': { query: { pbx_id: number; limit: number } }
   'GET /call-logs/{id}/': unknown
   'POST /app/v1/extensions/{extensionId}/click-to-call/': {
     body: { phone_number: string; auto_answer: boolean }
   }
-  'POST /app/v1/reporting/calls/export/': { body: { filters: object } }
-  'GET /app/v1/reporting/calls/export/status/': { query: { job_id: string } }
-  'GET /call-transcripts/': { query: { pbx_id: number; call_id: Id } }
-  'GET /call-transcripts/{id}/': unknown
+  'POST /app/v1/reporting/calls/export/': {
+    body: { filters: CallsExportFilters }
+    answer: { job_id: string }
+  }
+  'GET /app/v1/reporting/calls/export/status/': { query: { job_id: string }; answer: CallsExportJob }
+  'GET /call-transcripts/': { query: { pbx_id: number; call_id: Id }; answer: Page<{ id: number }> }
+  'GET /call-transcripts/{id}/': { answer: { data: CallTranscriptReport } }
 }
 
 export function createCalls(transport: ApiTransport) {
@@ -43,12 +160,13 @@ export function createCalls(transport: ApiTransport) {
         auto_answer: autoAnswer,
       }),
 
-    startCallsExport: (filters: object) => send('POST /app/v1/reporting/calls/export/')({ filters }),
+    startCallsExport: (filters: CallsExportFilters) =>
+      send('POST /app/v1/reporting/calls/export/')({ filters }),
     getCallsExportStatus: (jobId: string) =>
       find('GET /app/v1/reporting/calls/export/status/')({ job_id: jobId }),
 
-    findCallTranscriptByCallId: (pbxId: number, callId: Id) =>
-      find('GET /call-transcripts/')({ pbx_id: pbxId, call_id: callId }),
+    findCallTranscriptByCallId: (pbxId: number, callId: Id, options?: RequestOptions) =>
+      find('GET /call-transcripts/')({ pbx_id: pbxId, call_id: callId }, options),
     getCallTranscript: call('GET /call-transcripts/{id}/'),
     getTranscribedCallList: (pbxId: number, limit = 250, options?: RequestOptions) =>
       getCalls({ pbx_ids: pbxId, has_transcript: true, ordering: '-started_at', limit }, options),

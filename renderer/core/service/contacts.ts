@@ -3,10 +3,33 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
-interface ContactSource {
+/** Where contacts come from: the PBX itself, or the practice software of the office. */
+export interface ContactSource {
   id: number
   name: string
   source: ContactSourceKind
+}
+
+interface ContactPhoneNumber {
+  id: number
+  label?: string | null
+  number?: string | null
+}
+
+export interface Contact {
+  id: number
+  given_name: string
+  family_name: string
+  gender?: string | null
+  date_of_birth?: string | null
+  phone_numbers?: ContactPhoneNumber[] | null
+  primary_phone_number?: ContactPhoneNumber | null
+  contact_source_id: number
+}
+
+interface ContactQuery extends ListQuery {
+  pbx_id: number
+  contact_source_ids?: number[] | undefined
 }
 
 export interface ContactRoutes {
@@ -15,8 +38,8 @@ export interface ContactRoutes {
     answer: Page<ContactSource>
   }
   'GET /contact-sources/{id}/': { answer: ContactSource }
-  'GET /contacts/': { query: object }
-  'GET /contacts/{id}/': { query: { pbx_id: number } }
+  'GET /contacts/': { query: ContactQuery; answer: Page<Contact> }
+  'GET /contacts/{id}/': { query: { pbx_id: number }; answer: Contact }
 }
 
 export function createContacts(transport: ApiTransport) {

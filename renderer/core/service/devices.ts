@@ -1,26 +1,156 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
-import type { ListQuery } from './paging'
+import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 import type { SystemSettingsRoutes } from './system-settings'
 import type { UserRoutes } from './users'
 
+export type Transport = 'UDP' | 'TCP' | 'TLS'
+export type Jitter = 'low' | 'normal' | 'high'
+export type ServerGroupHost = 'primary' | 'secondary'
+export type DeviceSource = 'vantri-new' | 'vantri-refurbished' | 'customer'
+export type WifiSecurity = 'NONE' | 'WEP' | 'WPA' | 'WPA3'
+
+/** What one key of a phone, or of the module beside it, does. */
+export interface DeviceButton {
+  type: 'LineButton' | 'SidecarButton'
+  /** From 1, among the keys of its type. */
+  display_count: number
+  /** `line`, `rollover`, `speed_dial`, `dtmf`, `presence`, `parking_slot` or `voicemail`; newer ones may come. */
+  button_function: string
+  button_value?: string | null
+  button_label?: string | null
+  /** What the key belongs to or watches. */
+  extension?: number | { id: number } | null
+  speed_dial_value?: string | null
+  slot_number?: number | null
+}
+
+/** What somebody decides about a desk phone. */
+interface DeviceSettings {
+  device_model: number
+  device_mac_address: string
+  station_label: string
+  name: string
+  corporate_directory: number | null
+  source: DeviceSource | null
+  /** `2027-03-31` */
+  warranty_expires_at: string | null
+  /** One of the names that phones know, no IANA id. */
+  time_zone: string
+  dst_enable: boolean
+  transport: Transport
+  jitter: Jitter
+  server_group_host: ServerGroupHost
+  /** Whether the phone may fetch its configuration. */
+  allow_provision_retrieval: boolean
+  has_new_config: boolean
+  sidecar_enabled: boolean
+  /** STUN, else the usual way through a router. */
+  nat_method: boolean
+  /** Pages of keys in use; 0 where the model has none. */
+  pages: number
+  wifi_enabled: boolean
+  acoustic_shield_enabled: boolean
+  desired_firmware_version: string | null
+}
+
+/** A desk phone. */
+export interface Device extends DeviceSettings {
+  id: number
+  device_model_name?: string
+  assigned_user: { id: number; full_name: string } | null
+  /** The line of its first key. */
+  primary_extension: { id: number; number: string } | null
+  line_button_count: number
+  wifi_network_ssid?: string | null
+  wifi_password?: string | null
+  wifi_security_mode?: WifiSecurity | null
+  self_reported_firmware_version: string | null
+  self_reported_model: string | null
+  last_provisioned_time: string | null
+  last_provisioned_from: string | null
+  created_at: string
+  pbx_active?: boolean
+  buttons: DeviceButton[]
+}
+
+export interface DeviceBody extends Partial<DeviceSettings> {
+  /** The id of a user. */
+  assigned_user?: number | null
+  buttons?: DeviceButton[]
+}
+
+/** What changes of one phone among many. */
+export interface DeviceChange extends Partial<DeviceSettings> {
+  id: number
+}
+
+/** An entry of the catalogue. Some makers tell less of a model, or under other names. */
+export interface DeviceModelEntry {
+  id: number
+  name: string
+  manufacturer_id?: number | null
+  device_manufacturer_id?: number | null
+  manufacturer_name?: string | null
+  image_url?: string | null
+  dss_key_count?: number | null
+  line_button_count?: number | null
+  buttons_per_page?: number | null
+  pages?: number | null
+  sidecar_supported?: boolean | null
+  sidecar_enabled?: boolean | null
+  sidecar_button_count?: number | null
+  supports_wifi?: boolean | null
+  supports_wifi_toggle?: boolean | null
+  supports_acoustic_shield?: boolean | null
+  supports_acoustic_shield_toggle?: boolean | null
+  supports_nat?: boolean | null
+}
+
+/** A directory that phones show. */
+export interface Directory {
+  id: number
+  name: string
+}
+
+export interface DeviceFilter {
+  manufacturer_id?: number | undefined
+  device_model?: number | undefined
+  firmware_version?: string | undefined
+  warranty?: 'unknown' | 'in_warranty' | 'expired' | undefined
+  transport?: Transport | undefined
+  jitter?: Jitter | undefined
+  sidecar_enabled?: boolean | undefined
+  provisioning?: 'enabled' | 'disabled' | 'changes_pending' | undefined
+}
+
+/** Whether an address may be used; which of the fields come depends on the service's age. */
+interface MacCheck {
+  valid?: boolean
+  error?: boolean | string
+  message?: string
+}
+
+type DeviceQuery = ListQuery & DeviceFilter
+
 export interface DeviceRoutes {
-  'GET /app/v1/pbxes/{pbxId}/devices/': { query: ListQuery }
-  'POST /app/v1/pbxes/{pbxId}/devices/': { body: object }
-  'GET /app/v1/pbxes/{pbxId}/devices/{id}/': unknown
-  'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': { body: object }
+  'GET /app/v1/pbxes/{pbxId}/devices/': { query: DeviceQuery; answer: Page<Device> }
+  'POST /app/v1/pbxes/{pbxId}/devices/': { body: DeviceBody; answer: Device }
+  'GET /app/v1/pbxes/{pbxId}/devices/{id}/': { answer: Device }
+  'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': { body: DeviceBody; answer: Device }
   'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/rebuild/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/rebuild-and-reboot/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/': { body: { ids: Id[] } }
   'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/': { body: { ids: Id[] } }
-  'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/': { body: object }
+  'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/': { body: DeviceChange[] }
   'GET /app/v1/pbxes/{pbxId}/devices/validate-mac-address/': {
     query: { mac_address: string; device_id: Id | undefined }
+    answer: MacCheck
   }
-  'GET /app/v1/device-models/': unknown
-  'GET /app/v1/pbxes/{pbxId}/directories/': unknown
+  'GET /app/v1/device-models/': { answer: DeviceModelEntry[] | { results?: DeviceModelEntry[] } }
+  'GET /app/v1/pbxes/{pbxId}/directories/': { answer: Directory[] | { results?: Directory[] } }
 }
 
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
@@ -28,7 +158,7 @@ type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
 export function createDevices(transport: ApiTransport) {
   const { call, find, send } = createOperations<DeviceRoutes & OtherRoutes>(transport)
   return {
-    getDevices: ({ pbx_id, ...query }: { pbx_id: Id } & ListQuery, options?: RequestOptions) =>
+    getDevices: ({ pbx_id, ...query }: { pbx_id: Id } & DeviceQuery, options?: RequestOptions) =>
       find('GET /app/v1/pbxes/{pbxId}/devices/')(pbx_id, query, options),
     getDevice: call('GET /app/v1/pbxes/{pbxId}/devices/{id}/'),
     createDevice: send('POST /app/v1/pbxes/{pbxId}/devices/'),
@@ -53,6 +183,7 @@ export function createDevices(transport: ApiTransport) {
     getSystemDefaults: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
     getExtensionLines: call('GET /app/v1/pbxes/{pbxId}/extension-lines/'),
     getSharedVoicemailBoxes: call('GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
-    getUsers: (pbxId: number) => find('GET /app/v2/users/')({ pbx_id: pbxId, paginate: false }),
+    getUsers: (pbxId: number, options?: RequestOptions) =>
+      find('GET /app/v2/users/')({ pbx_id: pbxId, paginate: false }, options),
   }
 }

@@ -1,15 +1,78 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import type {
+  CallQueueChanges,
+  ConferenceRoomChanges,
+  ExtensionRecord,
+  ExtensionType,
+  LineChanges,
+  LineMassEdit,
+  MobileDevice,
+  NewCallQueue,
+  NewConferenceRoom,
+  NewLine,
+  NewRingGroup,
+  NewSharedVoicemail,
+  NewVirtualFax,
+  ReadFlag,
+  RingGroupChanges,
+  SharedVoicemailChanges,
+  VirtualFaxChanges,
+} from './extension-records'
 import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
 
-export interface Extension {
+interface NamedRecord {
+  id: number
+  name: string
+}
+
+interface ExtensionRights {
+  can_edit?: boolean
+  can_update?: boolean
+  can_delete?: boolean
+}
+
+export interface Extension extends ExtensionRights {
   id: number
   uuid: string
   number: string
   name: string
+  /** One of `ExtensionType`, or that of the system's own extensions. */
   type: string
-  /** Of a line whose voicemails the user may hear. */
+  voicemail_enabled?: ReadFlag
+  /** Of a voicemail box that the user may hear. */
   voicemail_status?: { unread_count: number }
+  /** Out of service where either of them says no. */
+  active?: ReadFlag
+  is_active?: ReadFlag
+  created_at?: string
+  updated_at?: string
+  pbx?: NamedRecord & { uuid: string }
+  omit_from_directory?: ReadFlag
+  /** Rights that nobody has set count as given: the service decides. */
+  permissions?: ExtensionRights
+  // Of lines:
+  assigned_user?: NamedRecord | null
+  assigned_profile?: NamedRecord | null
+  location?: NamedRecord | null
+}
+
+/** With all that its form shows. */
+export type ExtensionDetails = Extension & ExtensionRecord
+/** The same, once its type has been looked at. @public */
+export type DetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { type: Type }>
+
+/** A line with what a hotel needs to know of it. */
+export interface ExtensionLine {
+  id: number
+  extension_uuid: string
+  number: string
+  name: string
+  /** Whether it is a room. */
+  hospitality: boolean
+  /** The code of its state, an underscore, and since when: `1_2027-03-01 09:05:00`. */
+  hospitality_status?: string | null
+  voicemail_time_zone?: string | null
 }
 
 /** The `type` that the service gives a `Line`, a `CallQueue` … */
@@ -29,6 +92,16 @@ export interface SipConnectionInfo {
 interface ExtensionQuery extends ListQuery {
   pbx_id?: number | undefined
   type?: string | undefined
+  include_voicemail_status?: boolean | undefined
+}
+
+export interface AdministratedQuery extends ListQuery {
+  pbx_id: number
+  type?: string | undefined
+  status_filter?: 'active' | 'inactive' | undefined
+  /** Any of them. */
+  assigned_user_id?: readonly number[] | undefined
+  location_id?: readonly number[] | undefined
 }
 
 interface NewDialPlan {
@@ -39,13 +112,27 @@ interface NewDialPlan {
 }
 
 export interface ExtensionRoutes {
-  'GET /app/v1/extensions/': { query: ExtensionQuery; answer: Page<Extension> }
-  'PATCH /app/v1/extensions/{id}/': { body: object }
+  'GET /app/v1/extensions/': { query: AdministratedQuery; answer: Page<Extension> }
+  'GET /app/v1/extensions/{id}/': { answer: ExtensionDetails }
+  'PATCH /app/v1/extensions/{id}/': {
+    body:
+      | LineChanges
+      | Partial<VirtualFaxChanges>
+      | Partial<SharedVoicemailChanges>
+      | { name: string; number: string; omit_from_directory: 0 | 1 }
+      | { hospitality: boolean }
+    answer: ExtensionDetails
+  }
   'DELETE /app/v1/extensions/{id}/': unknown
-  'PUT /app/v1/extensions/{id}/user-groups/': { body: object }
+  /** Makes rooms of lines, or no longer. */
+  'PATCH /app/v1/extensions/bulk-hospitality/': {
+    body: { extension_ids: number[]; hospitality: boolean }
+    answer: { updated_count: number; failed_count: number }
+  }
+  'PUT /app/v1/extensions/{id}/user-groups/': { body: { user_group_ids: number[] } }
   'POST /app/v1/extensions/{id}/resend-secure-fax-link/': unknown
   'POST /app/v1/extensions/{id}/clear-dial-now/': unknown
-  'GET /app/v1/extensions/{id}/mobile-devices/': unknown
+  'GET /app/v1/extensions/{id}/mobile-devices/': { answer: MobileDevice[] }
 
   'GET /extensions/': { query: ExtensionQuery; answer: Page<Extension> }
   'GET /extensions/select/': { query: ExtensionQuery; answer: Page<Extension> }
@@ -57,29 +144,46 @@ export interface ExtensionRoutes {
 
   'POST /app/v1/pbxes/{pbxId}/extensions/': {
     body: { name: string; number: number; type: 'ExtensionDialPlan'; omit_from_directory: 0 | 1 }
+    answer: Extension
   }
-  'GET /app/v1/pbxes/{pbxId}/extension-lines/': unknown
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/': { body: object }
+  'GET /app/v1/pbxes/{pbxId}/extension-lines/': { answer: ExtensionLine[] }
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/': { body: NewLine; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/': {
+    body: { pbx_id: number; extension_ids: number[]; location_id: number }
+  }
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/': {
+    body: { pbx_id: number; extension_ids: number[] } & LineMassEdit
+    answer: { updated?: number }
+  }
+  /** The phones, groups and queues that named it name the other one from now on. */
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/': {
+    body: { reassign_to_extension_id: number }
+  }
   'PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/': unknown
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': { body: object }
-  'GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/': unknown
-  'POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/ring-groups/': { body: object }
-  'PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/call-queues/': { body: object }
-  'PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/conference-rooms/': { body: object }
-  'PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/': { body: object }
-  'POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/': { body: object }
+  /** Reboots the phones whose first line it is. */
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': { body: { active: boolean } }
+  'GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/': {
+    answer: Extension[] | { results: Extension[] }
+  }
+  'POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/': { body: NewSharedVoicemail; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/ring-groups/': { body: NewRingGroup; answer: ExtensionDetails }
+  'PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/': { body: RingGroupChanges; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/call-queues/': { body: NewCallQueue; answer: ExtensionDetails }
+  'PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/': { body: CallQueueChanges; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/conference-rooms/': { body: NewConferenceRoom; answer: ExtensionDetails }
+  'PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/': {
+    body: ConferenceRoomChanges
+    answer: ExtensionDetails
+  }
+  'POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/': { body: NewVirtualFax; answer: ExtensionDetails }
 }
 
 export function createExtensions(transport: ApiTransport) {
   const { call, find, send } = createOperations<ExtensionRoutes>(transport)
   return {
-    getExtensions: find('GET /app/v1/extensions/'),
+    /** Everybody's, as administrators see them. It repeats a key for each value that may be meant. */
+    getExtensions: find('GET /app/v1/extensions/', { repeatsKeys: true }),
+    getExtension: call('GET /app/v1/extensions/{id}/'),
     /** The lines of the signed-in user alone; `getAllExtensions` finds everybody's. */
     listLegacy: find('GET /extensions/'),
     getExtensionInfo: call('GET /extensions/{id}/'),
@@ -109,6 +213,7 @@ export function createExtensions(transport: ApiTransport) {
     createVirtualFaxMachine: send('POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/'),
     createSharedVoicemailBox: send('POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
 
+    changeRooms: send('PATCH /app/v1/extensions/bulk-hospitality/'),
     updateExtension: send('PATCH /app/v1/extensions/{id}/'),
     updateRingGroup: send('PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/'),
     updateCallQueue: send('PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/'),

@@ -1,5 +1,6 @@
 import type { FaxDirection, FaxStatus } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import { whileBytesMove } from '../http/while-bytes-move'
 import type { DirectionFilter } from './list-filters'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
@@ -8,7 +9,25 @@ export interface FaxRecord {
   id: number
   direction: FaxDirection
   status: FaxStatus
+  from_phone_number: { phone_number: string }
+  to_phone_number: { phone_number: string }
+  /** The virtual fax machine that holds it. */
+  extension: { id: number; name: string }
   read_at: string | null
+  /** When it was received, or handed in. */
+  created_at: string
+  /** When it went out. */
+  sent_at: string | null
+  /** A PDF. The address is signed, and over after a while. */
+  file_url: string
+  file_name: string
+  /** The first page as a small picture. */
+  thumbnail_url: string
+}
+
+interface ReadAnswer {
+  message: string
+  read_at: string
 }
 
 interface FaxQuery extends ListQuery {
@@ -36,11 +55,12 @@ export interface FaxRoutes {
   'DELETE /faxes/{id}/': unknown
   'PUT /faxes/{id}/resend/': unknown
   'PUT /faxes/{id}/move-to-virtual-fax/': { body: { extension_id: Id } }
-  'PUT /faxes/{id}/mark-as-read/': unknown
-  'PUT /faxes/{id}/mark-as-unread/': unknown
+  'PUT /faxes/{id}/mark-as-read/': { answer: ReadAnswer }
+  'PUT /faxes/{id}/mark-as-unread/': { answer: ReadAnswer }
 }
 
-const SEND_TIMEOUT_MS = 60_000
+/** The service reads all pages before it answers. */
+const LONGEST_STANDSTILL_MS = 60_000
 
 export function createFaxes(transport: ApiTransport) {
   const { call, find, send } = createOperations<FaxRoutes>(transport)
@@ -66,7 +86,7 @@ export function createFaxes(transport: ApiTransport) {
     getUnreadCounts: (pbxId: number, options?: RequestOptions) =>
       find('GET /faxes/unread-counts/')({ pbx_id: pbxId }, options),
     sendFax: (form: FormData, options?: RequestOptions) =>
-      send('POST /faxes/')(form, { timeout: SEND_TIMEOUT_MS, ...options }),
+      whileBytesMove(options, moving => send('POST /faxes/')(form, moving), LONGEST_STANDSTILL_MS),
     resendFax: call('PUT /faxes/{id}/resend/'),
     deleteFax: call('DELETE /faxes/{id}/'),
     moveFaxToVirtualFax: (id: Id, extensionId: Id) =>

@@ -11,13 +11,107 @@ export interface UserMessageGroup {
   unread_indicator_count: number
 }
 
+/** The same inbox, as its administrators see it. */
+export interface MessageGroup {
+  id: number
+  name: string
+  phone_numbers: MessageGroupNumber[]
+  created_at: string
+  updated_at: string
+}
+
+export interface MessageGroupNumber {
+  id: number
+  number: string
+  number_for_display: string
+  name: string | null
+  /** The one that its texts come from, unless somebody chooses another. */
+  is_primary_sms: boolean
+  /** Under which its texts are registered; the service may not tell it. */
+  campaign_id?: string | null
+}
+
+/** A line whose user reads and answers the texts of a group. */
+export interface MessageGroupMember {
+  id: number
+  extension_id: number
+  extension_name: string
+  extension_number: string
+  created_at?: string | null
+}
+
+export interface MessageGroupChange {
+  name: string
+  /** Without one the group keeps its own. */
+  primary_phone_number_id: number | undefined
+  secondary_phone_number_ids: number[]
+}
+
+/** What one of the groups and somebody outside write to each other. */
 export interface MessageThread {
   id: number
+  message_group_id: number
+  external_phone_number: string
+  /** The number, or nothing, until somebody names it. */
+  name: string | null
+  /** For this user. */
+  unread_message_count: number
+  /** None in a thread that was begun and never written in. */
+  latest_message: Message | null
+  created_at: string
+  updated_at: string
+}
+
+/** A thread as its creation answers it. */
+interface CreatedThread {
+  id: number
   group_id: number
+  external_phone_number: string
+  name: string
+  created_at: string
+  updated_at: string
+}
+
+export interface MessageFile {
+  name: string
+  mime_type: string
+  /** Signed for a while, and anew with each answer. */
+  url: string
 }
 
 export interface Message {
+  /** Later messages have higher ones. */
   id: number
+  body: string
+  files?: MessageFile[] | null
+  direction: 'inbound' | 'outbound'
+  /** The colleague who wrote it. */
+  sender_user_id?: number | null
+  created_at: string
+}
+
+/** A text that people use again and again. */
+export interface Snippet {
+  id: number
+  /** Begins with "#". */
+  name: string
+  body: string
+  /** `user` for one that only its owner has. */
+  scope: string
+  /** That of a snippet which everybody there has. */
+  pbx?: { id: number } | null
+}
+
+/** As a change answers it: its PBX by the id alone. */
+interface SavedSnippet extends Omit<Snippet, 'pbx'> {
+  pbx_id: number | null
+}
+
+interface SnippetChange {
+  name: string
+  body: string
+  pbx_id: number | null
+  message_group_id: null
 }
 
 interface ThreadQuery extends ListQuery {
@@ -45,7 +139,27 @@ interface SnippetQuery extends ListQuery {
 
 export interface MessagingRoutes {
   'GET /message-groups/': { query: { pbx_id?: number | undefined }; answer: Page<UserMessageGroup> }
-  'GET /app/v1/message-groups/': { query: { pbx_id?: number | undefined } }
+  /** All those of a PBX, whoever belongs to them. */
+  'GET /app/v1/message-groups/': {
+    query: ListQuery & { pbx_id?: number | undefined }
+    answer: Page<MessageGroup>
+  }
+  'POST /app/v1/message-groups/': {
+    body: { pbx_id: number; name: string; primary_phone_number_id: number }
+    answer: MessageGroup
+  }
+  'GET /app/v1/message-groups/{id}/': { answer: MessageGroup }
+  'PATCH /app/v1/message-groups/{id}/': { body: MessageGroupChange; answer: MessageGroup }
+  'DELETE /app/v1/message-groups/{id}/': unknown
+  'GET /app/v1/message-group-members/': {
+    query: { group_id: number; limit: number }
+    answer: MessageGroupMember[] | Page<MessageGroupMember>
+  }
+  'POST /app/v1/message-group-members/': {
+    body: { group_id: number; extension_id: number }
+    answer: MessageGroupMember
+  }
+  'DELETE /app/v1/message-group-members/{id}/': unknown
   'PUT /message-groups/{id}/mark-as-read/': unknown
   'GET /message-threads/': {
     query: ThreadQuery | { message_group_id: number; external_phone_number: string }
@@ -54,7 +168,7 @@ export interface MessagingRoutes {
   'POST /message-threads/': {
     body: { group_id: number; external_phone_number: string; name: string | undefined }
     /** The one that the group already has with this number, if there is one. */
-    answer: MessageThread
+    answer: CreatedThread
   }
   'GET /message-threads/{id}/': { answer: MessageThread }
   'PUT /message-threads/{id}/': { body: { name: string } }
@@ -62,9 +176,9 @@ export interface MessagingRoutes {
   'PUT /message-threads/{id}/mark-as-read/': unknown
   'GET /messages/': { query: ListQuery & { thread_id: Id }; answer: Page<Message> }
   'POST /messages/': { body: FormData; answer: Message }
-  'GET /message-snippets/': { query: SnippetQuery }
-  'POST /message-snippets/': { body: object }
-  'PUT /message-snippets/{id}/': { body: object }
+  'GET /message-snippets/': { query: SnippetQuery; answer: Page<Snippet> }
+  'POST /message-snippets/': { body: SnippetChange; answer: SavedSnippet }
+  'PUT /message-snippets/{id}/': { body: SnippetChange; answer: SavedSnippet }
   'DELETE /message-snippets/{id}/': unknown
 }
 
@@ -73,8 +187,15 @@ export function createMessaging(transport: ApiTransport) {
   return {
     getMessageGroups: (pbxId?: number, options?: RequestOptions) =>
       find('GET /message-groups/')({ pbx_id: pbxId }, options),
-    getMessageGroupsV1: (pbxId?: number, options?: RequestOptions) =>
-      find('GET /app/v1/message-groups/')({ pbx_id: pbxId }, options),
+    getMessageGroupsV1: (pbxId?: number, query: ListQuery = {}, options?: RequestOptions) =>
+      find('GET /app/v1/message-groups/')({ pbx_id: pbxId, ...query }, options),
+    getMessageGroup: call('GET /app/v1/message-groups/{id}/'),
+    createMessageGroup: send('POST /app/v1/message-groups/'),
+    updateMessageGroup: send('PATCH /app/v1/message-groups/{id}/'),
+    deleteMessageGroup: call('DELETE /app/v1/message-groups/{id}/'),
+    getMessageGroupMembers: find('GET /app/v1/message-group-members/'),
+    addMessageGroupMember: send('POST /app/v1/message-group-members/'),
+    removeMessageGroupMember: call('DELETE /app/v1/message-group-members/{id}/'),
     markMessageGroupAsRead: call('PUT /message-groups/{id}/mark-as-read/'),
 
     getThreads: (groupId: number, externalPhoneNumber: string) =>
@@ -124,14 +245,14 @@ export function createMessaging(transport: ApiTransport) {
       return send('POST /messages/')(form)
     },
 
-    getSnippets: ({ pbxId, personal, offset }: { pbxId?: number; personal?: boolean; offset?: number }) =>
-      find('GET /message-snippets/')({
-        ordering: '-id',
-        ...(personal ? { scope: 'user' } : { pbx_id: pbxId }),
-        offset,
-      }),
-    searchSnippets: (search: string) =>
-      find('GET /message-snippets/')({ ordering: '-id', limit: 500, search: search || undefined }),
+    /** Those of a PBX; without one, those that only this user has. */
+    getSnippets: ({ pbxId, offset }: { pbxId: number | null; offset: number }, options?: RequestOptions) =>
+      find('GET /message-snippets/')(
+        { ordering: '-id', ...(pbxId === null ? { scope: 'user' } : { pbx_id: pbxId }), offset },
+        options,
+      ),
+    searchSnippets: (search: string, options?: RequestOptions) =>
+      find('GET /message-snippets/')({ ordering: '-id', limit: 500, search: search || undefined }, options),
     postSnippet: send('POST /message-snippets/'),
     updateSnippet: send('PUT /message-snippets/{id}/'),
     deleteSnippet: call('DELETE /message-snippets/{id}/'),

@@ -23,30 +23,37 @@ export interface Pbx extends PbxSummary {
   billing_info: { plan_name: string }
 }
 
+/** The switches that people turn with `*3` and `*30` to `*39`: "1" by day, "0" by night. */
+export type DayNightField = 'day_night' | `day_night_${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9}`
+export type DayNightSwitches = { [Field in DayNightField]: '0' | '1' }
+
+interface TimeZoneEntry {
+  iana_time_zone: string
+  label: string
+}
+
 export interface PbxRoutes {
   'GET /app/v1/pbxes/': { query: ListQuery; answer: Page<PbxSummary> }
-  'GET /app/v1/pbxes/{id}/': { answer: Pbx }
-  'GET /app/v2/pbxes/{id}/': unknown
+  'GET /app/v1/pbxes/{id}/': { answer: Pbx & Partial<DayNightSwitches> }
+  'PATCH /app/v1/pbxes/{id}/': { body: DayNightSwitches; answer: Pbx & Partial<DayNightSwitches> }
   'GET /internal/v1/pbxes/': { query: ListQuery }
   'GET /internal/v1/pbxes/{id}/': unknown
   'GET /app/v1/pbxes-select/': unknown
   'GET /app/v1/company/{companyId}/pbxes/': { query: ListQuery }
-  'GET /internal/v1/companies/': { query: ListQuery }
   'GET /internal/v1/companies/{id}/': unknown
-  'GET /app/v1/time-zones/': unknown
+  'GET /app/v1/time-zones/': { answer: TimeZoneEntry[] }
 }
 
 export function createPbxes(transport: ApiTransport) {
-  const { call, find } = createOperations<PbxRoutes>(transport)
+  const { call, find, send } = createOperations<PbxRoutes>(transport)
   return {
     getUserPbxList: find('GET /app/v1/pbxes/'),
     getPbx: call('GET /app/v1/pbxes/{id}/'),
-    getPbxV2: call('GET /app/v2/pbxes/{id}/'),
+    turnDayNight: send('PATCH /app/v1/pbxes/{id}/'),
     getInternalPbxList: find('GET /internal/v1/pbxes/'),
     getInternalPbx: call('GET /internal/v1/pbxes/{id}/'),
     select: call('GET /app/v1/pbxes-select/'),
     listByCompany: find('GET /app/v1/company/{companyId}/pbxes/'),
-    listCompanies: find('GET /internal/v1/companies/'),
     getCompany: call('GET /internal/v1/companies/{id}/'),
     getTimeZones: call('GET /app/v1/time-zones/'),
   }

@@ -10,28 +10,176 @@ export interface PhoneNumber {
   number_for_display: string
 }
 
+/** The address that an emergency call from the number is sent to. */
+export interface EmergencyAddress {
+  address: string
+  address_2: string
+  city: string
+  state: string
+  postal_code: string
+}
+
+interface PhoneNumberFields {
+  pbx: { name: string; active: boolean; server_group: { name: string; host: string } | null }
+  /** `standard`, `caller_id`, `sms_only`, `temporary`; older ones have others. */
+  type: string
+  /** Where it stands at the carrier. */
+  status: { id: number; display: string }
+  country_code: string
+  toll_free: boolean
+  voice_provider: string
+  voice_provider_id: number
+  /** Its id at the carrier. */
+  voice_provider_remote_id: string
+  sms_provider: string
+  sms_provider_id: number
+  sms_provider_remote_id: string
+  /** The name that calls from this number show. */
+  caller_identification: string
+  /** Where calls go that come in. */
+  extension: { uuid: string; number: string }
+  /** The same in words, also of what is no extension. */
+  call_endpoint: string
+  /** Sends the faxes of this number; without one the PBX's own does. */
+  fax_extension: { id: number; name: string }
+  /** Put before the caller's name, to tell which advertised number was dialled. */
+  prepend_string: string
+  /** The pool of numbers that it belongs to; 0 for none. */
+  local_presence: number
+  /** Nothing while it takes no texts. */
+  sms_activated_at: string
+  /** `relay`: its texts go on to an integration. `group_name`: the texting group that it belongs to. */
+  sms_information: { relay: boolean; group_name: string | null }
+  integration_id: number
+  campaign_id: string
+  is_campaign_registered: boolean
+  e911_information: EmergencyAddress
+  e911_registered_at: string
+  hepic_url: string
+  warnings: { title: string; detail: string }[]
+  telnyx_sms_diagnostics: string[]
+  created_at: string
+  updated_at: string
+  /** While it is deleted, and can be brought back. */
+  deleted_at: string
+}
+
+/** The whole record, as the administration reads it. The service may leave out whatever is empty. */
+export interface PhoneNumberRecord
+  extends PhoneNumber,
+    Partial<{ [Field in keyof PhoneNumberFields]: PhoneNumberFields[Field] | null }> {}
+
+/** A status, a carrier, a fax machine or an integration, to choose from. @public */
+export interface NumberChoice {
+  id: number
+  name?: string | null
+  display?: string | null
+  key?: string | null
+}
+
+/** @public */
+export interface ExtensionChoice extends NumberChoice {
+  uuid?: string | null
+  number?: string | null
+  type?: string | null
+  active?: boolean | null
+}
+
+/** Some lists come whole, others as a page. */
+type Choices<Choice> = Choice[] | Page<Choice>
+
+interface EmergencyAddressChange {
+  e911_address?: string
+  e911_address_2?: string
+  e911_city?: string
+  e911_state?: string
+  e911_postal_code?: string
+}
+
+export interface PhoneNumberChange extends EmergencyAddressChange {
+  name?: string
+  type?: string
+  status?: number
+  voice_provider?: number
+  sms_provider?: number
+  caller_identification?: string
+  fax_extension?: number | null
+  extension_uuid?: string | null
+  prepend_string?: string
+  local_presence?: number
+  sms_enabled?: boolean
+  sms_relay?: boolean
+  integration?: number | null
+  campaign_id?: string
+}
+
+/** @public */
+export interface NewPhoneNumber extends Omit<PhoneNumberChange, 'extension_uuid'> {
+  pbx: number
+  number: string
+}
+
+/** @public */
+export interface BulkStatusResult {
+  success_count: number
+  errors: { id: number; number: string; current_status: string; error: string }[]
+}
+
+/** What still uses a number that was to be deleted. */
+export interface DeleteBlocker {
+  kind: string
+  label: string
+  name: string
+  resource_type: string
+  resource_id: number | string | null
+  pbx_id: number
+}
+
 interface PhoneNumberQuery extends ListQuery {
   pbx_id?: number | undefined
 }
 
+/** @public */
+export interface PhoneNumberFilter {
+  /** In national digits. */
+  number?: string | undefined
+  /** Ids, as are those of the carriers. */
+  status?: number | undefined
+  type?: string | undefined
+  voice_provider?: number | undefined
+  sms_provider?: number | undefined
+  toll_free?: boolean | undefined
+  /** Deleted ones too. */
+  deleted?: true | undefined
+}
+
 export interface PhoneNumberRoutes {
   'GET /phone-numbers/': { query: PhoneNumberQuery; answer: Page<PhoneNumber> }
-  'GET /app/v1/phone-numbers/': { query: PhoneNumberQuery }
-  'POST /app/v1/phone-numbers/': { body: object }
-  'POST /app/v1/phone-numbers/bulk-update-status/': { body: object }
+  'GET /app/v1/phone-numbers/': {
+    query: PhoneNumberQuery & PhoneNumberFilter
+    answer: Page<PhoneNumberRecord>
+  }
+  'POST /app/v1/phone-numbers/': { body: NewPhoneNumber; answer: PhoneNumberRecord }
+  'POST /app/v1/phone-numbers/bulk-update-status/': {
+    body: { phone_number_ids: number[]; status_id: number }
+    answer: BulkStatusResult
+  }
   'GET /app/v1/phone-numbers/{id}/': {
     query: { deleted: boolean; include_diagnostics: true | undefined }
-    answer: PhoneNumber
+    answer: PhoneNumberRecord
   }
-  'PATCH /app/v1/phone-numbers/{id}/': { body: object }
+  'PATCH /app/v1/phone-numbers/{id}/': { body: PhoneNumberChange; answer: PhoneNumberRecord }
   'DELETE /app/v1/phone-numbers/{id}/': unknown
-  'POST /app/v1/phone-numbers/{id}/restore/': unknown
+  'POST /app/v1/phone-numbers/{id}/restore/': { answer: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown
-  'GET /app/v1/phone-number-statuses/': unknown
-  'GET /app/v1/providers/': unknown
-  'GET /app/v1/extensions/select/': { query: { pbx_id: number; limit: number } }
-  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': unknown
-  'GET /app/v1/pbxes/{pbxId}/integrations-select/': unknown
+  'GET /app/v1/phone-number-statuses/': { answer: Choices<NumberChoice> }
+  'GET /app/v1/providers/': { answer: Choices<NumberChoice> }
+  'GET /app/v1/extensions/select/': {
+    query: { pbx_id: number; limit: number }
+    answer: Choices<ExtensionChoice>
+  }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { answer: Choices<NumberChoice> }
+  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { answer: Choices<NumberChoice> }
 }
 
 export function createPhoneNumbers(transport: ApiTransport) {
@@ -58,7 +206,8 @@ export function createPhoneNumbers(transport: ApiTransport) {
     noopSave: call('PUT /app/v1/phone-numbers/{id}/noop-save/'),
     getStatuses: call('GET /app/v1/phone-number-statuses/'),
     getProviders: call('GET /app/v1/providers/'),
-    getExtensions: (pbxId: number) => find('GET /app/v1/extensions/select/')({ pbx_id: pbxId, limit: 1000 }),
+    getExtensions: (pbxId: number, options?: RequestOptions) =>
+      find('GET /app/v1/extensions/select/')({ pbx_id: pbxId, limit: 1000 }, options),
     getFaxMachines: call('GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/'),
     getIntegrations: call('GET /app/v1/pbxes/{pbxId}/integrations-select/'),
   }

@@ -1,10 +1,18 @@
+export interface QueryStyle {
+  /** `id=1&id=2` instead of `id=1,2`. */
+  repeatsKeys?: boolean
+}
+
 /**
  * The query of an address, without its question mark. What is null, missing or an empty list is left out;
  * the items of a list are joined by commas, a date becomes its ISO text in UTC.
  */
-export function buildQueryString(values: object): string {
+export function buildQueryString(values: object, { repeatsKeys = false }: QueryStyle = {}): string {
   return Object.entries(values)
     .filter(([, value]) => value != null && !(Array.isArray(value) && value.length === 0))
+    .flatMap(([key, value]) =>
+      (repeatsKeys && Array.isArray(value) ? value : [value]).map(item => [key, item]),
+    )
     .map(([key, value]) => `${encodeURIComponent(key)}=${toText(value)}`)
     .join('&')
 }

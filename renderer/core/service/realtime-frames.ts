@@ -1,5 +1,5 @@
 // What goes over the realtime connection: JSON texts in both directions.
-import type { CallContact } from '../../../shell/bridge/contract'
+import type { CallContact } from '../../../bridge/calls'
 
 export const RealtimeEventType = {
   MessageReceived: 'MessageReceived',

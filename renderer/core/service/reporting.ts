@@ -12,7 +12,29 @@ interface SummaryQuery extends Period {
   pbx: number
   phone_number?: readonly string[] | undefined
   tz?: string | undefined
-  group_by?: string | undefined
+  group_by?: 'hour' | 'phone_number' | undefined
+}
+
+/** What was counted within one hour, or at one phone number; a count that is missing is 0. */
+export interface AnswerRateSegment {
+  dateRange: { start?: string; end?: string }
+  phoneNumber?: string
+  counts: { answered?: number; rejected?: number }
+}
+
+interface CallCounts {
+  calls?: number
+  seconds?: number
+}
+
+export interface NumberSegment {
+  phoneNumber: string
+  counts: CallCounts
+}
+
+export interface ExtensionSegment {
+  extension: string
+  counts: CallCounts
 }
 
 interface ExtensionComparisonQuery extends Period {
@@ -41,9 +63,12 @@ interface TimeseriesFilter extends MetricsFilter {
 }
 
 export interface ReportingRoutes {
-  'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery }
-  'GET /app/v1/reporting/number-comparison/': { query: SummaryQuery }
-  'GET /app/v1/reporting/extension-comparison/': { query: ExtensionComparisonQuery }
+  'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery; answer: { segments: AnswerRateSegment[] } }
+  'GET /app/v1/reporting/number-comparison/': { query: SummaryQuery; answer: { segments: NumberSegment[] } }
+  'GET /app/v1/reporting/extension-comparison/': {
+    query: ExtensionComparisonQuery
+    answer: { segments: ExtensionSegment[] }
+  }
   'GET /app/v1/reporting/metrics/answer-rate/': { query: MetricsQuery }
   'GET /app/v1/reporting/metrics/call-volume/': { query: MetricsQuery }
   'GET /app/v1/reporting/timeseries/answer-rate/': { query: MetricsQuery }

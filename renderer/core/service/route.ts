@@ -3,7 +3,7 @@
 import type { ApiResponse } from '../http/api-response'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { fillPath } from './path-template'
-import { buildQueryString } from './query-string'
+import { buildQueryString, type QueryStyle } from './query-string'
 
 export type Id = number | string
 
@@ -35,11 +35,16 @@ export function createOperations<Table>(transport: ApiTransport) {
   function request<Entry>(
     route: string,
     ids: Id[],
-    content: { query?: object | undefined; body?: object | undefined; options: RequestOptions | undefined },
+    content: {
+      query?: object | undefined
+      style?: QueryStyle | undefined
+      body?: object | undefined
+      options: RequestOptions | undefined
+    },
   ): Promise<ApiResponse<Answer<Entry>>> {
     const [method = '', template = ''] = route.split(' ')
     const path = fillPath(template, () => ids.shift())
-    const search = buildQueryString(content.query ?? {})
+    const search = buildQueryString(content.query ?? {}, content.style)
     return transport[METHODS[method] ?? 'get'](
       search ? `${path}?${search}` : path,
       content.body,
@@ -58,10 +63,13 @@ export function createOperations<Table>(transport: ApiTransport) {
 
     /** A question with a query. */
     find:
-      <Name extends Route>(route: Name): Operation<[...Ids<Name>, ...Query<Table[Name]>], Table[Name]> =>
+      <Name extends Route>(
+        route: Name,
+        style?: QueryStyle,
+      ): Operation<[...Ids<Name>, ...Query<Table[Name]>], Table[Name]> =>
       (...given) => {
         const [ids, query, options] = sort(given)
-        return request(route, ids, { query, options })
+        return request(route, ids, { query, style, options })
       },
 
     /** A change with a body. */

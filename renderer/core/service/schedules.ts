@@ -1,15 +1,130 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { createOperations } from './route'
+import type { Page } from './paging'
+import { createOperations, type Id } from './route'
 
 interface ScheduleQuery {
   pbx_id?: number | undefined
   limit?: number | undefined
 }
 
+/** As the older lists tell it, which count their schedules. */
+interface NumberedSchedule {
+  id: number
+  uuid: string
+  name: string
+}
+
+export type ScheduleState = 'OPEN' | 'CLOSED' | 'HOLIDAY'
+
+/** When an office is open. */
+export interface ScheduleRecord {
+  id: string
+  /** By which switchboards and the older requests know it. */
+  legacy_id: number
+  name: string
+  description?: string | null
+  /** An IANA id. */
+  time_zone: string
+  switchboard_status?: { state: ScheduleState } | ScheduleState | null
+  status?: ScheduleState | null
+  updated_at?: string | null
+}
+
+/** A rule of iCalendar. Its times are those of clocks in its zone: `20270301T090000`. */
+interface Recurrence {
+  summary: string
+  dtstart: string
+  dtend?: string | null
+  /** As in `PT8H30M`. */
+  duration?: string | null
+  rrule?: string | null
+  /** Separated by commas, as are the exceptions. */
+  rdate?: string | null
+  exdate?: string | null
+}
+
+export interface ScheduleEventRecord extends Recurrence {
+  id: string
+  schedule_id: string
+  /** `FREE` for weekly hours, `BUSY` for a preset holiday, `BUSY-UNAVAILABLE` for any other closure. */
+  fbtype: string
+  switchboard_routing: string
+  ui_component?: string | null
+  /** The schedule's own, unless it was left behind when that changed. */
+  time_zone?: string | null
+}
+
+export type ScheduleEventChange = Partial<Omit<ScheduleEventRecord, 'id' | 'schedule_id'>>
+
+export interface HolidayTemplate extends Recurrence {
+  switchboard_routing?: string
+}
+
+interface ScheduleFields {
+  name: string
+  description: string
+  time_zone: string
+}
+
+export interface ScheduleAssetRoutes {
+  'GET /assets/v1/schedules': {
+    query: { pbx_uuid: string; limit: number; offset?: number | undefined }
+    answer: Page<ScheduleRecord>
+  }
+  'POST /assets/v1/schedules': { body: ScheduleFields & { pbx_uuid: string }; answer: ScheduleRecord }
+  'GET /assets/v1/schedules/{id}': { answer: ScheduleRecord }
+  'PATCH /assets/v1/schedules/{id}': { body: Partial<ScheduleFields>; answer: ScheduleRecord }
+  'DELETE /assets/v1/schedules/{id}': unknown
+  /** The telephone service learns of a change. */
+  'PUT /assets/v1/schedules/{legacyId}/invalidate-cache': unknown
+  'GET /assets/v1/schedules/{id}/events': { answer: ScheduleEventRecord[] }
+  'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventChange; answer: ScheduleEventRecord }
+  'PATCH /assets/v1/schedules/{id}/events/{eventId}': {
+    body: ScheduleEventChange
+    answer: ScheduleEventRecord
+  }
+  'DELETE /assets/v1/schedules/{id}/events/{eventId}': unknown
+  'GET /assets/v1/schedule-holidays': { answer: HolidayTemplate[] }
+}
+
+export function createScheduleAssets(transport: ApiTransport) {
+  const { call, find, send } = createOperations<ScheduleAssetRoutes>(transport)
+  const withHours = createOperations<ScheduleAssetRoutes>({
+    ...transport,
+    post: (path, ...rest) => transport.post(`${path}?default_weekly_hours=1`, ...rest),
+  })
+  return {
+    getSchedules: find('GET /assets/v1/schedules'),
+    getSchedule: call('GET /assets/v1/schedules/{id}'),
+    createSchedule: send('POST /assets/v1/schedules'),
+    /** With opening hours from nine to five on working days. */
+    createScheduleWithHours: withHours.send('POST /assets/v1/schedules'),
+    patchSchedule: send('PATCH /assets/v1/schedules/{id}'),
+    deleteSchedule: call('DELETE /assets/v1/schedules/{id}'),
+    invalidateScheduleCache: call('PUT /assets/v1/schedules/{legacyId}/invalidate-cache'),
+    getScheduleEvents: call('GET /assets/v1/schedules/{id}/events'),
+    createScheduleEvent: (id: Id, event: ScheduleEventChange) =>
+      send('POST /assets/v1/schedules/{id}/events')(id, withoutNulls(event)),
+    patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
+      send('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
+    deleteScheduleEvent: call('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
+    getScheduleHolidays: call('GET /assets/v1/schedule-holidays'),
+  }
+}
+
+/** An empty text takes a rule away; nothing would leave it. */
+function withoutNulls(event: ScheduleEventChange): ScheduleEventChange {
+  const rules = ['rrule', 'rdate', 'exdate'] as const
+  return {
+    ...event,
+    ...Object.fromEntries(rules.filter(rule => event[rule] === null).map(rule => [rule, ''])),
+  }
+}
+
 export interface ScheduleRoutes {
-  'GET /app/v1/schedules/': { query: ScheduleQuery }
+  'GET /app/v1/schedules/': { query: ScheduleQuery; answer: Page<NumberedSchedule> }
   'POST /app/v1/schedules/': { body: object }
-  'GET /app/v1/schedules/{id}/': unknown
+  'GET /app/v1/schedules/{id}/': { answer: NumberedSchedule }
   'PUT /app/v1/schedules/{id}/': { body: object }
   'PATCH /app/v1/schedules/{id}/': { body: object }
   'DELETE /app/v1/schedules/{id}/': unknown

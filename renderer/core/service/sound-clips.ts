@@ -1,12 +1,39 @@
-import type { ApiTransport } from '../http/transport'
-import type { ListQuery } from './paging'
-import { createOperations } from './route'
+import { renameForUpload } from '../formats/audio-files'
+import type { ApiTransport, RequestOptions } from '../http/transport'
+import { whileBytesMove } from '../http/while-bytes-move'
+import type { ListQuery, Page } from './paging'
+import { createOperations, type Id } from './route'
+
+/** A greeting or an announcement. */
+export interface SoundClip {
+  id: number
+  uuid: string
+  pbx_id: number
+  name: string
+  /** 0, or what people dial after a star to record it anew. */
+  feature_code: number
+  /** Signed for a while. */
+  file_url?: string | null
+  /** Counts where there is no `file_url`. */
+  location?: string | null
+  created_at?: string
+  updated_at?: string
+}
+
+export interface SoundClipFields {
+  name: string
+  feature_code: number
+  audio_file?: File | undefined
+}
 
 export interface SoundClipRoutes {
-  'GET /app/v1/sound-clips/': { query: ListQuery & { pbx_id?: number | undefined } }
-  'POST /app/v1/sound-clips/': { body: object }
-  'GET /app/v1/sound-clips/{id}/': unknown
-  'PATCH /app/v1/sound-clips/{id}/': { body: object }
+  'GET /app/v1/sound-clips/': {
+    query: ListQuery & { pbx_id?: number | undefined }
+    answer: Page<SoundClip>
+  }
+  'POST /app/v1/sound-clips/': { body: FormData; answer: SoundClip }
+  'GET /app/v1/sound-clips/{id}/': { answer: SoundClip }
+  'PATCH /app/v1/sound-clips/{id}/': { body: FormData; answer: SoundClip }
   'DELETE /app/v1/sound-clips/{id}/': unknown
 }
 
@@ -15,9 +42,19 @@ export function createSoundClips(transport: ApiTransport) {
   return {
     getSoundClips: find('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),
-    createSoundClip: send('POST /app/v1/sound-clips/'),
-    updateSoundClip: send('PATCH /app/v1/sound-clips/{id}/'),
+    createSoundClip: (pbxId: number, fields: SoundClipFields, options?: RequestOptions) =>
+      whileBytesMove(options, moving => send('POST /app/v1/sound-clips/')(toForm(fields, pbxId), moving)),
+    updateSoundClip: (id: Id, fields: SoundClipFields, options?: RequestOptions) =>
+      whileBytesMove(options, moving => send('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), moving)),
     deleteSoundClip: call('DELETE /app/v1/sound-clips/{id}/'),
-    transport,
   }
+}
+
+function toForm({ name, feature_code, audio_file }: SoundClipFields, pbxId?: number): FormData {
+  const form = new FormData()
+  if (pbxId !== undefined) form.append('pbx_id', String(pbxId))
+  form.append('name', name)
+  form.append('feature_code', String(feature_code))
+  if (audio_file) form.append('audio_file', renameForUpload(audio_file))
+  return form
 }

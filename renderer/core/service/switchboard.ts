@@ -1,20 +1,43 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
 import type { MessagingRoutes } from './messaging'
-import type { ListQuery } from './paging'
+import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
 import type { ScheduleRoutes } from './schedules'
 import type { SoundClipRoutes } from './sound-clips'
 
+/** Where the calls of an extension of the type `ExtensionDialPlan` go. */
+export interface Switchboard {
+  /** The id of that extension. */
+  extension_dial_plan: number
+  /** The document that the telephone service runs, as a list, a text or, in old ones, anything else. */
+  json_data: unknown
+  updated_at: string
+}
+
 export interface SwitchboardRoutes {
+  'GET /app/v1/switchboards/': {
+    query: ListQuery & { pbx_id: number }
+    answer: Page<Omit<Switchboard, 'json_data'>>
+  }
+  'POST /app/v1/switchboards/': { body: Omit<Switchboard, 'updated_at'>; answer: Switchboard }
+  'GET /app/v1/switchboards/{extensionDialPlan}/': { answer: Switchboard }
+  'PATCH /app/v1/switchboards/{extensionDialPlan}/': {
+    body: Omit<Switchboard, 'updated_at'>
+    answer: Switchboard
+  }
   'GET /app/v2/phone-numbers/': { query: ListQuery & { pbx_id?: number | undefined } }
 }
 
 type ChoiceRoutes = ExtensionRoutes & MessagingRoutes & ScheduleRoutes & SoundClipRoutes & SwitchboardRoutes
 
 export function createSwitchboard(transport: ApiTransport) {
-  const { find } = createOperations<ChoiceRoutes>(transport)
+  const { call, find, send } = createOperations<ChoiceRoutes>(transport)
   return {
+    listSwitchboards: find('GET /app/v1/switchboards/'),
+    getSwitchboard: call('GET /app/v1/switchboards/{extensionDialPlan}/'),
+    createSwitchboard: send('POST /app/v1/switchboards/'),
+    updateSwitchboard: send('PATCH /app/v1/switchboards/{extensionDialPlan}/'),
     ...transport,
     delete: (path: string, options?: RequestOptions) => transport.delete(path, undefined, options),
     listExtensions: find('GET /app/v1/extensions/'),

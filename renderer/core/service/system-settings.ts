@@ -1,14 +1,48 @@
 import type { ApiTransport } from '../http/transport'
 import { createOperations } from './route'
 
-export interface SystemSettings {
+/** What both versions of the record have. */
+interface SharedSettings {
   /** An IANA id, or one of the names that older versions wrote: read it through `toIanaTimeZone`. */
-  default_time_zone?: string | null
+  default_time_zone: string | null
+  extension_digits: number
+  enable_intercom: boolean
+  /** Whole seconds. */
+  call_park_timeout: string
+  default_area_code: string
+  /** Phone numbers of the PBX; null or empty for none. */
+  default_caller_id: string | null
+  default_send_fax_number: string | null
+  default_emergency_name: string
+  default_emergency_number: string
+  /** The uuid of the extension that hears of emergency calls; empty for none. */
+  alert_911: string
+  default_hold_music_playlist: number | null
+  enable_inbound_recording: boolean
+  enable_outbound_recording: boolean
+  enable_internal_recording: boolean
+}
+
+/** What the administrators have set for the whole PBX. */
+export interface SystemSettings extends SharedSettings {
+  /** A virtual fax machine. */
+  default_fax_extension: number | null
+}
+
+/** The same record, as the service's staff edit it. */
+export interface SystemSettingsV2 extends SharedSettings {
+  default_fax_extension_id: number | null
+  enable_vm_transcription: boolean
+  schedules_v2: boolean
+  enable_agent_statuses: boolean
+  enable_call_analytics: boolean
 }
 
 export interface SystemSettingsRoutes {
   'GET /app/v1/pbx/{pbxId}/system-settings/': { answer: SystemSettings }
-  'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: object }
+  'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettings>; answer: SystemSettings }
+  'GET /app/v2/pbx/{pbxId}/system-settings/': { answer: SystemSettingsV2 }
+  'PATCH /app/v2/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettingsV2>; answer: SystemSettingsV2 }
 }
 
 export function createSystemSettings(transport: ApiTransport) {
@@ -16,6 +50,7 @@ export function createSystemSettings(transport: ApiTransport) {
   return {
     getSystemSettings: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
     updateSystemSettings: send('PATCH /app/v1/pbx/{pbxId}/system-settings/'),
-    transport,
+    getSystemSettingsV2: call('GET /app/v2/pbx/{pbxId}/system-settings/'),
+    updateSystemSettingsV2: send('PATCH /app/v2/pbx/{pbxId}/system-settings/'),
   }
 }

@@ -13,6 +13,106 @@ export interface UserRoles {
   is_staff: boolean
 }
 
+/** Somebody of a PBX, by whichever names the service knows. */
+export interface NamedUser {
+  id: number
+  uuid?: string
+  username?: string
+  full_name?: string
+  name?: string
+  first_name?: string
+  last_name?: string
+}
+
+/** A role that somebody can be given. @public */
+export interface UserRole {
+  id: number
+  name?: string
+  type?: string
+  resource_type?: string
+}
+
+/** What is somebody's own on one PBX alone. */
+interface MembershipSettings {
+  sending_fax_email: string | null
+  sending_fax_number: string | null
+  pin: number | null
+  fax_title: string | null
+}
+
+/** One of somebody's PBXs, as their account tells it. */
+export interface PbxMembership extends MembershipSettings {
+  id: number
+  pbx_id: number
+  pbx_name: string
+  user_groups?: number[]
+  assigned_extension_count?: number
+  assigned_device_count?: number
+}
+
+/** Somebody's account; it is the same on every PBX. */
+export interface UserAccount {
+  id: number
+  username: string
+  email: string
+  first_name: string
+  last_name: string
+  name?: string
+  /** As the service names it. */
+  role: string
+  is_staff: boolean
+  is_superuser: boolean
+  is_active: boolean
+  last_sign_in_at: string | null
+  last_login: string | null
+  created_at: string
+  updated_at: string
+  /** Lists leave it out. */
+  pbx_users?: PbxMembership[]
+}
+
+/** Somebody as a member of one PBX. */
+export interface PbxUser extends MembershipSettings {
+  id: number
+  user: UserAccount
+  user_groups: number[]
+}
+
+/** An account, and its first membership. */
+export interface NewUser extends Partial<MembershipSettings> {
+  first_name: string
+  last_name: string
+  username: string
+  pbx: number
+  email?: string
+  is_staff?: boolean
+  is_superuser?: boolean
+  /** The id of a role. */
+  role?: number | null
+  pbx_user_groups?: number[]
+}
+
+export type AccountChanges = Partial<Omit<NewUser, 'username' | 'pbx' | keyof MembershipSettings>>
+
+export interface PbxUserChanges extends Partial<MembershipSettings> {
+  user_groups?: number[]
+}
+
+export interface NewPbxUser extends PbxUserChanges {
+  user: number
+}
+
+/** A list that comes bare, or under one of two names. */
+export type NamedList<Name extends string, Entry> = Entry[] | { [Key in Name | 'results']?: Entry[] }
+
+/** One of somebody's PBXs; which of the names the service uses depends on its age. */
+export interface UserPbx {
+  id?: number | string
+  pbx_id?: number | string
+  name?: string | null
+  pbx_name?: string | null
+}
+
 interface UserQuery extends ListQuery {
   pbx_id?: number | undefined
 }
@@ -20,17 +120,24 @@ interface UserQuery extends ListQuery {
 export interface UserRoutes {
   'GET /users/select/': { query: UserQuery; answer: Page<UserSummary> }
   'GET /users/{id}/roles/': { answer: UserRoles }
-  'GET /app/v1/roles/': unknown
-  'GET /app/v2/users/': { query: UserQuery & { paginate?: boolean | undefined } }
-  'POST /app/v2/users/': { body: object }
-  'GET /app/v2/users/{id}/': unknown
-  'PATCH /app/v2/users/{id}/': { body: object }
-  'GET /app/v2/users/{id}/pbxes/': unknown
-  'GET /app/v2/users/{id}/reset-password/': unknown
-  'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQuery }
-  'POST /app/v1/pbxes/{pbxId}/users/': { body: object }
-  'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: object }
-  'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': unknown
+  'GET /app/v1/roles/': { answer: NamedList<'roles', UserRole> }
+  'GET /app/v2/users/': {
+    query: UserQuery & { paginate?: boolean | undefined }
+    /** Without pages it is the list itself. */
+    answer: NamedUser[] | Page<NamedUser>
+  }
+  'POST /app/v2/users/': { body: NewUser; answer: UserAccount }
+  'GET /app/v2/users/{id}/': { answer: UserAccount }
+  'PATCH /app/v2/users/{id}/': { body: AccountChanges; answer: UserAccount }
+  'GET /app/v2/users/{id}/pbxes/': { answer: NamedList<'pbxes', UserPbx> }
+  'GET /app/v2/users/{id}/reset-password/': { answer: { reset_url?: string } }
+  'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQuery; answer: Page<PbxUser> }
+  'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; answer: PbxUser }
+  'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxUserChanges; answer: PbxUser }
+  'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': {
+    /** Who takes over the extensions and devices. */
+    query: { reassign_assets_to?: number | undefined }
+  }
 }
 
 export function createUsers(transport: ApiTransport) {
@@ -47,7 +154,7 @@ export function createUsers(transport: ApiTransport) {
     listByPbx: find('GET /app/v1/pbxes/{pbxId}/users/'),
     addToPbx: send('POST /app/v1/pbxes/{pbxId}/users/'),
     updatePbxUser: send('PATCH /app/v1/pbxes/{pbxId}/users/{userId}/'),
-    removeFromPbx: call('DELETE /app/v1/pbxes/{pbxId}/users/{userId}/'),
+    removeFromPbx: find('DELETE /app/v1/pbxes/{pbxId}/users/{userId}/'),
     /** Sends the e-mail at once, though it is a GET: never cache, prefetch or retry it. */
     resetPassword: call('GET /app/v2/users/{id}/reset-password/'),
   }

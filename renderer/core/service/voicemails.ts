@@ -1,6 +1,21 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery } from './paging'
+import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
+
+export interface VoicemailRecord {
+  id: number
+  /** The box that holds it. */
+  extension_id: number
+  read_at: string | null
+  created_at: string
+  length_in_seconds: number
+  caller_id_name: string
+  caller_id_number: string
+  from_phone_number: { phone_number: string }
+  /** The address is signed, and over after a while. */
+  file_url: string
+  transcription?: string | null
+}
 
 interface VoicemailQuery extends ListQuery {
   pbx_id?: number | undefined
@@ -19,8 +34,9 @@ interface VoicemailSearch {
 }
 
 export interface VoicemailRoutes {
-  'GET /voicemails/': { query: VoicemailQuery }
-  'GET /voicemails/{id}/': unknown
+  'GET /voicemails/': { query: VoicemailQuery; answer: Page<VoicemailRecord> }
+  /** Refused with 403 for a box of somebody else's, and with 410 once it is deleted. */
+  'GET /voicemails/{id}/': { answer: VoicemailRecord }
   'DELETE /voicemails/{id}/': unknown
   'PUT /voicemails/{id}/mark-as-read/': unknown
   'PUT /voicemails/{id}/mark-as-unread/': unknown

@@ -8,11 +8,15 @@ export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileT
 export interface VoipProfile {
   id: number
   full_name: string
+  subject_type?: VoipProfileType
+  /** The person, or the bot, that answers. */
+  subject_id?: number
 }
 
 interface VoipProfileQuery extends ListQuery {
   pbx_id?: number | undefined
   subject_type?: VoipProfileType | undefined
+  paginate?: false | undefined
 }
 
 export interface VoipProfileRoutes {

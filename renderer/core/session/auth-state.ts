@@ -6,6 +6,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
+import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
 import { decodeJwtUser } from './jwt'
 
 export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
@@ -13,8 +14,18 @@ export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
 const FIRST_BACK_OFF_MS = 2_000
 const LONGEST_BACK_OFF_MS = 30_000
 
+const asAuthData = asObject<AuthData>(
+  {},
+  {
+    appSessionJwts: asObject<AppSessionJwts>({ access_token: asText, refresh_token: asText }),
+    _refreshAttemptCount: asNumber,
+  },
+)
+
 const logger = new Logger('AuthenticationState')
 const store = getDefaultStore()
+/** What stood in storage when it had no room for the page's own pair: that pair lives in the page alone. */
+let textInTheWay: string | null | undefined
 
 export const authDataAtom = atom<AuthData>({
   ...readStoredAuthData(),
@@ -34,7 +45,7 @@ export function isSignedIn(): boolean {
 /** What local storage holds now: another window may have changed it. */
 export function readStoredAuthData(): AuthData {
   try {
-    return JSON.parse(localStorage.getItem(StorageKey.AuthData) ?? '{}') ?? {}
+    return asAuthData(JSON.parse(localStorage.getItem(StorageKey.AuthData) ?? '{}')) ?? {}
   } catch (error) {
     logger.error('Failed to parse authData from localStorage', error)
     return {}
@@ -44,7 +55,8 @@ export function readStoredAuthData(): AuthData {
 /** Signs the page in with this pair, or out of it without one. */
 export function setAppSessionJwts(jwts: AppSessionJwts | undefined): true {
   keepInPage(jwts)
-  writeLocalStorageValue(StorageKey.AuthData, store.get(authDataAtom))
+  const isStored = writeLocalStorageValue(StorageKey.AuthData, store.get(authDataAtom))
+  textInTheWay = isStored ? undefined : localStorage.getItem(StorageKey.AuthData)
   announceJwts()
   return true
 }
@@ -56,18 +68,21 @@ export function clearAllAuthenticationData(): void {
 
 /**
  * What local storage holds, seen from this page: its own pair, a newer one that another window bought for the
- * same user, or nobody's or somebody else's.
+ * same user, or nobody's or somebody else's. To a page without a pair every one is newer.
  */
 export function compareStoredTokens(): 'own' | 'newer' | 'foreign' {
+  if (textInTheWay !== undefined && localStorage.getItem(StorageKey.AuthData) === textInTheWay) return 'own'
   const own = store.get(authDataAtom).appSessionJwts
   const stored = readStoredAuthData().appSessionJwts
   if (stored?.access_token === own?.access_token && stored?.refresh_token === own?.refresh_token) return 'own'
   const storedUserId = decodeJwtUser(stored?.access_token)?.id
-  if (storedUserId === undefined || storedUserId !== decodeJwtUser(own?.access_token)?.id) return 'foreign'
-  return stored?.refresh_token && stored.refresh_token !== own?.refresh_token ? 'newer' : 'own'
+  if (storedUserId === undefined) return 'foreign'
+  if (!own) return 'newer'
+  if (storedUserId !== decodeJwtUser(own.access_token)?.id) return 'foreign'
+  return stored?.refresh_token && stored.refresh_token !== own.refresh_token ? 'newer' : 'own'
 }
 
-/** Takes over the pair that another window stored for the same user. Tells whether there was one. */
+/** Takes over the newer pair that another window has stored. Tells whether there was one. */
 export function adoptStoredTokens(): boolean {
   if (compareStoredTokens() !== 'newer') return false
   // Storage is not written: a sign-out in another window may be emptying it at this moment.

@@ -21,6 +21,7 @@ let page: {
   auth: typeof import('./auth-state')
   expiry: typeof import('./session-expiry')
   logout: typeof import('./logout').logout
+  cache: typeof import('@/core/cache/query-client').queryClient
   useSessionUpkeep: typeof import('./use-session-upkeep').useSessionUpkeep
 }
 const reload = vi.fn()
@@ -48,6 +49,7 @@ beforeAll(async () => {
     auth: await import('./auth-state'),
     expiry: await import('./session-expiry'),
     logout: (await import('./logout')).logout,
+    cache: (await import('@/core/cache/query-client')).queryClient,
     useSessionUpkeep: (await import('./use-session-upkeep')).useSessionUpkeep,
   }
 })
@@ -208,9 +210,11 @@ it.each([
   await untilReloaded()
 })
 
-it('leaves no caller ID behind for whoever signs in next', () => {
+it('leaves neither a caller ID nor an answer of the service behind for whoever signs in next', () => {
   localStorage.setItem(StorageKey.LastUsedOutboundPhoneNumber, '{"id":1}')
+  page.cache.setQueryData(['faxes', 7], 'of Anna')
   page.logout()
+  expect(page.cache.getQueryData(['faxes', 7])).toBeUndefined()
   expect(localStorage.getItem(StorageKey.LastUsedOutboundPhoneNumber)).toBeNull()
   return untilReloaded()
 })
@@ -258,20 +262,37 @@ describe('beside other windows', () => {
     expect(readStored()).toEqual(stored)
   })
 
-  it('leaves with a sign-out elsewhere, but not while it shows its expired session', () => {
+  it('follows whoever signs in or out elsewhere, and leaves its expired session to nobody but another user', () => {
+    vi.useFakeTimers()
     const { unmount } = renderHook(page.useSessionUpkeep)
-    const changeStorage = (pair: object | undefined) => {
+    const reloadsAfter = (pair: object | undefined) => {
+      reload.mockClear()
       storeFromAnotherWindow(pair)
       window.dispatchEvent(new StorageEvent('storage', { key: StorageKey.AuthData }))
+      vi.runOnlyPendingTimers()
+      return reload.mock.calls.length
     }
-    changeStorage(createPair('anna'))
+    expect([createPair('anna'), undefined, createPair('ben')].map(reloadsAfter)).toEqual([0, 1, 1])
     page.expiry.setSessionExpired(true)
-    changeStorage(undefined)
-    expect(reload).not.toHaveBeenCalled()
-    page.expiry.setSessionExpired(false)
-    changeStorage(undefined)
-    expect(reload).toHaveBeenCalledOnce()
+    expect([undefined, createPair('ben')].map(reloadsAfter)).toEqual([0, 1])
+
+    page.auth.setAppSessionJwts(undefined)
+    const pair = createPair('ben')
+    expect(reloadsAfter(pair)).toBe(0)
+    expect(page.auth.getAuthState().appSessionJwts).toEqual(pair)
     unmount()
+  })
+
+  it('lives on a pair for which storage has no room', async () => {
+    const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError')
+    })
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    page.auth.setAppSessionJwts({ ...createPair('ben', -1000), refresh_token: service.goodRefresh })
+    expect(await get('/a/')).toMatchObject({ ok: true })
+    expect(reload).not.toHaveBeenCalled()
+    setItem.mockRestore()
+    warn.mockRestore()
   })
 
   it('signs out only its own user', () => {

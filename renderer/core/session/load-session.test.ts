@@ -6,9 +6,10 @@ import type { ApiTransport } from '@/core/http/transport'
 import { Logger } from '@/core/logging/logger'
 import { createApiFamilies } from '@/core/service/api-families'
 import { setAppSessionJwts } from './auth-state'
-import { loadSession } from './load-session'
-import { useUserState } from './use-user-state'
-import { clearUserSession, userSessionDataAtom } from './user-session-record'
+import { setCurrentUserExtension } from './current-extension'
+import { loadSession, refreshSession } from './load-session'
+import { useSessionLoader } from './use-session-loader'
+import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
 
 const store = getDefaultStore()
 const session = () => store.get(userSessionDataAtom)
@@ -29,7 +30,11 @@ const answers: Record<string, (pbxId: string) => unknown> = {
   }),
   '/extensions/': () => page(line(31)),
   '/users/select/': () => page({ id: 12, full_name: 'Anna Bell' }),
-  '/users/12/roles/': () => ({ roles: [], is_superuser: false, is_staff: false }),
+  '/users/12/roles/': () => ({
+    roles: [{ name: 'admin', type: null }, null],
+    is_superuser: false,
+    is_staff: false,
+  }),
   '/app/v1/voip-profiles/': () => page(),
 }
 
@@ -45,14 +50,14 @@ const get = vi.fn(async (address: string): Promise<ApiResponse<unknown>> => {
       .find(Boolean) ?? ''
   await delays.get(pbxId)
   const status = statuses.get(path) ?? 200
-  return status === 200
-    ? { ok: true, status, headers: {}, data: answers[path]?.(pbxId) }
+  return status < 300
+    ? { ok: true, status, headers: {}, data: status === 204 ? null : answers[path]?.(pbxId) }
     : { ok: false, status, problem: 'SERVER_ERROR', data: { message: 'No.' } }
 })
 const api = createApiFamilies({ get } as unknown as ApiTransport)
 
-function signIn(id: string) {
-  const claims = { 'custom:user_id': id, email: `user${id}@vantri.example` }
+function signIn(id: string, first_name = 'Anna') {
+  const claims = { 'custom:user_id': id, email: `user${id}@vantri.example`, first_name }
   setAppSessionJwts({ access_token: `x.${btoa(JSON.stringify(claims))}.x`, refresh_token: 'r' })
 }
 
@@ -66,8 +71,11 @@ beforeEach(() => {
   signIn('12')
 })
 
-it('stores who works on the chosen PBX, and goes without bot profiles if need be', async () => {
-  statuses.set('/app/v1/voip-profiles/', 500)
+it.each([
+  ['fail', 500],
+  ['have no body', 204],
+])('stores who works on the chosen PBX, and goes without bot profiles if they %s', async (_what, status) => {
+  statuses.set('/app/v1/voip-profiles/', status)
   await loadSession(api, 7)
   expect(session()).toMatchObject({
     pbxId: 7,
@@ -79,6 +87,7 @@ it('stores who works on the chosen PBX, and goes without bot profiles if need be
     isErrored: false,
     isInternalUser: true,
     botProfiles: undefined,
+    userRoles: { roles: [], is_staff: false },
   })
 })
 
@@ -110,9 +119,9 @@ it('brings nothing back when the user has signed out meanwhile', async () => {
 })
 
 it('remembers the line that the user acts as on each PBX, and never that of another user', async () => {
-  const { result } = renderHook(() => useUserState())
+  const { result } = renderHook(() => useSessionLoader())
   await act(() => loadSession(api, 7))
-  act(() => result.current.setCurrentUserExtension(7, line(31)))
+  act(() => setCurrentUserExtension(7, line(31)))
   await act(() => loadSession(api, 8))
   expect(result.current.currentUserExtension).toBeUndefined()
   await act(() => loadSession(api, 7))
@@ -135,4 +144,26 @@ it('takes over the line of a session that knew only one', async () => {
   store.set(userSessionDataAtom, kept)
   await loadSession(api, 7)
   expect(session().currentUserExtensions).toEqual({ 7: line(31) })
+})
+
+it('keeps a new name over that of the sign-in, until a token tells another', async () => {
+  await loadSession(api, 7)
+  renameSessionUser({ first_name: 'Zoë', last_name: 'Bell' })
+  await loadSession(api, 7)
+  expect(session().sessionUser).toMatchObject({ id: '12', first_name: 'Zoë', last_name: 'Bell' })
+  signIn('12', 'Anne')
+  await loadSession(api, 7)
+  expect(session().sessionUser?.first_name).toBe('Anne')
+})
+
+it('takes nobody back to a PBX that has changed after they left it', async () => {
+  await loadSession(api, 7)
+  const leaving = loadSession(api, 8)
+  refreshSession(api, 7)
+  await leaving
+  refreshSession(api, 7)
+  expect(session().pbxId).toBe(8)
+  get.mockClear()
+  refreshSession(api, 8)
+  expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
 })

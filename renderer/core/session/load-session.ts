@@ -12,7 +12,9 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import { type VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
-import { type UserSessionData, userSessionDataAtom } from './user-session-record'
+import { asUserRoles } from './roles'
+import { isSessionExpired } from './session-expiry'
+import { getPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
 
 interface LoadedSession {
   pbx: Pbx
@@ -25,12 +27,16 @@ interface LoadedSession {
 
 const MOST_ENTRIES = 999
 const SIGN_IN_PROBLEMS = [401, 403]
+const REFUSALS = [403, 404]
 
 const logger = new Logger('UserState')
 const store = getDefaultStore()
 let latestLoad: Promise<void> | undefined
 
 export const isSessionLoadingAtom = atom(false)
+
+/** The PBX into which the service has last refused to let the user. */
+export const refusedPbxIdAtom = atom<number | undefined>(undefined)
 
 export function hasLoadedSession(): boolean {
   return latestLoad !== undefined
@@ -59,6 +65,14 @@ export function loadSession(api: ApiFamilies, pbxId: number): Promise<void> {
   }
 }
 
+/**
+ * Reads anew what follows from a changed PBX. Whoever has gone to another one meanwhile, or is on the way there, is not
+ * taken back.
+ */
+export function refreshSession(api: ApiFamilies, pbxId: number): void {
+  if (getPbxId() === pbxId && !store.get(isSessionLoadingAtom)) void loadSession(api, pbxId)
+}
+
 async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSession> {
   const sessionUser = decodeJwtUser(getAuthState().appSessionJwts?.access_token)
   const ofPbx = { pbx_id: pbxId, limit: MOST_ENTRIES }
@@ -74,8 +88,9 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
     pbx: takeAnswer(pbx),
     userExtensions: takeAnswer(extensions).results,
     pbxUsers: takeAnswer(users).results,
-    userRoles: roles && takeAnswer(roles),
-    botProfiles: bots.ok ? bots.data.results : undefined,
+    userRoles: roles && asUserRoles(takeAnswer(roles)),
+    // Nobody has to wait for these: not even an answer without a body may end the load.
+    botProfiles: bots.ok ? bots.data?.results : undefined,
     sessionUser,
   }
 }
@@ -84,18 +99,22 @@ function storeSession(loaded: LoadedSession): void {
   // Signed out meanwhile: nothing of the user may come back.
   if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
   logger.info('Successfully fetched user session dependencies')
+  store.set(refusedPbxIdAtom, undefined)
   store.set(userSessionDataAtom, previous => toRecord(loaded, previous))
 }
 
 function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSessionData {
   const { pbx, userExtensions, sessionUser, ...others } = loaded
+  const nameInToken = sessionUser && `${sessionUser.first_name} ${sessionUser.last_name}`
   const currentUserExtensions = keepExtensions(loaded, previous)
   const currentUserExtension = currentUserExtensions?.[pbx.id]
   return {
     ...others,
     pbx,
     pbxId: pbx.id,
-    sessionUser,
+    sessionUser:
+      nameInToken === previous.nameInToken ? keepName(sessionUser, previous.sessionUser) : sessionUser,
+    nameInToken,
     pbxExtensions: userExtensions,
     ...(currentUserExtensions && { currentUserExtensions }),
     currentUserExtension,
@@ -107,6 +126,13 @@ function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSession
     isErrored: false,
     isInternalUser: Boolean(sessionUser?.email?.endsWith(`@${deployment.internalEmailDomain}`)),
   }
+}
+
+/** Tokens may go on telling the name that their user had at the sign-in. */
+function keepName(told: SessionUser | undefined, known: SessionUser | undefined): SessionUser | undefined {
+  if (!told || !known || known.id !== told.id) return told
+  const { id: _id, username: _username, email: _email, ...name } = known
+  return { ...told, ...name }
 }
 
 /** The lines that this user has acted as; those of whoever was here before mean nothing. */
@@ -123,8 +149,10 @@ function keepExtensions(
 function reportFailure(pbxId: number, error: unknown): never {
   logger.error('Failed to fetch user session dependencies', error, { pbxId })
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
+  const isOneOf = (statuses: number[]) => statuses.some(known => known === status)
+  if (isOneOf(REFUSALS) && !isSessionExpired()) store.set(refusedPbxIdAtom, pbxId)
   // Those two are the business of the sign-in.
-  if (!SIGN_IN_PROBLEMS.some(problem => problem === status) && isSignedIn()) {
+  if (!isOneOf(SIGN_IN_PROBLEMS) && isSignedIn()) {
     store.set(userSessionDataAtom, previous => ({ ...previous, isErrored: true }))
   }
   throw error

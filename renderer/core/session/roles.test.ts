@@ -35,6 +35,8 @@ it('lets a higher level do what a lower one may, and the service staff do everyt
   expect(allowed({ ...clerk, is_staff: true })).toEqual(levels)
   expect(allowed({ ...clerk, is_superuser: true })).toEqual(levels)
   expect(allowed(undefined)).toEqual([])
+  // A level that a later service may name.
+  expect(Reflect.apply(hasRole, undefined, [senior, 'owner'])).toBe(false)
 })
 
 it('opens the administration views by the name of a role alone', () => {

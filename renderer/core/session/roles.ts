@@ -1,5 +1,6 @@
 // What a user may do, as it follows from the roles that the service has given.
 import type { UserRoles } from '@/core/service/users'
+import { asListOf, asObject, asText } from '@/core/storage/stored-shapes'
 
 /** Each level includes those before it. */
 const ADMINISTRATOR_LEVELS = ['admin', 'senior', 'super'] as const
@@ -17,6 +18,12 @@ interface RoleInfo {
   roleNames: string[]
   roleTypes: string[]
 }
+
+/** A role without a name or a type grants nothing. */
+export const asUserRoles = asObject<UserRoles>(
+  {},
+  { roles: asListOf(asObject<UserRoles['roles'][number]>({ name: asText, type: asText })) },
+)
 
 export function getRoleInfo(userRoles: UserRoles | undefined): RoleInfo {
   const roles = userRoles?.roles ?? []
@@ -53,6 +60,7 @@ export function hasRole(
   if (includes(ADMINISTRATOR_LEVELS, required)) {
     return isAtLeast(ADMINISTRATOR_LEVELS, administratorLevel, required)
   }
+  if (!includes(PORTAL_LEVELS, required)) return false
   return administratorLevel !== null || isAtLeast(PORTAL_LEVELS, portalLevel, required)
 }
 
@@ -61,6 +69,11 @@ export function hasAdminRoleName(userRoles: UserRoles | undefined): boolean {
   if (isSuperuser(userRoles)) return true
   const names = userRoles?.roles?.map(role => role.name) ?? []
   return names.some(name => ['vantri', 'super_user', 'admin'].some(part => name.includes(part)))
+}
+
+/** A role that shows much and lets nothing be taken along or changed. */
+export function hasLimitedRole(userRoles: UserRoles | undefined): boolean {
+  return userRoles?.roles?.some(role => role.type === 'Portal Limited') ?? false
 }
 
 export function isSuperuser(userRoles: UserRoles | undefined): boolean {

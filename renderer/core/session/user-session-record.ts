@@ -1,7 +1,7 @@
 // Who works on which PBX and with what, as it was loaded when the PBX was chosen (see `load-session.ts`). All
 // windows share the record through local storage. It must never be lost on the way: whatever empties it
 // outside of a sign-out leaves a trace in the log.
-import { getDefaultStore } from 'jotai'
+import { atom, getDefaultStore, type WritableAtom } from 'jotai'
 import { atomWithStorage } from 'jotai/utils'
 import { Logger } from '@/core/logging/logger'
 import { isProductionEnvironment } from '@/core/platform/environment'
@@ -11,14 +11,18 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import type { VoipProfile } from '@/core/service/voip-profiles'
 import { followLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { readStoredAuthData } from './auth-state'
-import type { SessionUser } from './jwt'
+import { asListOf, asNumber, asObject, asRecordOf, asText } from '@/core/storage/stored-shapes'
+import { authDataAtom, readStoredAuthData } from './auth-state'
+import { decodeJwtUser, type SessionUser } from './jwt'
+import { asUserRoles } from './roles'
 
 export interface UserSessionData {
   pbxId?: number
   pbx?: Pbx
   pbxUsers?: UserSummary[]
   sessionUser?: SessionUser | undefined
+  /** The user's name in the token with which the session was loaded. */
+  nameInToken?: string | undefined
   /** The signed-in user's own lines on this PBX. */
   pbxExtensions?: Extension[]
   /** The line that the user acts as, by PBX id. */
@@ -36,7 +40,28 @@ export interface UserSessionData {
   botProfiles?: VoipProfile[] | undefined
 }
 
+type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessionData)
+
 const KEY = StorageKey.UserSessionData
+const NO_SESSION: UserSessionData = {}
+
+const asExtension = asObject<Extension>({ id: asNumber })
+const asSession = asObject<UserSessionData>(
+  {},
+  {
+    pbxId: asNumber,
+    pbx: asObject<Pbx>({ id: asNumber, name: asText, features: asObject<Pbx['features']>({}) }),
+    pbxUsers: asListOf(asObject<UserSummary>({ id: asNumber })),
+    sessionUser: asObject<SessionUser>({}),
+    nameInToken: asText,
+    pbxExtensions: asListOf(asExtension),
+    currentUserExtensions: asRecordOf(asExtension),
+    currentUserExtensionId: asNumber,
+    currentUserExtension: asExtension,
+    userRoles: asUserRoles,
+    botProfiles: asListOf(asObject<VoipProfile>({})),
+  },
+)
 
 const logger = new Logger('AuthenticationState')
 
@@ -45,9 +70,9 @@ let lastGoodRecord: UserSessionData = {}
 let lastWrittenAt: number | undefined
 let isSigningOut = false
 
-export const userSessionDataAtom = atomWithStorage<UserSessionData>(
+const recordAtom = atomWithStorage<UserSessionData>(
   KEY,
-  {},
+  NO_SESSION,
   {
     getItem: readRecord,
     setItem: (_key, record) => writeRecord(record),
@@ -62,6 +87,35 @@ export const userSessionDataAtom = atomWithStorage<UserSessionData>(
   { getOnInit: true },
 )
 
+/** The record, unless it is about somebody else than the signed-in user: then there is none. */
+export const userSessionDataAtom: WritableAtom<UserSessionData, [SessionUpdate], void> = atom(
+  get => {
+    const record = get(recordAtom)
+    const user = decodeJwtUser(get(authDataAtom).appSessionJwts?.access_token)
+    return isAboutAnother(record, user) ? NO_SESSION : record
+  },
+  (get, set, update: SessionUpdate) =>
+    set(recordAtom, update instanceof Function ? update(get(userSessionDataAtom)) : update),
+)
+
+/** Whether a former user has left the record behind. */
+export function hasForeignRecord(): boolean {
+  const user = decodeJwtUser(readStoredAuthData().appSessionJwts?.access_token)
+  return isAboutAnother(readRecord(), user)
+}
+
+function isAboutAnother({ sessionUser }: UserSessionData, user: SessionUser | undefined): boolean {
+  return user !== undefined && sessionUser !== undefined && sessionUser.id !== user.id
+}
+
+/** Shows the user's new name wherever the old one stands. */
+export function renameSessionUser(name: Required<Pick<SessionUser, 'first_name' | 'last_name'>>): void {
+  const store = getDefaultStore()
+  const { sessionUser, ...session } = store.get(userSessionDataAtom)
+  // Signed out while the service wrote it down: there is nobody to rename.
+  if (sessionUser) store.set(userSessionDataAtom, { ...session, sessionUser: { ...sessionUser, ...name } })
+}
+
 /** Part of a sign-out, and the only way to empty the record on purpose. */
 export function clearUserSession(): void {
   isSigningOut = true
@@ -74,7 +128,7 @@ function readRecord(): UserSessionData {
     const text = localStorage.getItem(KEY)
     if (text === known.text) return known.record
     known = { text, record: {} }
-    if (text) known.record = JSON.parse(text) ?? {}
+    if (text) known.record = asSession(JSON.parse(text)) ?? {}
     if (!isEmpty(known.record)) lastGoodRecord = known.record
   } catch (error) {
     logger.error('Failed to parse user-session-data from localStorage', error, { key: KEY })
@@ -146,4 +200,9 @@ function hasStoredToken(): boolean {
 
 function isEmpty(record: UserSessionData): boolean {
   return Object.keys(record).length === 0
+}
+
+/** The current PBX, for whoever acts outside of components. */
+export function getPbxId(): number | undefined {
+  return getDefaultStore().get(userSessionDataAtom).pbxId
 }

@@ -4,14 +4,17 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asFlag, asObject, asOneOf } from '@/core/storage/stored-shapes'
 
 interface CallPopSetting {
   callPopEnabled?: boolean
 }
 
-export const callPopSettingAtom = storedAtom<CallPopSetting>(StorageKey.CallPop, {
-  callPopEnabled: isDesktopApp(),
-})
+export const callPopSettingAtom = storedAtom<CallPopSetting>(
+  StorageKey.CallPop,
+  { callPopEnabled: isDesktopApp() },
+  asObject({}, { callPopEnabled: asFlag }),
+)
 
 export function isCallPopEnabled(): boolean {
   return isOn(getDefaultStore().get(callPopSettingAtom))
@@ -29,4 +32,5 @@ function isOn({ callPopEnabled = false }: CallPopSetting): boolean {
 export const patientInfoButtonBehaviorAtom = storedAtom<'deeplink-only' | 'answer-then-deeplink'>(
   StorageKey.PatientInfoButtonBehavior,
   'deeplink-only',
+  asOneOf('deeplink-only', 'answer-then-deeplink'),
 )

@@ -17,6 +17,8 @@ export type DoNotDisturbDuration = (typeof DoNotDisturbDuration)[keyof typeof Do
 
 const HOUR_MS = 3_600_000
 const LONGEST_WAIT_MS = 60_000
+/** By then every tab has heard of the end. */
+const NEWS_TRAVELS_MS = 5_000
 
 /** The one way to read the stored end: calls are refused by it, even while nothing has cleared it yet. */
 export function isDoNotDisturbOn(end: AppSettings['webPhone']['doNotDisturbTimestamp']): boolean {
@@ -56,11 +58,22 @@ export function useDoNotDisturbEnd(): void {
     if (end == null) return
     let timer: ReturnType<typeof setTimeout> | undefined
     const check = () => {
-      if (!isDoNotDisturbOn(end)) return setDoNotDisturb()
+      if (!isDoNotDisturbOn(end)) return endInOneTab()
       // Timers stand still while the machine sleeps: the clock is looked at again and again.
       timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), LONGEST_WAIT_MS))
     }
     check()
     return () => clearTimeout(timer)
   }, [end])
+}
+
+/** All tabs come to the end in the same moment, and one of them is enough to tell of it. */
+function endInOneTab(): void {
+  if ('locks' in navigator) {
+    void navigator.locks.request('do-not-disturb-end', { ifAvailable: true }, async lock => {
+      if (!lock) return
+      setDoNotDisturb()
+      await new Promise(resolve => setTimeout(resolve, NEWS_TRAVELS_MS))
+    })
+  } else setDoNotDisturb() // The page was not fetched securely.
 }

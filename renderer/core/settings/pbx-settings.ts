@@ -5,14 +5,8 @@ import { useAtomSlice } from '@/core/storage/atom-slice'
 import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-
-interface ParkingLot {
-  id: number
-  label: string
-  defaultLabel: string
-  /** What is dialled to park a call there and to pick it up. */
-  targetNumber: string
-}
+import { asListOf, asMapOf, asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import type { ParkingLot } from '../../../bridge/shared-variables'
 
 interface TrackedExtension {
   id: number
@@ -35,18 +29,23 @@ const FIRST_SETTINGS: PbxAppSettings = {
 }
 const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
 
+const asParkingLots = asListOf(asObject<ParkingLot>({ id: asNumber, label: asText, targetNumber: asText }))
+const asExtensions = asListOf(asObject<TrackedExtension>({ id: asNumber, name: asText }))
+const asPbxSettings = asObject<PbxAppSettings>({
+  parkingLots: asParkingLots,
+  extensions: stored => asExtensions(stored) ?? [],
+})
+
 /** For whoever follows the settings outside of components. */
 export const pbxSettingsAtom = storedAtom<ReadonlyMap<number, PbxAppSettings>>(
   StorageKey.PbxAppSettings,
   new Map(),
+  asMapOf(asPbxSettings),
   nestedMapForm,
 )
 
 export function usePbxAppSettings(pbxId: number | undefined): PbxAppSettings {
-  const isStored = useAtomSlice(
-    pbxSettingsAtom,
-    all => pbxId === undefined || Boolean(all.get(pbxId)?.parkingLots),
-  )
+  const isStored = useAtomSlice(pbxSettingsAtom, all => pbxId === undefined || all.has(pbxId))
   useEffect(() => {
     if (!isStored) changePbxSettings(pbxId, settings => settings)
   }, [isStored, pbxId])
@@ -82,8 +81,7 @@ function changePbxSettings(
 }
 
 function findSettings(all: ReadonlyMap<number, PbxAppSettings>, pbxId: number): PbxAppSettings {
-  const settings = all.get(pbxId)
-  return settings?.parkingLots ? settings : FIRST_SETTINGS
+  return all.get(pbxId) ?? FIRST_SETTINGS
 }
 
 function sortBy<Field extends string, Entry extends Record<Field, string>>(

@@ -3,6 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asObject, asText } from '@/core/storage/stored-shapes'
 
 /** The phone that places the calls started from other screens. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -52,11 +53,21 @@ const DEFAULT_SETTINGS: AppSettings = {
   language: {},
 }
 
+/** The settings without a default; every group has fields of its own. */
+const asGroup = asObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
+  {},
+  {
+    doNotDisturbTimestamp: stored => (stored === null ? null : asText(stored)),
+    preferredLanguage: asText,
+  },
+)
+
 /** For whoever acts on an event; components take `useAppSetting`. */
-export const appSettingsAtom = storedAtom<AppSettings>(StorageKey.AppSettings, DEFAULT_SETTINGS, {
-  parse: text => completeSettings(JSON.parse(text)),
-  stringify: JSON.stringify,
-})
+export const appSettingsAtom = storedAtom<AppSettings>(
+  StorageKey.AppSettings,
+  DEFAULT_SETTINGS,
+  completeSettings,
+)
 
 /** One setting, or one group of them. The component is drawn again only when that changes. */
 export function useAppSetting<Setting>(select: (settings: AppSettings) => Setting): Setting {
@@ -78,10 +89,14 @@ export function changeAppSettings<Group extends keyof AppSettings>(
  * Adds what an earlier version did not know, and keeps what a later one does. What is there keeps its order:
  * two versions open side by side would otherwise write the entry anew for ever.
  */
-function completeSettings(stored: Partial<AppSettings>): AppSettings {
+function completeSettings(stored: unknown): AppSettings | undefined {
+  const settings = asObject<Partial<AppSettings>>({})(stored)
+  if (!settings) return undefined
   const groups = Object.entries(DEFAULT_SETTINGS).map(([group, defaults]) => {
-    const known = Reflect.get(stored, group)
-    return [group, { ...known, ...defaults, ...known }]
+    const known = asGroup(Reflect.get(settings, group)) ?? {}
+    const isUsable = ([name, value]: [string, unknown]) => typeof Reflect.get(known, name) === typeof value
+    const missing = Object.entries(defaults).filter(field => !isUsable(field))
+    return [group, { ...known, ...Object.fromEntries(missing) }]
   })
-  return { ...stored, ...DEFAULT_SETTINGS, ...Object.fromEntries(groups) }
+  return { ...settings, ...DEFAULT_SETTINGS, ...Object.fromEntries(groups) }
 }

@@ -1,22 +1,50 @@
-import { skipToken, useQuery } from '@tanstack/react-query'
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { takeAnswer } from '@/core/http/take-answer'
-import { useApi } from '@/core/session/use-api'
+import { keyOfPlaylists } from '@/core/records/playlists'
+import type { SystemSettings } from '@/core/service/system-settings'
+import { getApiFamilies } from '@/core/session/use-api'
 
 /** What the administrators have set for the whole PBX. */
-function useSystemSettings(pbxId: number | undefined) {
-  const { systemSettings } = useApi()
-  return useQuery({
-    queryKey: ['systemSettings', pbxId ?? 0],
+export function systemSettingsQuery(pbxId: number | undefined) {
+  return queryOptions({
+    queryKey: ['systemSettings', pbxId],
     queryFn: pbxId
-      ? async ({ signal }) => takeAnswer(await systemSettings.getSystemSettings(pbxId, { signal }))
+      ? async ({ signal }) =>
+          takeAnswer(await getApiFamilies().systemSettings.getSystemSettings(pbxId, { signal }))
       : skipToken,
     retry: false,
   })
 }
 
-/** The zone in which the PBX's people read their clocks. */
+/** The same record, as the service's staff edit it. */
+export function staffSystemSettingsQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['pbxSystemSettingsV2', pbxId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().systemSettings.getSystemSettingsV2(pbxId, { signal })),
+    retry: false,
+  })
+}
+
+/** After every change, also of the playlist that callers hear: both are one record at the service. */
+export async function refreshSystemSettings(pbxId: number): Promise<void> {
+  await Promise.all(
+    [
+      systemSettingsQuery(pbxId).queryKey,
+      staffSystemSettingsQuery(pbxId).queryKey,
+      // Each playlist says whether it is that one.
+      keyOfPlaylists(pbxId),
+    ].map(queryKey => queryClient.invalidateQueries({ queryKey })),
+  )
+}
+
+/** The zone in which the PBX's people read their clocks; null where nobody has set one that clocks know. */
 export function usePbxTimeZone(pbxId: number | undefined) {
-  const { data, isLoading, isError } = useSystemSettings(pbxId)
-  return { pbxTimeZone: toIanaTimeZone(data?.default_time_zone?.trim() ?? ''), isLoading, isError }
+  return useQuery({ ...systemSettingsQuery(pbxId), select: readTimeZone })
+}
+
+function readTimeZone({ default_time_zone }: SystemSettings): string | null {
+  return toIanaTimeZone(default_time_zone?.trim() ?? '') ?? null
 }

@@ -7,32 +7,30 @@ import {
   writeLocalStorageField,
   writeLocalStorageValue,
 } from './local-storage'
+import { asFlag, asNumber, asText } from './stored-shapes'
 
-it('reads and writes values and single fields, and falls back where an entry is missing or broken', () => {
+it('reads and writes values and single fields, and begins anew where an entry is broken', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
-  expect(readLocalStorageValue('menu', 'users')).toBe('users')
-  expect(readLocalStorageField('popup', 'size', 3)).toBe(3)
+  const readMenu = () => readLocalStorageValue('menu', 'users', asText)
+  const readSize = (key: string) => readLocalStorageField(key, 'size', 3, asNumber)
+  expect([readMenu(), readSize('popup')]).toEqual(['users', 3])
 
   writeLocalStorageValue('menu', 'devices')
   writeLocalStorageField('popup', 'corner', 'left')
+  expect(readSize('popup')).toBeUndefined()
   writeLocalStorageField('popup', 'size', 4)
-  expect(readLocalStorageValue('menu', 'users')).toBe('devices')
-  expect(readLocalStorageValue('popup', null)).toEqual({ corner: 'left', size: 4 })
-  expect(readLocalStorageField('popup', 'colour', 'red')).toBeUndefined()
+  expect([readMenu(), readSize('popup')]).toEqual(['devices', 4])
+  expect(localStorage.getItem('popup')).toBe('{"corner":"left","size":4}')
 
   localStorage.setItem('menu', '{broken')
-  expect([readLocalStorageValue('menu', 'users'), readLocalStorageField('menu', 'size', 3)]).toEqual([
-    'users',
-    3,
-  ])
+  expect([readMenu(), readSize('menu')]).toEqual(['users', 3])
   writeLocalStorageField('menu', 'size', 4)
-  expect(localStorage.getItem('menu')).toBe('{broken')
-  expect([warn, error].map(spy => spy.mock.calls.length)).toEqual([1, 2])
+  expect(localStorage.getItem('menu')).toBe('{"size":4}')
+  expect(warn).toHaveBeenCalledTimes(3)
 })
 
 it('keeps the state of a component, follows other pages and ignores a removal', () => {
-  const { result } = renderHook(() => useLocalStorageState('callPop', false))
+  const { result } = renderHook(() => useLocalStorageState('callPop', false, asFlag))
   act(() => result.current[1](true))
   expect(localStorage.getItem('callPop')).toBe('true')
 

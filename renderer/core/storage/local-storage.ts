@@ -1,21 +1,25 @@
 import { useCallback, useEffect, useState } from 'react'
+import { asObject, type Shape } from './stored-shapes'
 
-/** The JSON value of an entry; `initialValue` when there is none or it cannot be read. */
-export function readLocalStorageValue<Value>(key: string, initialValue: Value): Value {
+/** The JSON value of an entry; `initialValue` when there is none, or none that can be read and fits. */
+export function readLocalStorageValue<Value>(key: string, initialValue: Value, shape: Shape<Value>): Value {
   try {
     const text = localStorage.getItem(key)
-    return text ? JSON.parse(text) : initialValue
+    return (text ? shape(JSON.parse(text)) : undefined) ?? initialValue
   } catch (error) {
     console.warn(`Cannot read "${key}" from local storage:`, error)
     return initialValue
   }
 }
 
-export function writeLocalStorageValue(key: string, value: unknown): void {
+/** Tells whether the value is stored now: storage may be full. */
+export function writeLocalStorageValue(key: string, value: unknown): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(value))
+    return true
   } catch (error) {
     console.warn(`Cannot write "${key}" to local storage:`, error)
+    return false
   }
 }
 
@@ -24,24 +28,16 @@ export function readLocalStorageField<Value>(
   key: string,
   field: string,
   initialValue: Value,
+  shape: Shape<Value>,
 ): Value | undefined {
-  try {
-    const text = localStorage.getItem(key)
-    return text ? JSON.parse(text)[field] : initialValue
-  } catch (error) {
-    console.error(`Cannot read "${field}" of "${key}" from local storage:`, error)
-    return initialValue
-  }
+  const stored = readLocalStorageValue<object | null>(key, null, asObject({}))
+  if (stored === null) return initialValue
+  return field in stored ? (shape(Reflect.get(stored, field)) ?? initialValue) : undefined
 }
 
 /** Sets one field and keeps the others. */
 export function writeLocalStorageField(key: string, field: string, value: unknown): void {
-  try {
-    const stored = JSON.parse(localStorage.getItem(key) || '{}')
-    localStorage.setItem(key, JSON.stringify({ ...stored, [field]: value }))
-  } catch (error) {
-    console.error(`Cannot write "${field}" of "${key}" to local storage:`, error)
-  }
+  writeLocalStorageValue(key, { ...readLocalStorageValue(key, {}, asObject({})), [field]: value })
 }
 
 /** Calls back whenever another page of this origin has changed or removed the entry. */
@@ -58,12 +54,13 @@ export function followLocalStorage(key: string, onChange: () => void): () => voi
 export function useLocalStorageState<Value>(
   key: string,
   initialValue: Value,
+  shape: Shape<Value>,
 ): [Value, (value: Value) => void] {
-  const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue))
+  const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, shape))
   // A removed entry changes nothing: the value stays as the user last saw it.
   useEffect(
-    () => followLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current))),
-    [key],
+    () => followLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, shape))),
+    [key, shape],
   )
   const keepValue = useCallback(
     (next: Value) => {

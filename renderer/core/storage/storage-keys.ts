@@ -34,4 +34,16 @@ export const StorageKey = {
   AnnouncementIssues: 'announcementIssues',
   ClockSkewBanner: 'clockSkewBanner',
   ColorMode: 'colorMode',
+  AdminLastMenu: 'adminLastMenu',
+  AdminReturnTo: 'adminReturnTo',
+  PhoneNumbersPageSize: 'phoneNumbers.pageSize',
+  PhoneNumbersSort: 'phoneNumbers.sort',
+  PhoneNumbersFilters: 'phoneNumbers.showFilters',
+  PhoneNumbersSections: 'phoneNumbers.sections',
+} as const
+
+/** Those in session storage: each tab has its own, and none outlives it. */
+export const SessionKey = {
+  SwitchboardDrafts: 'switchboard-drafts',
+  SwitchboardSnapshot: 'switchboard-saved-snapshot-v2',
 } as const

@@ -4,6 +4,7 @@ import { RESET } from 'jotai/utils'
 import { expect, it, vi } from 'vitest'
 import { useAtomSlice } from './atom-slice'
 import { storedAtom } from './stored-atom'
+import { asNumber, asObject, asRecordOf, asText } from './stored-shapes'
 
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
@@ -14,7 +15,7 @@ function writeElsewhere(key: string, value: unknown) {
 
 it('starts from its entry, keeps each change there and leaves nothing when reset', () => {
   localStorage.setItem('drafts', '{"7":"Hello"}')
-  const drafts = storedAtom<Record<string, string>>('drafts', {})
+  const drafts = storedAtom('drafts', {}, asRecordOf(asText))
   const store = createStore()
   expect(store.get(drafts)).toEqual({ 7: 'Hello' })
 
@@ -26,7 +27,7 @@ it('starts from its entry, keeps each change there and leaves nothing when reset
 })
 
 it('follows other pages, and adds to what they wrote instead of undoing it', () => {
-  const drafts = storedAtom<Record<string, string>>('drafts', {})
+  const drafts = storedAtom('drafts', {}, asRecordOf(asText))
   const store = createStore()
   const { result } = renderHook(() => useAtomValue(drafts, { store }))
   act(() => writeElsewhere('drafts', { 1: 'theirs' }))
@@ -41,7 +42,7 @@ it('follows other pages, and adds to what they wrote instead of undoing it', () 
 it('falls back on an unreadable entry, and goes on in memory when storage is full', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('volume', '{broken')
-  const volume = storedAtom('volume', 5)
+  const volume = storedAtom('volume', 5, asNumber)
   const store = createStore()
   expect(store.get(volume)).toBe(5)
 
@@ -55,7 +56,8 @@ it('falls back on an unreadable entry, and goes on in memory when storage is ful
 })
 
 it('draws a component only when the part that it reads changes', () => {
-  const settings = storedAtom('settings', { sound: { on: true }, popup: { position: 'topRight' } })
+  const initial = { sound: { on: true }, popup: { position: 'topRight' } }
+  const settings = storedAtom('settings', initial, asObject<typeof initial>({}))
   const store = createStore()
   let draws = 0
   const { result } = renderHook(

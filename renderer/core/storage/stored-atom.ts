@@ -3,21 +3,24 @@
 import { atom, type WritableAtom } from 'jotai'
 import { atomWithStorage, type RESET } from 'jotai/utils'
 import { followLocalStorage } from './local-storage'
+import type { Shape } from './stored-shapes'
 
-/** How a value stands in its entry. `parse` may complete what an earlier version has written. */
+/** How a value stands in its entry. */
 interface StoredForm<Value> {
-  parse: (text: string) => Value
+  parse: (text: string) => unknown
   stringify: (value: Value) => string
 }
 
 type Update<Value> = Value | typeof RESET | ((previous: Value) => Value | typeof RESET)
 
+/** `shape` may complete what an earlier version has written: the entry is then written anew. */
 export function storedAtom<Value>(
   key: string,
   initialValue: Value,
+  shape: Shape<Value>,
   form: StoredForm<Value> = JSON,
 ): WritableAtom<Value, [Update<Value>], void> {
-  const entry = openEntry(key, initialValue, form)
+  const entry = openEntry(key, initialValue, shape, form)
   const kept = atomWithStorage(
     key,
     initialValue,
@@ -36,7 +39,7 @@ export function storedAtom<Value>(
   )
 }
 
-function openEntry<Value>(key: string, initialValue: Value, form: StoredForm<Value>) {
+function openEntry<Value>(key: string, initialValue: Value, shape: Shape<Value>, form: StoredForm<Value>) {
   // The same text gives the same value, so that whoever compares by identity sees no change where none is.
   let known: { text: string | null; value: Value } = { text: null, value: initialValue }
   const keep = (text: string, value: Value) => {
@@ -54,8 +57,9 @@ function openEntry<Value>(key: string, initialValue: Value, form: StoredForm<Val
         const text = localStorage.getItem(key)
         if (text === known.text) return known.value
         known = { text, value: initialValue }
-        if (!text) return initialValue
-        known.value = form.parse(text)
+        const stored = text ? shape(form.parse(text)) : undefined
+        if (stored === undefined) return initialValue
+        known.value = stored
         const complete = form.stringify(known.value)
         if (complete !== text) keep(complete, known.value)
       } catch (error) {

@@ -1,10 +1,11 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { useStoredObjectField } from './stored-object-field'
+import { asFlag } from './stored-shapes'
 
 it('keeps one field and leaves the others as they are', () => {
   localStorage.setItem('popupSettings', '{"windowDimensions":{"width":417}}')
-  const field = { storageKey: 'popupSettings', keyInObject: 'textPrivacy', initialValue: true }
+  const field = { storageKey: 'popupSettings', keyInObject: 'textPrivacy', initialValue: true, shape: asFlag }
   const { result } = renderHook(() => useStoredObjectField(field))
   expect(result.current[0]).toBe(true)
   act(() => result.current[1](false))

@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { readLocalStorageField, writeLocalStorageField } from './local-storage'
+import type { Shape } from './stored-shapes'
 
 interface StoredField<Value> {
   storageKey: string
   keyInObject: string
   initialValue: Value
+  shape: Shape<Value>
 }
 
 /** State of one component, kept as one field of a stored object; the other fields stay as they are. */
@@ -12,9 +14,10 @@ export function useStoredObjectField<Value>({
   storageKey,
   keyInObject,
   initialValue,
+  shape,
 }: StoredField<Value>): [Value, (value: Value) => void] {
   const [value, setValue] = useState(
-    () => readLocalStorageField(storageKey, keyInObject, initialValue) ?? initialValue,
+    () => readLocalStorageField(storageKey, keyInObject, initialValue, shape) ?? initialValue,
   )
   const keepValue = (next: Value) => {
     setValue(() => next)

@@ -1,7 +1,7 @@
 // The texts of the page, by key. English is the model of every language: its table gives the compiler the keys,
 // and its words stand in for whatever another language lacks.
 import { createInstance } from 'i18next'
-import { initReactI18next } from 'react-i18next'
+import { initReactI18next, setI18n } from 'react-i18next'
 import type english from '../../../locales/en.json'
 import { signedOutTexts } from './signed-out-texts'
 
@@ -23,7 +23,14 @@ appI18n.use(initReactI18next).init({
   // React escapes what it draws.
   interpolation: { escapeValue: false },
   react: { useSuspense: false },
+  // The compiler doesn't see keys that are put together. A call that brings its own words needs no table.
+  saveMissing: true,
+  missingKeyHandler: (_languages, _namespace, key, shown) => {
+    if (shown === key) console.warn(`There is no text "${key}".`)
+  },
 })
+// The hook copies its instance, field by field, for each component that mounts: this one has none of its own.
+setI18n(Object.create(appI18n))
 // Screen readers pronounce the page in the language that it really shows.
 appI18n.on('languageChanged', () => {
   document.documentElement.lang = appI18n.resolvedLanguage ?? 'en'

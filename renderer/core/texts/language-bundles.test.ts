@@ -1,11 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from './app-i18n'
-import {
-  ensureLocaleBundles,
-  getLocaleCandidates,
-  localeLoaders,
-  registerLocaleBundles,
-} from './language-bundles'
+import { ensureLocaleBundles, getLocaleCandidates, localeLoaders } from './language-bundles'
 
 afterEach(async () => {
   await appI18n.changeLanguage('en')
@@ -31,13 +26,24 @@ it.each([
   expect([document.documentElement.lang, appI18n.t('yesterday')]).toEqual([pageLanguage, yesterday])
 })
 
+it.each([
+  ['es', 'callControlButton.hold', {}, 'Poner en Espera'],
+  ['es-US', 'callControlButton.hold', {}, 'Poner en Espera'],
+  ['es-MX', 'callControlButton.hold', {}, 'Retener'],
+  ['en-GB', 'quickDialView.tab.favorites', {}, 'Favourites'],
+  ['en-US', 'quickDialView.tab.favorites', {}, 'Favorites'],
+  ['fr-CA', 'hotels.dashboard.voicemailPopover.clearAllSuccess', { count: 0 }, '0 message vocal supprimé'],
+  ['fr-CA', 'hotels.dashboard.voicemailPopover.clearAllSuccess', { count: 1 }, '1 message vocal supprimé'],
+  ['fr-CA', 'hotels.dashboard.voicemailPopover.clearAllSuccess', { count: 4 }, '4 messages vocaux supprimés'],
+] as const)('says in %s %s %j', async (tag, key, values, text) => {
+  await ensureLocaleBundles(tag)
+  await appI18n.changeLanguage(tag)
+  expect(appI18n.t(key, values)).toBe(text)
+})
+
 it('fetches no table twice', async () => {
   await ensureLocaleBundles('es')
   const load = vi.spyOn(localeLoaders, 'es')
   await ensureLocaleBundles('es-US')
-  await registerLocaleBundles()
   expect(load).not.toHaveBeenCalled()
-  expect(Object.keys(localeLoaders).filter(code => !appI18n.hasResourceBundle(code, 'translation'))).toEqual(
-    [],
-  )
 })

@@ -1,5 +1,5 @@
-// The tables of the languages beside English, fetched when they are wanted. A variant (es-MX) holds only what it
-// words otherwise than its base (es), so its base is fetched along with it.
+// The tables of the languages beside English, each fetched when it is wanted: together they weigh megabytes. A variant
+// (es-MX) holds only what it words otherwise than its base (es), so its base is fetched along with it.
 
 import canadianEnglish from '../../../locales/en-CA.json'
 import britishEnglish from '../../../locales/en-GB.json'
@@ -8,11 +8,11 @@ import { appI18n } from './app-i18n'
 
 type LocaleTable = Record<string, unknown>
 
+// A few words each: most people would else wait for them at every start.
+const ENGLISH = { 'en-GB': britishEnglish, 'en-CA': canadianEnglish, 'en-US': americanEnglish }
+for (const [code, table] of Object.entries(ENGLISH)) appI18n.addResourceBundle(code, 'translation', table)
+
 export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
-  // A few words each: most people would else wait for them at every start.
-  'en-GB': async () => britishEnglish,
-  'en-CA': async () => canadianEnglish,
-  'en-US': async () => americanEnglish,
   es: async () => (await import('../../../locales/es.json')).default,
   'es-MX': async () => (await import('../../../locales/es-MX.json')).default,
   'es-US': async () => (await import('../../../locales/es-US.json')).default,
@@ -31,11 +31,6 @@ export function getLocaleCandidates(tag: string): string[] {
 /** Resolves once the page has every table that the tag reads from. */
 export async function ensureLocaleBundles(tag: string): Promise<void> {
   await Promise.all(getLocaleCandidates(tag).map(ensureLocaleBundle))
-}
-
-/** Fetches whatever table is still missing, so that a language can be chosen without a network. */
-export async function registerLocaleBundles(): Promise<void> {
-  await Promise.all(Object.keys(localeLoaders).map(ensureLocaleBundle))
 }
 
 async function ensureLocaleBundle(code: string): Promise<void> {

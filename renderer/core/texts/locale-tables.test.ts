@@ -2,24 +2,48 @@ import { expect, it } from 'vitest'
 import english from '../../../locales/en.json'
 
 const tables = import.meta.glob<object>('../../../locales/*.json', { import: 'default', eager: true })
+/** Whole ones; the others hold only what a region words otherwise. */
+const LANGUAGES = ['es', 'fr-CA', 'ko', 'ne', 'te']
 
-function flatten(table: object, path = ''): [key: string, text: unknown][] {
-  return Object.entries(table).flatMap(([name, value]) =>
+function flatten(table: object, path = ''): [key: string, text: string][] {
+  return Object.entries(table).flatMap(([name, value]): [string, string][] =>
     typeof value === 'object' && value !== null
       ? flatten(value, `${path}${name}.`)
-      : [[path + name, value] as [string, unknown]],
+      : [[path + name, String(value)]],
   )
 }
 
-/** What a caller fills in, and the elements that it puts around words. English endings are free to go. */
-const findSlots = (text: unknown) =>
-  [...new Set(String(text).match(/\{\{\s*(?!\w*suffix)\w+|<\w+>/gi))].sort().join()
+/**
+ * What a caller or the service fills in, with its format, and the elements that a screen puts around words, as often as
+ * they stand there. English endings are free to go, or to come twice.
+ */
+function findSlots(text: string): string {
+  const slots = text.match(/\{\{[^}]*\}\}|\{[A-Z_]*\}|<\/?\w+\s*\/?>/g) ?? []
+  return slots
+    .map(slot => slot.replaceAll(/\s/g, ''))
+    .filter(slot => !/^\{\{(suffix|pageSuffix)\}\}$/.test(slot))
+    .sort()
+    .join()
+}
 
-const slotsOfEnglish = new Map(flatten(english).map(([key, text]) => [key, findSlots(text)]))
+/** Such a text is joined to another one. */
+const hasBlanksOf = (original: string, text: string) =>
+  [/^\s/, /\s$/].every(blank => !blank.test(original) || blank.test(text))
+
+const textsOfEnglish = new Map(flatten(english))
 
 it.each(Object.entries(tables))('%s words keys of English, with the same places to fill', (_file, table) => {
-  const misfits = flatten(table).filter(
-    ([key, text]) => typeof text !== 'string' || slotsOfEnglish.get(key) !== findSlots(text),
-  )
+  const misfits = flatten(table).flatMap(([key, text]) => {
+    const original = textsOfEnglish.get(key)
+    if (original === undefined) return [`${key} is no text of English`]
+    if (findSlots(original) !== findSlots(text))
+      return [`${key}: ${findSlots(original)} | ${findSlots(text)}`]
+    return hasBlanksOf(original, text) ? [] : [`${key}: "${original}" | "${text}"`]
+  })
   expect(misfits).toEqual([])
+})
+
+it.each(LANGUAGES)('%s lacks no text', language => {
+  const own = new Map(flatten(tables[`../../../locales/${language}.json`] ?? {}))
+  expect([...textsOfEnglish.keys()].filter(key => !own.has(key))).toEqual([])
 })

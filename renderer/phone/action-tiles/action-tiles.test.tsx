@@ -6,8 +6,8 @@ import { CallActionVariant, IncomingCallActionTile } from './incoming-call-actio
 import { ParkAndAcceptButton } from './park-and-accept-button'
 
 const lots = [
-  { id: 1, label: 'Parking 1', targetNumber: '5901', presence: PresenceState.Unavailable },
-  { id: 2, label: 'Parking 2', targetNumber: '5902', presence: PresenceState.Unknown },
+  { id: 1, label: 'Parking 1', defaultLabel: '', targetNumber: '5901', presence: PresenceState.Unavailable },
+  { id: 2, label: 'Parking 2', defaultLabel: '', targetNumber: '5902', presence: PresenceState.Unknown },
 ]
 
 it('takes clicks, but no keys that are meant for something else', async () => {
@@ -32,7 +32,7 @@ it('takes clicks, but no keys that are meant for something else', async () => {
   expect(onClick).toHaveBeenCalledOnce()
 })
 
-it.each([true, false])('asks for a free spot, in the popup: %s', async isInPopup => {
+it.each([true, false])('asks for a free parking lot, in the popup: %s', async isInPopup => {
   const onClickParkingLot = vi.fn()
   const draw = (parkingLots = lots) => (
     <ParkAndAcceptButton {...{ parkingLots, onClickParkingLot, isInPopup }}>

@@ -6,18 +6,19 @@ import { useTooltip } from '@/ui/button/use-tooltip'
 import { ButtonVariant, VantriButton, type VantriButtonProps } from '@/ui/button/vantri-button'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
+import type { ParkingLot } from '../../../bridge/shared-variables'
 import {
   CallActionTilePlaceholder,
   CallActionVariant,
   IncomingCallActionTile,
 } from './incoming-call-action-tile'
 import styles from './park-and-accept-button.module.css'
-import { type ParkingLot, ParkingSpotRow } from './parking-spot-row'
+import { ParkingLotRow } from './parking-lot-row'
 
 interface ParkAndAcceptButtonProps {
   parkingLots: readonly ParkingLot[]
   /** Parks the current call there and takes the new one. */
-  onClickParkingLot: (spot: ParkingLot) => void
+  onClickParkingLot: (lot: ParkingLot) => void
   /** Small and without a text, for the popup window. */
   isInPopup?: boolean
   vantriButtonProps?: VantriButtonProps
@@ -35,12 +36,12 @@ export function ParkAndAcceptButton({
   vantriButtonProps,
   allowKeyboardActivation = true,
   children,
-}: ParkAndAcceptButtonProps) {
+}: ParkAndAcceptButtonProps): ReactNode {
   const { t } = useTranslation()
   const { isOpen, trigger, menu } = useMenu({
     items: parkingLots.map(lot => ({
       value: lot,
-      content: <ParkingSpotRow parkingLot={lot} />,
+      content: <ParkingLotRow parkingLot={lot} />,
       searchLabel: lot.label,
       clickDisabled: lot.presence === PresenceState.Unavailable,
     })),
@@ -55,7 +56,9 @@ export function ParkAndAcceptButton({
     { ...vantriButtonProps, ...trigger },
     { content: name, disabled: isOpen, isDescription: false },
   )
-  if (parkingLots.length === 0) return <CallActionTilePlaceholder />
+  if (parkingLots.length === 0) {
+    return isInPopup ? <span className={vantriButtonProps?.className} /> : <CallActionTilePlaceholder />
+  }
   if (isInPopup) {
     return (
       <>

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
 import { useElapsedTime } from '@/core/page/elapsed-time'
 import { isCallUnanswered } from '@/core/settings/call-status'
-import { useOnlineStatus } from '@/telephony/realtime/connection-status'
 import { Tooltip } from '@/ui/button/tooltip'
 import { classNames } from '@/ui/theme/class-names'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
+import { useIsLineUp } from '../use-is-line-up'
 import styles from './call-badge.module.css'
 import { getCallCardVariant, getStatusText } from './call-status-text'
 
@@ -20,8 +20,8 @@ interface CallBadgeProps {
 /** The state of a call, counting the seconds. */
 export function CallBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
   const { t } = useTranslation()
-  const isOnline = useOnlineStatus()
-  const { short, full } = getStatusText(call, isOnline, useElapsedTime(call.startTime), t)
+  const isLineUp = useIsLineUp()
+  const { short, full } = getStatusText(call, isLineUp, useElapsedTime(call.startTime), t)
   const look = classNames(
     styles.badge,
     styles[getCallCardVariant(isCallUnanswered(call.status), call.isOnHold)],

@@ -3,21 +3,26 @@ import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import type { Conversation } from '@/telephony/calls/conversation'
 import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
 interface CallButtonsProps {
   call: PhoneCall
-  activeCall: PhoneCall | undefined
+  /** Perhaps with others. */
+  conversation: Conversation | undefined
 }
 
 /** What can be done with a call of the softphone, depending on who else is on the line. */
-export function CallButtons({ call, activeCall }: CallButtonsProps) {
+export function CallButtons({ call, conversation }: CallButtonsProps) {
   const { t } = useTranslation()
   const { callUuid, isMuted, isOnHold, isHoldPending = false } = call
+  // The popup can be dismissed while it rings.
+  const isAskedInPopup = useCallPopEnabled() && call.direction === 'inbound'
   const isAnswered = !isCallUnanswered(call.status)
+  const activeCall = conversation?.activeCall
   const isActive = callUuid === activeCall?.callUuid
   const canTalk = !isActive && call.status === CallStatus.CONNECTED
   return (
@@ -33,7 +38,7 @@ export function CallButtons({ call, activeCall }: CallButtonsProps) {
           onClick={() => isHoldPending || phoneActions.holdCall(callUuid)}
         />
       )}
-      {!isActive && activeCall && !isAnswered && <AnswerButton callUuid={callUuid} />}
+      {!isActive && !isAnswered && (activeCall || isAskedInPopup) && <AnswerButton callUuid={callUuid} />}
       {activeCall && canTalk && (
         <CardButton
           actionIcon={ArrowLeftRight}
@@ -41,7 +46,7 @@ export function CallButtons({ call, activeCall }: CallButtonsProps) {
           onClick={() => phoneActions.switchCall(callUuid)}
         />
       )}
-      {activeCall?.status === CallStatus.CONNECTED && canTalk && (
+      {activeCall?.status === CallStatus.CONNECTED && canTalk && !conversation?.isConference && (
         <CardButton
           actionIcon={PhoneForwarded}
           tooltipText={t('webPhone.tooltip.warmTransfer')}
@@ -52,11 +57,12 @@ export function CallButtons({ call, activeCall }: CallButtonsProps) {
   )
 }
 
-/** The call that the user is asked about has its own dialog, or the popup. */
+/** The call that the user is asked about has its own dialog, but for where calls pop up. */
 function AnswerButton({ callUuid }: { callUuid: string }) {
   const { t } = useTranslation()
   const isAskedAbout = usePendingInvitation()?.callUuid === callUuid
-  if (useCallPopEnabled() || isAskedAbout) return null
+  const isAskedInPopup = useCallPopEnabled()
+  if (isAskedAbout && !isAskedInPopup) return null
   return (
     <CardButton
       actionIcon={Phone}

@@ -4,9 +4,10 @@ import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
 import { isSoftphoneCall } from '@/telephony/calls/call-rules'
+import type { Conversation } from '@/telephony/calls/conversation'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
 import { CallBadge } from './call-badge'
 import { CallButtons } from './call-buttons'
@@ -14,15 +15,15 @@ import { CardFrame } from './card-frame'
 
 interface CallCardProps {
   call: PhoneCall
-  activeCall: PhoneCall | undefined
+  conversation: Conversation | undefined
   isCollapsed: boolean
 }
 
 /** One call: who it is, how it stands, and what can be done with it on any page. */
-export function CallCard({ call, activeCall, isCollapsed }: CallCardProps) {
+export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const isActive = call.callUuid === activeCall?.callUuid
+  const isActive = call.callUuid === conversation?.activeCall.callUuid
   const party = call.isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
     : formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
@@ -36,7 +37,7 @@ export function CallCard({ call, activeCall, isCollapsed }: CallCardProps) {
       isCollapsed={isCollapsed}
       text={party}
       badge={<CallBadge {...{ call, party, isCollapsed }} onPress={press} />}
-      controls={isSoftphoneCall(call) && <CallButtons {...{ call, activeCall }} />}
+      controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}
     >
       {isActive && call.status === CallStatus.RINGING && (
         // biome-ignore lint/a11y/useMediaCaption: nobody speaks yet

@@ -1,7 +1,7 @@
 // How the navigation tells the state of a call: in a word or two, and in one short word while it is collapsed.
 import type { ParseKeys, TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
 type ActiveCallCardState = 'ringing' | 'connected' | 'onHold'
 
@@ -20,10 +20,10 @@ type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'startTime'>
 
 /** `elapsed` is the time since the call began. */
-export function getStatusText(call: Moment, isOnline: boolean, elapsed: string, t: TFunction): StatusText {
+export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, t: TFunction): StatusText {
   const say = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
   if (call.callSource === 'deskphone') return say('callStatus.shortDesk', 'callStatus.onDeskPhone')
-  if (!isOnline) return say('callStatus.reconnecting', 'callStatus.reconnecting')
+  if (!isLineUp) return say('callStatus.reconnecting', 'callStatus.reconnecting')
   if (call.status === CallStatus.CONNECTING) return say('callStatus.shortDial', 'callStatus.dialing')
   if (isCallUnanswered(call.status)) return say('callStatus.shortRing', 'callStatus.ringing')
   if (call.isOnHold) return say('callStatus.shortHold', 'callStatus.onHold')

@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
-import type { useConference } from '@/telephony/calls/use-calls'
+import type { CallGroup } from '@/telephony/calls/conversation'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { CallBadge } from './call-badge'
 import { CardButton, EndButton, MuteButton } from './call-buttons'
 import { CardFrame } from './card-frame'
 
 interface CompactCallCardProps {
-  conference: NonNullable<ReturnType<typeof useConference>>
+  conference: CallGroup
   isCollapsed: boolean
 }
 

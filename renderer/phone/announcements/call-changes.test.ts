@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { describeCallChanges, takeSnapshot } from './call-changes'
 
 const ringing: PhoneCall = {

@@ -2,7 +2,7 @@
 import type { TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { hasEnded, isUnansweredInbound } from '@/telephony/calls/call-rules'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { getIncomingCallAnnouncement } from './incoming-call-announcement'
 
 interface SeenCall {

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
 export function getIncomingCallAnnouncement(
   call: Pick<PhoneCall, 'isPageOrIntercom' | 'name' | 'number'>,

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/page/announcer'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { type CallSnapshot, describeCallChanges, takeSnapshot } from './call-changes'
 
 interface CallAnnouncementOptions {

@@ -1,11 +1,12 @@
 import { type ComponentProps, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { ParkingLot } from '../../../bridge/shared-variables'
 import { Dialpad } from '../dialpad/dialpad'
 import { CallAudioSourceSettings } from './call-audio-source-settings'
 import styles from './call-control.module.css'
 import { CallControlButton } from './call-control-button'
 import { CallControlDrawer } from './call-control-drawer'
-import { type ParkingLotChoice, ParkingLotPicker } from './parking-lot-picker'
+import { ParkingLotPicker } from './parking-lot-picker'
 import { TransferList, type TransferTarget } from './transfer-list'
 
 type AudioDevices = ComponentProps<typeof CallAudioSourceSettings>
@@ -23,7 +24,7 @@ export interface CallControlProps extends Pick<AudioDevices, 'selectedInput' | '
   audioInputs: AudioDevices['inputs']
   audioOutputs: AudioDevices['outputs']
   pbxExtensions: readonly TransferTarget[]
-  parkingLots: readonly ParkingLotChoice[]
+  parkingLots: readonly ParkingLot[]
   onMuteClick: () => void
   onHoldClick: () => void
   onParkCall: (targetNumber: string) => void
@@ -116,7 +117,11 @@ function DrawerPanel({ panel, isOpen, call }: DrawerPanelProps) {
   switch (panel) {
     case 'KEYPAD':
       // Out of sight it would still listen to the keyboard.
-      return isOpen && <Dialpad size="sm" className={styles.keypad} onButtonClick={call.onDialButtonClick} />
+      return (
+        isOpen && (
+          <Dialpad size="sm" className={styles.keypad} onButtonClick={call.onDialButtonClick} isInCall />
+        )
+      )
     case 'AUDIO':
       return (
         <CallAudioSourceSettings

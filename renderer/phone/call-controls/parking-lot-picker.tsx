@@ -1,18 +1,12 @@
 import { useTranslation } from 'react-i18next'
 import { PresenceState } from '@/telephony/sip/presence'
 import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
+import type { ParkingLot } from '../../../bridge/shared-variables'
 import { getPresenceLabel, PresenceTargetKind } from './presence-label'
 import { ReferCallTextButton, TargetRow } from './target-row'
 
-export interface ParkingLotChoice {
-  id: number
-  label: string
-  targetNumber: string
-  presence?: PresenceState | undefined
-}
-
 interface ParkingLotPickerProps {
-  parkingLots: readonly ParkingLotChoice[]
+  parkingLots: readonly ParkingLot[]
   onParkCall: (targetNumber: string) => void
 }
 

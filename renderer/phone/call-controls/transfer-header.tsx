@@ -21,7 +21,8 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
   const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
   const change = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const text = field.value
-    const formatted = formatPhoneNumber(text)
+    // A lone plus is no number yet, but belongs to the one that begins.
+    const formatted = formatPhoneNumber(text) || sanitizePhoneNumber(text)
     const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)
     field.value = formatted
     field.setSelectionRange(caret, caret)

@@ -1,6 +1,7 @@
 import { Phone, PhoneOff } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './call-button.module.css'
 
@@ -20,7 +21,7 @@ interface CallButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
 }
 
 /** Round, and as large as its place. */
-export function CallButton({ variant, className, ...attributes }: CallButtonProps) {
+export function CallButton({ variant, disabled, className, ...attributes }: CallButtonProps) {
   const { t } = useTranslation()
   const { textKey, Icon } = FACES[variant]
   return (
@@ -29,6 +30,7 @@ export function CallButton({ variant, className, ...attributes }: CallButtonProp
       {...attributes}
       className={classNames(styles.button, styles[variant], className)}
       aria-label={t(textKey)}
+      {...(disabled && SWITCHED_OFF)}
     >
       <Icon size={26} aria-hidden />
     </button>

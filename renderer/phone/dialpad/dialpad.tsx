@@ -8,6 +8,7 @@ import {
   hasModifierKey,
   isKeypadBlockedTarget,
   KEYPAD_INPUT_ATTRIBUTE,
+  leavesDigits,
   markKeypadHandled,
 } from './keypad-rules'
 
@@ -34,6 +35,8 @@ interface DialpadProps {
   centerButton?: ReactNode
   rightButton?: ReactNode
   muteDTMF?: boolean
+  /** Its keys are for somebody on the line, also while the user is asked about the next call. */
+  isInCall?: boolean
   className?: string | undefined
 }
 
@@ -45,6 +48,7 @@ export function Dialpad({
   centerButton,
   rightButton,
   muteDTMF = false,
+  isInCall = false,
   className,
 }: DialpadProps) {
   const pad = useRef<HTMLDivElement>(null)
@@ -63,8 +67,8 @@ export function Dialpad({
       !event.defaultPrevented &&
       !hasModifierKey(event) &&
       pad.current !== null &&
-      isInFullView(pad.current) &&
-      !isKeypadBlockedTarget(event.target, pad.current),
+      isInFullView(pad.current, isInCall) &&
+      !isKeypadBlockedTarget(event.target, pad.current, isInCall),
     onPress: event => {
       // The field writes the digit itself, where the caret stands.
       const isTyped = event.target instanceof Element && event.target.hasAttribute(KEYPAD_INPUT_ATTRIBUTE)
@@ -119,10 +123,12 @@ function usePressedKey() {
 
 const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"])[data-state="open"]'
 
-/** Neither scrolled away nor behind a dialog. */
-function isInFullView(pad: Element): boolean {
+/** Neither scrolled away nor behind a dialog that may want the keys. */
+function isInFullView(pad: Element, isInCall: boolean): boolean {
   const { top, left, bottom, right } = pad.getBoundingClientRect()
   const isInWindow = top >= 0 && left >= 0 && bottom <= window.innerHeight && right <= window.innerWidth
-  const dialogs = [...document.querySelectorAll(OPEN_DIALOG)]
+  const dialogs = [...document.querySelectorAll(OPEN_DIALOG)].filter(
+    dialog => !(isInCall && leavesDigits(dialog)),
+  )
   return isInWindow && (dialogs.length === 0 || dialogs.some(dialog => dialog.contains(pad)))
 }

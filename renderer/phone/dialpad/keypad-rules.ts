@@ -3,6 +3,9 @@
 /** On a text field that shows what the keypad dials: both take the same keys. */
 export const KEYPAD_INPUT_ATTRIBUTE = 'data-keypad-input'
 
+/** On the content of a dialog that has no use for digits: somebody on the line goes on typing them for a machine. */
+export const LEAVES_DIGITS_ATTRIBUTE = 'data-leaves-digits'
+
 const WIDGETS = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'treegrid', 'tree', 'radiogroup', 'dialog']
 const WIDGET_SELECTOR = [...WIDGETS, 'alertdialog'].map(role => `[role="${role}"]`).join()
 
@@ -30,11 +33,20 @@ export function isInsideInteractiveWidget(element: Element | null): boolean {
   return Boolean(element?.closest(WIDGET_SELECTOR))
 }
 
-export function isKeypadBlockedTarget(target: EventTarget | null, keypad: Element): boolean {
+/** `isInCall`: the keypad sends digits to whoever is on the line. */
+export function isKeypadBlockedTarget(
+  target: EventTarget | null,
+  keypad: Element,
+  isInCall = false,
+): boolean {
   if (!(target instanceof Element)) return false
   if (isEditableElement(target)) return !target.hasAttribute(KEYPAD_INPUT_ATTRIBUTE)
   const widget = target.closest(WIDGET_SELECTOR)
-  return widget !== null && !widget.contains(keypad)
+  return widget !== null && !widget.contains(keypad) && !(isInCall && leavesDigits(widget))
+}
+
+export function leavesDigits(dialog: Element): boolean {
+  return dialog.querySelector(`[${LEAVES_DIGITS_ATTRIBUTE}]`) !== null
 }
 
 /** No control has the focus: at most the page itself, or a part of it around `target`. */

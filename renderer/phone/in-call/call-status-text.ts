@@ -1,14 +1,15 @@
 import type { TFunction } from 'i18next'
-import { WebphoneStatus } from '@/telephony/phone/phone-status'
+import { CallStatus } from '@/core/settings/call-status'
 
-export function getCallStatusText(isOnHold: boolean, status: WebphoneStatus, t: TFunction): string {
+export function getCallStatusText(isOnHold: boolean, status: CallStatus, t: TFunction): string {
   if (isOnHold) return t('callStatus.onHold')
   switch (status) {
-    case WebphoneStatus.CALL_CONNECTING:
+    case CallStatus.INITIAL:
+    case CallStatus.CONNECTING:
       return t('callStatus.connecting')
-    case WebphoneStatus.RINGING:
+    case CallStatus.RINGING:
       return t('callStatus.ringing')
-    case WebphoneStatus.CALL_ACTIVE:
+    case CallStatus.CONNECTED:
       return t('callStatus.connected')
     default:
       return t('callStatus.ready')

@@ -1,31 +1,30 @@
 import { useState } from 'react'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import type { Conversation } from '@/telephony/calls/conversation'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
-import { useOnlineStatus } from '@/telephony/realtime/connection-status'
 import { setModalState } from '@/ui/dialog/modal-state'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
 import { findJoinableCalls } from '../joinable-calls'
+import { useIsLineUp } from '../use-is-line-up'
 import { InCallView } from './in-call-view'
 
-/** Steers the active call, or all calls of the conference as one. */
-export function CurrentCallView({ activeCall }: { activeCall: PhoneCall }) {
+/** Steers whom the user is with: all calls of a conference as one. */
+export function CurrentCallView({ conversation }: { conversation: Conversation }) {
   const [dtmfHistory, setDtmfHistory] = useState('')
   const { state } = usePhoneEndpoint({ onCallEnd: () => setDtmfHistory('') })
-  const { phoneStatus, phoneCalls, extensions, trackedParkingLots, audioDevices } = state
+  const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
+  const { activeCall, isConference: isInConference, isMuted, isOnHold } = conversation
   const { callUuid } = activeCall
-  const { conferencedCalls = [], ...conference } = phoneCalls.conference
-  const isInConference = conferencedCalls.length > 1
-  const { isMuted, isOnHold, startTime } = isInConference ? conference : activeCall
   const joinable = findJoinableCalls(phoneCalls.list.callList)
   return (
     <InCallView
-      callerNames={(isInConference ? conferencedCalls : [activeCall]).map(getName).filter(Boolean)}
+      callerNames={conversation.calls.map(getName).filter(Boolean)}
       phonenumber={isInConference ? undefined : getCallerIdentity(activeCall, true).number}
-      callStartTime={startTime}
-      callStatus={phoneStatus}
-      isOnline={useOnlineStatus()}
+      callStartTime={conversation.startTime}
+      callStatus={activeCall.status}
+      isLineUp={useIsLineUp()}
       isHoldPending={!isInConference && (activeCall.isHoldPending ?? false)}
       isBelowMaxCallLimit={!phoneCalls.isAtMaxCallLimit}
       canMergeCalls={joinable.length > 1}

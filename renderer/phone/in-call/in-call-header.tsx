@@ -2,7 +2,7 @@ import { Fragment, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { useElapsedTime } from '@/core/page/elapsed-time'
-import { WebphoneStatus } from '@/telephony/phone/phone-status'
+import { CallStatus } from '@/core/settings/call-status'
 import { Tooltip } from '@/ui/button/tooltip'
 import { useCopyToClipboard } from '@/ui/copy/use-copy-to-clipboard'
 import { getCallStatusText } from './call-status-text'
@@ -16,7 +16,7 @@ export interface InCallHeaderProps {
   dtmfHistory: string
   callStartTime: Date | null | undefined
   isOnHold: boolean
-  callStatus: WebphoneStatus
+  callStatus: CallStatus
 }
 
 /** Who is on the line, and how the call stands. */
@@ -65,7 +65,7 @@ export function InCallHeader({
           </>
         )}
         {getCallStatusText(isOnHold, callStatus, t)}
-        {callStatus === WebphoneStatus.CALL_ACTIVE && <ElapsedTime start={callStartTime} />}
+        {callStatus === CallStatus.CONNECTED && <ElapsedTime start={callStartTime} />}
       </p>
       <p className={styles.keys}>{dtmfHistory}</p>
     </header>

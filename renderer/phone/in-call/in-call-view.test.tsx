@@ -28,8 +28,8 @@ const CALL: Call = {
   phonenumber: '+12025550101',
   dtmfHistory: '',
   callStartTime: null,
-  callStatus: 'CALL_ACTIVE',
-  isOnline: true,
+  callStatus: 'CONNECTED',
+  isLineUp: true,
   isMuted: false,
   isOnHold: false,
   isHoldPending: false,
@@ -45,8 +45,14 @@ const CALL: Call = {
     { id: 2, number: '1000', name: 'Anna' },
   ],
   parkingLots: [
-    { id: 1, label: 'Parking 1', targetNumber: '5901', presence: PresenceState.Unavailable },
-    { id: 2, label: 'Parking 2', targetNumber: '5902' },
+    {
+      id: 1,
+      label: 'Parking 1',
+      defaultLabel: '',
+      targetNumber: '5901',
+      presence: PresenceState.Unavailable,
+    },
+    { id: 2, label: 'Parking 2', defaultLabel: '', targetNumber: '5902' },
   ],
   ...callbacks,
 }
@@ -60,7 +66,7 @@ beforeEach(() => {
 function show(call: Partial<Call> = {}) {
   const { container } = render(<InCallView {...CALL} {...call} />)
   return {
-    isOff: (name: string) => screen.getByRole<HTMLButtonElement>('button', { name }).disabled,
+    isOff: (name: string) => screen.getByRole('button', { name }).getAttribute('aria-disabled') === 'true',
     read: () => container.textContent,
   }
 }
@@ -68,10 +74,10 @@ const press = (name: string | RegExp) => userEvent.click(screen.getByRole('butto
 
 it.each<[string, Partial<Call>, RegExp]>([
   ['talks', {}, /- Connected 0:00/],
-  ['calls', { callStatus: 'CALL_CONNECTING' }, /- Connecting(?!.*0:00)/],
+  ['calls', { callStatus: 'CONNECTING' }, /- Connecting(?!.*0:00)/],
   ['waits', { isOnHold: true, isMuted: true }, /- On Hold 0:00.*On Hold/],
   ['hears nothing', { isMuted: true }, /- Connected 0:00.*Muted/],
-  ['is cut off', { isOnline: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],
+  ['is cut off', { isLineUp: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],
   ['is unknown', { callerNames: [], phonenumber: '' }, /^Unknown CallerConnected/],
 ])('tells that somebody %s', (_what, call, text) => {
   expect(show(call).read()).toMatch(text)
@@ -105,6 +111,9 @@ it('leads the keyboard into each panel and back to its button', async () => {
   expect(callbacks.onTransferCall).not.toHaveBeenCalled()
   await userEvent.keyboard('3#')
   expect(callbacks.onTransferCall).toHaveBeenCalledExactlyOnceWith('123')
+  await userEvent.clear(screen.getByLabelText('Transfer to number'))
+  await userEvent.keyboard('+442079460958{Enter}')
+  expect(callbacks.onTransferCall).toHaveBeenLastCalledWith('+442079460958')
 
   await press('Park')
   await focused().toBe('Park Call: Parking 2')

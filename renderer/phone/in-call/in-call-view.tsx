@@ -1,4 +1,4 @@
-import { WebphoneStatus } from '@/telephony/phone/phone-status'
+import { isCallUnanswered } from '@/core/settings/call-status'
 import { CallControl, type CallControlProps } from '../call-controls/call-control'
 import { CallingSpinner } from '../dialpad/calling-spinner'
 import { CallIndicatorState, CallStateIndicator } from './call-state-indicator'
@@ -6,26 +6,26 @@ import { InCallHeader, type InCallHeaderProps } from './in-call-header'
 import styles from './in-call-view.module.css'
 
 interface InCallViewProps extends InCallHeaderProps, Omit<CallControlProps, 'isRinging'> {
-  isOnline: boolean
+  /** Otherwise the call goes on as it is, and the PBX learns nothing of what is done with it. */
+  isLineUp: boolean
 }
 
 /** The call that the user is in, on the whole page. */
-export function InCallView({ isOnline, ...call }: InCallViewProps) {
-  const isRinging =
-    call.callStatus === WebphoneStatus.RINGING || call.callStatus === WebphoneStatus.CALL_CONNECTING
+export function InCallView({ isLineUp, ...call }: InCallViewProps) {
+  const isRinging = isCallUnanswered(call.callStatus)
   return (
     <div className={styles.container}>
       <div className={styles.view}>
         <InCallHeader {...call} />
-        {isRinging ? <CallingSpinner /> : <CallStateIndicator variant={findState(isOnline, call)} />}
+        {isRinging ? <CallingSpinner /> : <CallStateIndicator variant={findState(isLineUp, call)} />}
         <CallControl {...call} isRinging={isRinging} />
       </div>
     </div>
   )
 }
 
-function findState(isOnline: boolean, call: { isOnHold: boolean; isMuted: boolean }): CallIndicatorState {
-  if (!isOnline) return CallIndicatorState.Reconnecting
+function findState(isLineUp: boolean, call: { isOnHold: boolean; isMuted: boolean }): CallIndicatorState {
+  if (!isLineUp) return CallIndicatorState.Reconnecting
   if (call.isOnHold) return CallIndicatorState.Hold
   return call.isMuted ? CallIndicatorState.Mute : CallIndicatorState.Active
 }

@@ -9,7 +9,7 @@ interface WebPhoneTabButtonProps {
   rightIcon?: IconComponent
 }
 
-/** One of a row of which one is on. @public */
+/** One of a row of which one is on. */
 export function WebPhoneTabButton({
   isActive,
   onClick,

@@ -7,7 +7,8 @@ import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
 import { setActiveCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
+import { Dialpad } from '../dialpad/dialpad'
 import { clearCalls, playCalls } from '../play-calls'
 import { getAutoRejectReason } from './auto-reject'
 import { IncomingCallModal } from './incoming-call-modal'
@@ -100,6 +101,19 @@ it('takes no key that was meant for the page', async () => {
   expect(press(' ')).toBe(true)
 })
 
+it('leaves digits to the keypad of whoever is on the line, but not to one that would dial', () => {
+  const [sent, dialled] = [vi.fn(), vi.fn()]
+  render(<Dialpad isInCall muteDTMF onButtonClick={sent} />)
+  render(<Dialpad muteDTMF onButtonClick={dialled} />)
+  ring({ other: {} })
+  fireEvent.keyDown(document.body, { key: '4' })
+  act(() => vi.advanceTimersByTime(500))
+  expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true)
+  fireEvent.keyDown(document.activeElement ?? document.body, { key: '2' })
+  expect(sent.mock.calls).toEqual([['4'], ['2']])
+  expect(dialled).not.toHaveBeenCalled()
+})
+
 it('refuses at once what the user does not want', () => {
   ring()
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
@@ -125,7 +139,7 @@ it.each([
   expect(getAutoRejectReason({ hasPendingInvitation: true, ...nothing, ...situation })).toBe(reason)
 })
 
-it('leaves the choice to the popup, and does what is chosen there', () => {
+it('leaves the question to the popup where calls pop up, and does what is chosen there', () => {
   const variables: Record<string, unknown> = {}
   const shell = playShell({ variables })
   getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })

@@ -9,25 +9,26 @@ import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { autoRejectReasonAtom, rejectUnwantedCalls } from './auto-reject'
 import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
 import { hearPopupChoices } from './popup-relay'
 
-/** Asks what is to become of each incoming call, here or in the popup, and spares the user the unwanted ones. */
+/** Asks what is to become of each incoming call, and spares the user the unwanted ones. */
 export function IncomingCallModal() {
   useEffect(rejectUnwantedCalls, [])
   useEffect(hearPopupChoices, [])
   const parkingLots = useTrackedParkingLots()
   useEffect(() => {
-    const spots = parkingLots.map(lot => ({ ...lot, presence: lot.presence ?? PresenceState.Unknown }))
-    getBridge()?.sharedVariables.setValue('ParkingLots', spots)
+    const lots = parkingLots.map(lot => ({ ...lot, presence: lot.presence ?? PresenceState.Unknown }))
+    getBridge()?.sharedVariables.setValue('ParkingLots', lots)
   }, [parkingLots])
 
   const call = usePendingInvitation()
   const isUnwanted = useAtomValue(autoRejectReasonAtom) !== null
-  return !useCallPopEnabled() && !isUnwanted && call && <IncomingCallDialog call={call} />
+  const isAskedInPopup = useCallPopEnabled()
+  return !isAskedInPopup && !isUnwanted && call && <IncomingCallDialog call={call} />
 }
 
 function IncomingCallDialog({ call }: { call: PhoneCall }) {

@@ -5,12 +5,13 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
-import { useActiveCall } from '@/telephony/calls/use-calls'
+import { useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
 import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
+import { LEAVES_DIGITS_ATTRIBUTE } from '../dialpad/keypad-rules'
 import styles from './incoming-call.module.css'
 import { SharedKeyboard } from './shared-keyboard'
 
@@ -25,7 +26,8 @@ interface IncomingCallProps {
 /** Rings, and offers what can be done while the user may be on the phone already. */
 export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const { t } = useTranslation()
-  const activeCall = useActiveCall()
+  const conversation = useConversation()
+  const activeCall = conversation?.activeCall
   const hasOther = activeCall !== undefined && activeCall.callUuid !== callUuid
   const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
@@ -72,7 +74,13 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteRejectedClick)
   }
   return (
-    <div ref={choices} tabIndex={-1} className={styles.call} aria-busy={isAnswering}>
+    <div
+      ref={choices}
+      tabIndex={-1}
+      className={styles.call}
+      aria-busy={isAnswering}
+      {...{ [LEAVES_DIGITS_ATTRIBUTE]: '' }}
+    >
       {children}
       {!isAnswering && (
         // biome-ignore lint/a11y/useMediaCaption: it rings
@@ -98,7 +106,8 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
             {t('incomingCallModal.holdAndAccept')}
           </IncomingCallActionTile>
           <ParkAndAcceptButton
-            parkingLots={parkingLots}
+            // Only one person fits into each.
+            parkingLots={conversation?.isConference ? [] : parkingLots}
             onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
           >
             {t('incomingCallModal.parkAndAccept')}

@@ -9,21 +9,49 @@ export function hearPopupChoices(): () => void {
   const parkAndAnswer = (target = '', callUuid?: string) =>
     phoneActions.answerCallWithParkCurrent(target, callUuid)
   const endings = [
-    hearShell('popup-answer-call', phoneActions.answerCall),
-    hearShell('popup-answer-call-with-end', phoneActions.answerCallWithEndCurrent),
-    hearShell('popup-answer-call-with-hold', phoneActions.answerCallWithHoldCurrent),
-    hearShell('popup-answer-call-with-park', parkAndAnswer),
-    hearShell('popup-park-call', parkAndAnswer),
-    hearShell('popup-reject-call', async callUuid => {
-      await phoneActions.rejectCall(callUuid)
-      telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteRejectedClick)
-    }),
-    hearShell('popup-hold-call', (callUuid = '') => phoneActions.holdCall(callUuid, true)),
-    hearShell('popup-resume-call', (callUuid = '') => phoneActions.holdCall(callUuid, false)),
-    hearShell('popup-end-call', (callUuid = '') => phoneActions.endCall(callUuid)),
-    hearShell('popup-switch-call', (callUuid = '') => phoneActions.switchCall(callUuid)),
+    hearShell('popup-answer-call', phoneActions.answerCall, 'Failed to answer call via IPC'),
+    hearShell(
+      'popup-answer-call-with-end',
+      phoneActions.answerCallWithEndCurrent,
+      'Failed to answer call with end via IPC',
+    ),
+    hearShell(
+      'popup-answer-call-with-hold',
+      phoneActions.answerCallWithHoldCurrent,
+      'Failed to answer call with hold via IPC',
+    ),
+    hearShell('popup-answer-call-with-park', parkAndAnswer, 'Failed to answer call with park via IPC'),
+    hearShell('popup-park-call', parkAndAnswer, 'Failed to answer call with park via IPC'),
+    hearShell(
+      'popup-reject-call',
+      async callUuid => {
+        await phoneActions.rejectCall(callUuid)
+        telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteRejectedClick)
+      },
+      'Error rejecting phone call',
+    ),
+    hearShell(
+      'popup-hold-call',
+      (callUuid = '') => phoneActions.holdCall(callUuid, true),
+      'Error holding call',
+    ),
+    hearShell(
+      'popup-resume-call',
+      (callUuid = '') => phoneActions.holdCall(callUuid, false),
+      'Error resuming call',
+    ),
+    hearShell('popup-end-call', (callUuid = '') => phoneActions.hangUp(callUuid), 'Error ending call'),
+    hearShell(
+      'popup-switch-call',
+      (callUuid = '') => phoneActions.switchCall(callUuid),
+      'Error switching call',
+    ),
     // The app is about to end.
-    hearShell('end-all-softphone-calls', phoneActions.endAllSoftphoneCalls),
+    hearShell(
+      'end-all-softphone-calls',
+      phoneActions.endAllSoftphoneCalls,
+      'Error ending all softphone calls',
+    ),
   ]
   return () => {
     for (const end of endings) end()

@@ -4,12 +4,13 @@ import { useState } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { usePhoneNumbersSearch } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import { usePhoneNumbersSearch } from '@/core/session/phone-numbers'
 import {
   storedCallerIdAtom,
   useLastOutboundPhoneNumber,
 } from '@/telephony/caller-id/use-last-outbound-phone-number'
+import { growWith } from '@/ui/list/next-page'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { SearchableDropdownButton } from '@/ui/select/searchable-dropdown-button'
 
@@ -24,19 +25,20 @@ export function CallerIdSelector() {
   const stored = useAtomValue(storedCallerIdAtom)
   const [search, setSearch] = useState('')
   const [isOpen, setIsOpen] = useState(false)
-  const { results, fetchNextPage } = usePhoneNumbersSearch({ search })
+  const found = usePhoneNumbersSearch({ search })
+  const numbers = found.data ?? []
   return (
     <SearchableDropdownButton
       key={String(isUnchosen)}
       defaultItem={isUnchosen || !stored ? undefined : toItem(stored)}
-      items={results.map(toItem)}
+      items={numbers.map(toItem)}
       rightIcon={isOpen ? ChevronUp : ChevronDown}
       menuOptions={{ width: '25rem', placement: MenuPlacement.BottomCenter }}
       onMenuOpenChange={setIsOpen}
       onSearchChanged={setSearch}
-      onScrollEndReached={fetchNextPage}
+      onScrollEndReached={growWith(found).onEndReached}
       onSelect={id => {
-        const chosen = results.find(phoneNumber => phoneNumber.id === id)
+        const chosen = numbers.find(phoneNumber => phoneNumber.id === id)
         if (!chosen) return
         telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OutboundNumberSelection, {
           scope: 'out_of_call_phone',

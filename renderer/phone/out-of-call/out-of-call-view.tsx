@@ -1,8 +1,12 @@
+import { Grip, Search } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { useKeyPress } from '@/core/page/key-press'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
+import { classNames } from '@/ui/theme/class-names'
+import { ContactResults } from '../contact-search/contact-results'
 import { CallButton, CallButtonVariant } from '../dialpad/call-button'
 import { Dialpad } from '../dialpad/dialpad'
 import {
@@ -12,27 +16,34 @@ import {
   isInsideInteractiveWidget,
   isKeypadCharacter,
   isPreventedElsewhere,
+  isPrintableCharacter,
 } from '../dialpad/keypad-rules'
+import { WebPhoneTabButton } from '../in-call/web-phone-tab-button'
 import { CallerIdSelector } from './caller-id-selector'
 import { DeleteDigitButton } from './delete-digit-button'
 import styles from './out-of-call-view.module.css'
 import { PhoneNumberInput } from './phone-number-input'
+import { PhoneSearchInput } from './phone-search-input'
 import type { useDialState } from './use-dial-state'
-import { useStartCall } from './use-start-call'
+import { type StartCall, useStartCall } from './use-start-call'
 
 const SHORTEST_NUMBER = 2
 
-/** The phone while nobody is on the line: type a number and call it. */
+/** The phone while nobody is on the line: dial a number or find somebody, and call them. */
 export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useDialState> }) {
-  const { phoneNumber, numberToCall, isFocusWanted } = dialState
+  const { t } = useTranslation()
+  const { tab, contactSearch, phoneNumber, numberToCall, isFocusWanted } = dialState
+  const isDialing = tab === 'dialpad'
   const view = useRef<HTMLDivElement>(null)
   const input = useRef<HTMLInputElement>(null)
   const startCall = useStartCall()
   const canCall = toDialableNumber(phoneNumber).length >= SHORTEST_NUMBER
-  const call = () => {
-    if (!canCall) return
+  const callAndForget: StartCall = target => {
     dialState.markAsCalled()
-    startCall(phoneNumber)
+    startCall(target)
+  }
+  const call = () => {
+    if (canCall) callAndForget(phoneNumber)
   }
 
   const callLinkedNumber = useEffectEvent(() => {
@@ -51,10 +62,10 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
     if (isFocusWanted) takeFocus()
   }, [isFocusWanted])
 
-  // Whoever begins to type a number goes on in the field.
+  // Whoever begins to type goes on in the field.
   useKeyPress({
     filter: event =>
-      isKeypadCharacter(event.key) &&
+      (isDialing ? isKeypadCharacter(event.key) : isPrintableCharacter(event.key)) &&
       !hasModifierKey(event) &&
       !isPreventedElsewhere(event) &&
       !isInsideInteractiveWidget(document.activeElement),
@@ -65,20 +76,42 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
     },
   })
   return (
-    <div ref={view} className={styles.view}>
+    <div ref={view} className={classNames(styles.view, !isDialing && styles.searching)}>
       {useAppSetting(settings => settings.webPhone.enableCallerIdSelection) && <CallerIdSelector />}
-      <PhoneNumberInput
-        phoneNumber={phoneNumber}
-        onPhoneNumberChange={dialState.type}
-        onStartCall={call}
-        inputRef={input}
-      />
-      <Dialpad
-        className={styles.dialpad}
-        onButtonClick={key => (key === '#' ? call() : dialState.pressKey(key))}
-        centerButton={<CallButton variant={CallButtonVariant.Start} disabled={!canCall} onClick={call} />}
-        rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
-      />
+      {isDialing ? (
+        <PhoneNumberInput
+          phoneNumber={phoneNumber}
+          onPhoneNumberChange={dialState.type}
+          onStartCall={call}
+          inputRef={input}
+        />
+      ) : (
+        <PhoneSearchInput {...contactSearch.field} inputRef={input} />
+      )}
+      <div className={styles.tabs}>
+        <WebPhoneTabButton
+          isActive={isDialing}
+          leftIcon={Grip}
+          text={t('outOfCallView.tabButtonDialpad')}
+          onClick={() => dialState.openTab('dialpad')}
+        />
+        <WebPhoneTabButton
+          isActive={!isDialing}
+          leftIcon={Search}
+          text={t('outOfCallView.tabButtonSearch')}
+          onClick={() => dialState.openTab('search')}
+        />
+      </div>
+      {isDialing ? (
+        <Dialpad
+          className={styles.dialpad}
+          onButtonClick={key => (key === '#' ? call() : dialState.pressKey(key))}
+          centerButton={<CallButton variant={CallButtonVariant.Start} disabled={!canCall} onClick={call} />}
+          rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
+        />
+      ) : (
+        <ContactResults search={contactSearch.search} onStartCall={callAndForget} />
+      )}
     </div>
   )
 }

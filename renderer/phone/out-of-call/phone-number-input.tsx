@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
-import styles from './phone-number-input.module.css'
+import { PhoneField } from './phone-field'
 
 interface PhoneNumberInputProps {
   /** In digits; it is shown as numbers are written. */
@@ -34,33 +34,16 @@ export function PhoneNumberInput({
     })
   }
   return (
-    <div className={styles.field}>
-      <input
-        ref={inputRef}
-        type="text"
-        inputMode="tel"
-        autoComplete="off"
-        className={styles.input}
-        aria-label={t('phoneNumberInput.inputLabel')}
-        placeholder={t('phoneNumberInput.placeholder')}
-        value={formatPhoneNumber(phoneNumber) || phoneNumber}
-        disabled={disabled}
-        onChange={event => change(event.currentTarget)}
-        onKeyDown={event => event.key === 'Enter' && onStartCall?.()}
-        {...{ [KEYPAD_INPUT_ATTRIBUTE]: '' }}
-      />
-      {phoneNumber && (
-        <button
-          type="button"
-          className={styles.clear}
-          onClick={() => {
-            onPhoneNumberChange?.('')
-            inputRef?.current?.focus()
-          }}
-        >
-          {t('phoneNumberInput.clearButton')}
-        </button>
-      )}
-    </div>
+    <PhoneField
+      label={t('phoneNumberInput.inputLabel')}
+      placeholder={t('phoneNumberInput.placeholder')}
+      clearLabel={t('phoneNumberInput.clearButton')}
+      inputMode="tel"
+      value={formatPhoneNumber(phoneNumber) || phoneNumber}
+      onType={change}
+      onClear={() => onPhoneNumberChange?.('')}
+      onKeyDown={event => event.key === 'Enter' && onStartCall?.()}
+      {...{ inputRef, disabled, [KEYPAD_INPUT_ATTRIBUTE]: '' }}
+    />
   )
 }

@@ -1,19 +1,45 @@
 // What the user has typed on the phone page. It outlasts the calls that come in meanwhile, not the page.
+import { useAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+import { asOneOf } from '@/core/storage/stored-shapes'
 import { useCallMoments } from '@/telephony/calls/use-calls'
+import { SearchValue } from '@/ui/search/search-value'
+import { useSettledSearch } from '@/ui/search/use-settled-search'
+
+const SEARCH_PAUSE_MS = 250
+
+type WebPhoneTab = 'dialpad' | 'search'
+
+const storedTabAtom = storedAtom<WebPhoneTab>(
+  StorageKey.WebphoneTabState,
+  'dialpad',
+  asOneOf('dialpad', 'search'),
+)
+
+/** `*72…` diverts all calls of an office: any page could link to it, so only a person may send it off. */
+const IS_COMMAND = /^[^\d+]*[*#]/
 
 export function useDialState() {
+  const [storedTab, storeTab] = useAtom(storedTabAtom)
+  // The next page begins with it; those that are open go on as they are.
+  const [tab, setTab] = useState(storedTab)
+  const contactSearch = useSettledSearch({ settleMs: SEARCH_PAUSE_MS })
   const [phoneNumber, setPhoneNumber] = useState('')
   const [numberToCall, setNumberToCall] = useState('')
   /** It leaves the field with the last call, unless another one stands there by then. */
   const [calledNumber, setCalledNumber] = useState('')
+  const [calledSearch, setCalledSearch] = useState('')
   const [isFocusWanted, setIsFocusWanted] = useState(false)
   useCallMoments({
     onFinalCallEnd: () => {
       if (phoneNumber === calledNumber) setPhoneNumber('')
       setCalledNumber('')
+      if (contactSearch.field.value === calledSearch) contactSearch.field.onChange(SearchValue.empty)
+      setCalledSearch('')
       setIsFocusWanted(true)
     },
   })
@@ -27,12 +53,19 @@ export function useDialState() {
     if (!number) return
     navigate(pathname, { replace: true })
     if (number === phoneNumber) return
+    setTab('dialpad')
     setPhoneNumber(number)
     // Also when another number waits to be called: the last link counts, and its number is the one in the field.
-    setNumberToCall(query.get('autoDial') ? number : '')
+    setNumberToCall(query.get('autoDial') && !IS_COMMAND.test(number) ? number : '')
   }, [search, pathname, phoneNumber, navigate])
 
   return {
+    tab,
+    openTab: (next: WebPhoneTab) => {
+      setTab(next)
+      storeTab(next)
+    },
+    contactSearch,
     phoneNumber,
     type: (text: string) => setPhoneNumber(sanitizePhoneNumber(text)),
     pressKey: (key: string) => setPhoneNumber(number => sanitizePhoneNumber(number + key)),
@@ -42,6 +75,7 @@ export function useDialState() {
     markAsCalled: () => {
       setNumberToCall('')
       setCalledNumber(phoneNumber)
+      setCalledSearch(contactSearch.field.value)
     },
     /** After a call, for whoever goes on by keyboard. */
     isFocusWanted,

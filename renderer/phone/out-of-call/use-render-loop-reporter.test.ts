@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { telemetry } from '@/core/analytics/tracker'
+import { setModalState } from '@/ui/dialog/modal-state'
 import { useRenderLoopReporter } from './use-render-loop-reporter'
 
 const track = vi.spyOn(telemetry, 'track').mockImplementation(() => {})
@@ -17,11 +18,16 @@ it('reports a page that draws itself without end, now and then', () => {
   renderHook(() => useRenderLoopReporter({ phoneNumberLength: 3, hasAutoDialNumber: false }))
   fail('Minified React error #1850')
   expect(track).not.toHaveBeenCalled()
+  setModalState('callModal', { open: true })
   fail('Minified React error #185; visit the manual')
   vi.advanceTimersByTime(10_000)
   fail('Maximum update depth exceeded.')
   expect(track).toHaveBeenCalledOnce()
-  expect(track.mock.calls[0]?.[2]).toMatchObject({ phoneNumberLength: 3, callListLength: 0 })
+  expect(track.mock.calls[0]?.[2]).toMatchObject({
+    phoneNumberLength: 3,
+    callListLength: 0,
+    isAnyModalOpen: true,
+  })
   vi.advanceTimersByTime(20_000)
   fail('Maximum update depth exceeded.')
   expect(track).toHaveBeenCalledTimes(2)

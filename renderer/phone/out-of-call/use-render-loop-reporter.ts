@@ -14,6 +14,7 @@ import {
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
 import { webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
+import { isAnyModalOpenAtom } from '@/ui/dialog/modal-state'
 
 const REPORT_INTERVAL_MS = 30_000
 /** A release says it by number. */
@@ -61,5 +62,6 @@ function describePhone() {
     conferencedCallsLength: get(conferenceAtom)?.callUuids.length ?? 0,
     isAtMaxCallLimit: isAtMaxCallLimit(calls),
     hasRegistrationError: Boolean(get(sipRegistrationErrorAtom)),
+    isAnyModalOpen: get(isAnyModalOpenAtom),
   }
 }

@@ -1,21 +1,27 @@
+import { useCallback } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
+import { getPbxId } from '@/core/session/user-session-record'
+import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 
-type DialTarget = Parameters<typeof phoneActions.startCall>[0]
+export type StartCall = (target: Parameters<typeof phoneActions.startCall>[0]) => void
 
 /** Calls somebody from the phone page, or fetches the call that waits in the parking lot of this number. */
-export function useStartCall(): (target: DialTarget) => void {
-  const parkingLots = useTrackedParkingLots()
+export function useStartCall(): StartCall {
   const [callerId] = useLastOutboundPhoneNumber()
-  return target => {
-    const number = typeof target === 'string' ? toDialableNumber(target) : undefined
-    const isParkingLot = parkingLots.some(lot => lot.targetNumber === number)
-    if (number && isParkingLot) void phoneActions.unparkCall(number)
-    else void phoneActions.startCall(number ?? target, callerId?.number)
-    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.StartCallFromPage)
-  }
+  const callerNumber = callerId?.number
+  return useCallback(
+    target => {
+      const number = typeof target === 'string' ? toDialableNumber(target) : undefined
+      const { parkingLots } = getPbxAppSettings(getPbxId())
+      const isParkingLot = parkingLots.some(lot => lot.targetNumber === number)
+      if (number && isParkingLot) void phoneActions.unparkCall(number)
+      else void phoneActions.startCall(number ?? target, callerNumber)
+      telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.StartCallFromPage)
+    },
+    [callerNumber],
+  )
 }

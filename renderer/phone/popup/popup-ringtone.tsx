@@ -1,13 +1,14 @@
 import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
 import CallPopupRingtoneUrl from '../../../assets/trimmed-ringtone.mp3'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
 /** Rings until the last of these calls is answered; once only for somebody who is talking to another caller. */
 export function PopupRingtone({ calls }: { calls: PhoneCall[] }) {
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const isTalking = calls.some(call => call.status === CallStatus.CONNECTED && !call.isOnHold)
-  if (isSilent || !calls.some(call => call.status === CallStatus.RINGING)) return null
+  const isRinging = calls.some(call => call.status === CallStatus.RINGING)
+  if (isSilent || !isRinging) return null
   return (
     // biome-ignore lint/a11y/useMediaCaption: a ringing phone says nothing
     <audio

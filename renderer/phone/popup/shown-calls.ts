@@ -1,8 +1,12 @@
 import { isCallUnanswered, isEndedCallStatus } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
-/** Calls that came in, or that were fetched from a parking spot; while nobody is to disturb, only answered ones. */
+/** Calls that came in, while nobody is to disturb only answered ones, and calls fetched from a parking lot. */
+export function isPopupCall(call: PhoneCall, isUndisturbed: boolean): boolean {
+  if (isUndisturbed && isCallUnanswered(call.status)) return false
+  return call.direction === 'inbound' || call.isUnparked === true
+}
+
 export function isShownInPopup(call: PhoneCall, isUndisturbed: boolean): boolean {
-  const isFromOutside = call.direction === 'inbound' || call.isUnparked === true
-  return isFromOutside && !isEndedCallStatus(call.status) && !(isUndisturbed && isCallUnanswered(call.status))
+  return isPopupCall(call, isUndisturbed) && !isEndedCallStatus(call.status)
 }

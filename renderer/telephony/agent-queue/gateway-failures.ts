@@ -1,5 +1,6 @@
 // Reports that the gateway of the agents' statuses fails: once, and not for a network that is away for a moment.
 import type { ApiFailure, ApiProblem } from '@/core/http/api-response'
+import { isApiFailure } from '@/core/http/take-answer'
 import { captureException } from '@/core/logging/crash-reports'
 import { isSessionExpired } from '@/core/session/session-expiry'
 
@@ -37,22 +38,44 @@ function reportCcuaGatewayError(
   })
 }
 
-/** For a question that is asked again and again: one report until it is answered. */
+interface WatchOptions {
+  /** So many in a row it takes while the network may be to blame; one unless given. */
+  transientFailuresBeforeReport?: number
+  /** The question is about one person, whom the gateway need not know. */
+  mayBeUnknown?: boolean
+}
+
+/** For a question that is asked again and again: one report for a PBX until it is answered. */
 export class GatewayFailureWatch {
   #failures = 0
   #isReported = false
 
+  #pbxId: number | undefined
+
   constructor(
     private readonly source: string,
-    /** So many in a row it takes while the network may be to blame. */
-    private readonly transientFailuresBeforeReport: number,
+    private readonly options: WatchOptions = {},
   ) {}
 
-  /** Somebody whom the gateway does not know is no failure. */
+  /** Asks, and hands on what comes of it. */
+  async watch<Answer>(pbxId: number, ask: () => Promise<Answer>): Promise<Answer> {
+    try {
+      const answer = await ask()
+      this.takeAnswer()
+      return answer
+    } catch (error) {
+      if (isApiFailure(error)) this.takeFailure(error, pbxId)
+      throw error
+    }
+  }
+
   takeFailure(failure: ApiFailure, pbxId: number | undefined): void {
-    if (failure.status === NOT_FOUND || this.#isReported) return
+    if (pbxId !== this.#pbxId) this.takeAnswer()
+    this.#pbxId = pbxId
+    const { transientFailuresBeforeReport = 1, mayBeUnknown = false } = this.options
+    if ((failure.status === NOT_FOUND && mayBeUnknown) || this.#isReported) return
     const isTransient = isTransientGatewayFailure(failure)
-    if (isTransient && ++this.#failures < this.transientFailuresBeforeReport) return
+    if (isTransient && ++this.#failures < transientFailuresBeforeReport) return
     this.#isReported = true
     const count = isTransient && { consecutiveFailures: this.#failures }
     reportCcuaGatewayError(failure, { pbxId, source: this.source, ...count })

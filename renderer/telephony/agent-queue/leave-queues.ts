@@ -1,11 +1,9 @@
 import { getDefaultStore } from 'jotai'
-import { createOperations } from '@/core/service/route'
-import type { UserAgentRoutes } from '@/core/service/user-agents'
-import { getGatewayTransport } from '@/core/session/gateway-client'
-import { getApiFamilies } from '@/core/session/use-api'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { changeAgentStatus } from './change-agent'
+import { QueueStatus } from './queue-status'
 
 /** Whoever signs out does not wait longer for a service that does not answer. */
 const LONGEST_WAIT_MS = 3_000
@@ -16,16 +14,12 @@ const logger = createUserLogger('useLogoutCleanup')
 export async function leaveQueues(): Promise<void> {
   const store = getDefaultStore()
   const { currentUserExtension: extension, pbx } = store.get(userSessionDataAtom)
-  if (!extension || !store.get(appSettingsAtom).callCenter.isEnabled) return
-  const options = { signal: AbortSignal.timeout(LONGEST_WAIT_MS) }
-  const changeUserAgent = createOperations<UserAgentRoutes>(getGatewayTransport()).send(
-    'PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
+  if (!extension || !pbx || !store.get(appSettingsAtom).callCenter.isEnabled) return
+  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
+  // An earlier change may be the one that has no answer.
+  const patience = new Promise(resolve => signal.addEventListener('abort', resolve))
+  const change = changeAgentStatus({ pbx, extension }, QueueStatus.OutOfQueue, { atOnce: true, signal })
+  await Promise.race([patience, change]).catch(failure =>
+    logger.warn('Error during logout cleanup:', failure),
   )
-  const answers = await Promise.all([
-    getApiFamilies().queues.putQueueLogout(extension.id, options),
-    pbx && changeUserAgent(pbx.uuid, extension.uuid, { agent_status_id: null, logged_in: false }, options),
-  ])
-  for (const answer of answers) {
-    if (answer && !answer.ok) logger.warn('Error during logout cleanup:', { status: answer.status })
-  }
 }

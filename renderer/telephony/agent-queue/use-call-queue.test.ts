@@ -50,7 +50,7 @@ it('follows the queues and the agent’s own status for as long as somebody look
   expect(isAgentInQueue()).toBe(true)
   expect(await poll('Logged Out', LUNCH)).toMatchObject({
     currentAgentStatus: 'lunch',
-    currentCustomStatus: { label: 'Lunch', availability: 'Away' },
+    currentCustomStatus: { name: 'Lunch', availability: 'Away' },
     time: '02:02',
   })
   expect(await poll('On Break', NO_STATUS)).toMatchObject({ currentAgentStatus: 'lunch' })
@@ -72,9 +72,8 @@ it('forgets the status of another PBX, also while nobody tells that of the new o
   expect(result.current.currentAgentStatus).toBe('lunch')
   gatewayFailure = { ok: false, status: 404, problem: 'CLIENT_ERROR' }
   const pbx = Object.assign(Object.create(null), { id: 8, uuid: 'other' })
-  await act(async () =>
-    getDefaultStore().set(userSessionDataAtom, session => ({ ...session, pbxId: 8, pbx })),
-  )
+  const currentUserExtension = { id: 2, uuid: 'there', number: '1001', name: 'Anna', type: 'ExtensionLine' }
+  await act(async () => getDefaultStore().set(userSessionDataAtom, { pbxId: 8, pbx, currentUserExtension }))
   expect(result.current).toEqual({ currentAgentStatus: 'OUT_OF_QUEUE', currentCustomStatus: undefined })
   gatewayFailure = undefined
   unmount()

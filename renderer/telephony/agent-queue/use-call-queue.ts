@@ -11,8 +11,7 @@ export function useCallQueue() {
 
 /** How long the user has been in the queue or in a custom status: `05:07`. Drawn anew every second. */
 export function useTimeInStatus(): string | undefined {
-  const { custom, inQueueSince } = useAtomValue(agentStatusAtom)
-  const start = custom?.startTime ?? inQueueSince
-  const seconds = useElapsedSeconds(start)
-  return start && formatSecondsClock(seconds)
+  const { since } = useAtomValue(agentStatusAtom)
+  const seconds = useElapsedSeconds(since)
+  return since && formatSecondsClock(seconds)
 }

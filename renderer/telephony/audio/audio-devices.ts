@@ -4,6 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asObject, asText } from '@/core/storage/stored-shapes'
 
 interface AudioDevices {
   inputs: MediaDeviceInfo[]
@@ -16,10 +17,11 @@ const store = getDefaultStore()
 /** Whatever the machine itself uses. */
 export const DEFAULT_DEVICE_ID = 'default'
 
-export const audioDevicePreferencesAtom = storedAtom(StorageKey.AudioDevicePreferences, {
-  inputDeviceId: DEFAULT_DEVICE_ID,
-  outputDeviceId: DEFAULT_DEVICE_ID,
-})
+export const audioDevicePreferencesAtom = storedAtom(
+  StorageKey.AudioDevicePreferences,
+  { inputDeviceId: DEFAULT_DEVICE_ID, outputDeviceId: DEFAULT_DEVICE_ID },
+  asObject({ inputDeviceId: asText, outputDeviceId: asText }),
+)
 
 export function chooseAudioInput(inputDeviceId: string): void {
   store.set(audioDevicePreferencesAtom, choice => ({ ...choice, inputDeviceId }))

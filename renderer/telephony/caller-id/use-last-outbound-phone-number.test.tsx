@@ -5,16 +5,16 @@ import type { ReactNode } from 'react'
 import { beforeEach, expect, it } from 'vitest'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { useLastOutboundPhoneNumber } from './use-last-outbound-phone-number'
+import { storedCallerIdAtom, useLastOutboundPhoneNumber } from './use-last-outbound-phone-number'
 
 const MAIN = { id: 1, pbx_id: 7, name: 'Main number', number: '+12025550101' }
 
-let isServiceUp = true
-const get = async () => (isServiceUp ? { ok: true, status: 200, data: MAIN } : { ok: false, status: 503 })
+let status = 200
+const get = async () => (status === 200 ? { ok: true, status, data: MAIN } : { ok: false, status })
 Object.assign(getLegacyApiClient().getHttpTransport(), { get })
 
 beforeEach(() => {
-  isServiceUp = true
+  status = 200
 })
 
 function open(pbxId = 7) {
@@ -26,18 +26,26 @@ function open(pbxId = 7) {
   return renderHook(useLastOutboundPhoneNumber, { wrapper }).result
 }
 
-it('remembers the choice, and lets nobody replace it while it cannot be read', async () => {
+it('remembers the choice, also while it cannot be read, until the service no longer knows it', async () => {
   const result = open()
   expect(result.current).toMatchObject([null, {}, true])
+  status = 503
   act(() => result.current[1](MAIN))
-  expect(result.current[2]).toBe(false)
-  await waitFor(() => expect(result.current[0]).toEqual(MAIN))
+  expect(result.current).toMatchObject([MAIN, {}, false])
+  expect(open(8).current[0]).toBeNull()
 
-  isServiceUp = false
-  expect(open().current).toMatchObject([null, {}, false])
-
-  isServiceUp = true
+  status = 200
   const elsewhere = open(8)
-  await waitFor(() => expect(elsewhere.current[2]).toBe(true))
-  expect(elsewhere.current[0]).toBeNull()
+  await waitFor(() => expect(elsewhere.current).toMatchObject([null, {}, true]))
+  status = 404
+  const later = open()
+  await waitFor(() => expect(later.current).toMatchObject([null, {}, true]))
+})
+
+it('waits for the record of a number that was stored without its PBX', async () => {
+  const { id, name, number } = MAIN
+  getDefaultStore().set(storedCallerIdAtom, { id, name, number })
+  const result = open()
+  expect(result.current).toMatchObject([null, {}, false])
+  await waitFor(() => expect(result.current[0]).toEqual(MAIN))
 })

@@ -1,33 +1,45 @@
 import { useAtom } from 'jotai'
 import { RESET } from 'jotai/utils'
+import { isGone } from '@/core/cache/failures'
+import { usePhoneNumber } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import { usePhoneNumber } from '@/core/session/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-state'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
 
-type CallerId = Pick<PhoneNumber, 'id' | 'name' | 'number'>
+interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
+  /** Older versions didn't keep it. */
+  pbx_id?: number | undefined
+}
 
 /** Also one of another PBX, which counts as none. */
-export const storedCallerIdAtom = storedAtom<CallerId | null>(StorageKey.LastUsedOutboundPhoneNumber, null)
+export const storedCallerIdAtom = storedAtom<CallerId | null>(
+  StorageKey.LastUsedOutboundPhoneNumber,
+  null,
+  asObject<CallerId>({ id: asNumber, number: asText }),
+)
 
 /**
  * The number that the other side of a call sees, as the user chose it last on this PBX; null while it isn't
  * known. Only when `isUnchosen` may a screen pick one by itself: it would replace the choice for good.
  */
 export function useLastOutboundPhoneNumber(): [
-  callerId: PhoneNumber | null,
+  callerId: CallerId | null,
   choose: (callerId: CallerId | null) => void,
   isUnchosen: boolean,
 ] {
   const pbxId = useUserSession(session => session.pbxId)
   const [stored, setStored] = useAtom(storedCallerIdAtom)
-  const { data } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
-  const chosen = stored ? data : undefined
-  const isForeign = chosen !== undefined && chosen.pbx_id !== pbxId
+  const { data, error } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
+  const record = stored ? data : undefined
+  const isForeign = record !== undefined && record.pbx_id !== pbxId
+  const isUnchosen = stored === null || isForeign || isGone(error)
+  // What was stored will do while the service is away.
+  const known = record ?? stored
   return [
-    chosen && !isForeign ? chosen : null,
-    choice => setStored(choice ?? RESET),
-    stored === null || isForeign,
+    !isUnchosen && known?.pbx_id === pbxId ? known : null,
+    choice => setStored(choice ? { ...choice, pbx_id: pbxId } : RESET),
+    isUnchosen,
   ]
 }

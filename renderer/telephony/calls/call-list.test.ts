@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it } from 'vitest'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import {
   callListAtom,
   conferenceAtom,
@@ -74,6 +74,7 @@ it('asks about the call that has rung longest', () => {
   list('a', ringing)
   list('b', ringing)
   list('c', { ...ringing, startTime: new Date(0) })
+  list('desk', { ...ringing, ...deskPhone, startTime: new Date(0) })
   list('d', { ...ringing, direction: 'outbound', startTime: null })
   setPendingInvitation('a')
   passOverInvitation('b')
@@ -82,6 +83,9 @@ it('asks about the call that has rung longest', () => {
   expect(getPendingInvitation()?.callUuid).toBe('c')
   removeCall('c')
   expect(getPendingInvitation()?.callUuid).toBe('a')
+  removeCall('b')
+  removeCall('a')
+  expect(getPendingInvitation()).toBeUndefined()
 })
 
 it('lets the last one of a conference go on alone, and ends it with that one', () => {

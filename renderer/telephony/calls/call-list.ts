@@ -2,7 +2,7 @@
 // on an event reads them here at that moment; screens take the narrow hooks of `use-calls.ts`.
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { type CallList, findNextActiveCall, findOldestRingingInbound } from './call-rules'
 
 /** Calls that the softphone mixes, so that everybody hears everybody. Each keeps its own mute and hold. */

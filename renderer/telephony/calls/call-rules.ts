@@ -1,7 +1,6 @@
 // What can be said about calls by looking at their records.
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { CallStatus, isCallUnanswered, isEndedCallStatus } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
 /** By uuid, in the order in which the calls came up. */
 export type CallList = ReadonlyMap<string, PhoneCall>
@@ -25,19 +24,15 @@ export function hasEnded(call: PhoneCall): boolean {
   return isEndedCallStatus(call.status)
 }
 
-/** How a call is named in messages. */
-export function getCallLabel(call: PhoneCall): string {
-  return call.name || formatPhoneNumber(call.number)
-}
-
 /** Screens then offer no way to start another call. */
 export function isAtMaxCallLimit(calls: CallList): boolean {
   return [...calls.values()].filter(call => call.status !== CallStatus.INITIAL).length >= MOST_CALLS
 }
 
-/** Whom the user is asked about next. */
+/** Whom the user is asked about next. A desk phone's call is answered there. */
 export function findOldestRingingInbound(calls: CallList): PhoneCall | undefined {
-  return sortByStart([...calls.values()].filter(isUnansweredInbound), Number.NEGATIVE_INFINITY)[0]
+  const ringing = [...calls.values()].filter(call => isSoftphoneCall(call) && isUnansweredInbound(call))
+  return sortByStart(ringing, Number.NEGATIVE_INFINITY)[0]
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { isOrphanedDeskphoneCall, isStuckCall } from './lost-calls'
 
 const MINUTE = 60_000

@@ -1,7 +1,7 @@
 // Calls that no event will end any more: the hang-up was lost, or the session is gone.
 import { atom } from 'jotai'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 
 const MINUTE_MS = 60_000
 

@@ -1,6 +1,6 @@
 import { act, render, screen } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { changeCall, getCalls, removeCall, upsertCall } from './call-list'
 import { useCall, useCallUuids } from './use-calls'
 

@@ -2,32 +2,20 @@
 import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { activeCallAtom, callListAtom, conferenceAtom, pendingInvitationAtom } from './call-list'
 import { type CallMoments, followCallMoments } from './call-moments'
-
-interface ConferenceView {
-  calls: PhoneCall[]
-  startTime: Date
-  /** None of them hears the user. */
-  isMuted: boolean
-  isOnHold: boolean
-}
+import { type CallGroup, type Conversation, conversationAtom, groupCalls } from './conversation'
 
 // The text stands for the list, so that the list is made anew only when a call comes or goes.
 const callUuidTextAtom = atom(get => [...get(callListAtom).keys()].join(' '))
 const callUuidsAtom = atom((get): readonly string[] => get(callUuidTextAtom).split(' ').filter(Boolean))
 
-const conferenceViewAtom = atom((get): ConferenceView | undefined => {
+const conferenceViewAtom = atom((get): CallGroup | undefined => {
   const conference = get(conferenceAtom)
   if (!conference) return undefined
   const calls = conference.callUuids.flatMap(callUuid => get(callListAtom).get(callUuid) ?? [])
-  return {
-    calls,
-    startTime: conference.startTime,
-    isMuted: calls.every(call => call.isMuted),
-    isOnHold: calls.every(call => call.isOnHold),
-  }
+  return groupCalls(calls, conference.startTime)
 })
 
 /** In the order in which they came up. */
@@ -47,7 +35,13 @@ export function usePendingInvitation(): PhoneCall | undefined {
   return useAtomValue(pendingInvitationAtom)
 }
 
-export function useConference(): ConferenceView | undefined {
+/** Whom the user is with. */
+export function useConversation(): Conversation | undefined {
+  return useAtomValue(conversationAtom)
+}
+
+/** The calls that are mixed, also while they wait for the user to come back. */
+export function useConference(): CallGroup | undefined {
   return useAtomValue(conferenceViewAtom)
 }
 

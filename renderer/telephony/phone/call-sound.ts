@@ -4,25 +4,22 @@ import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { appToaster } from '@/core/page/toasts'
+import { showErrorToast } from '@/core/page/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
-import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from '../audio/audio-devices'
+import {
+  audioDevicePreferencesAtom,
+  audioDevicesAtom,
+  DEFAULT_DEVICE_ID,
+  microphonePermissionAtom,
+} from '../audio/audio-devices'
 import { Microphone } from '../audio/microphone'
 import { SoundMix } from '../audio/sound-mix'
-import {
-  activeCallUuidAtom,
-  callListAtom,
-  conferenceAtom,
-  getCall,
-  getCalls,
-  getConference,
-} from '../calls/call-list'
+import { activeCallUuidAtom, callListAtom, conferenceAtom, getCall, getCalls } from '../calls/call-list'
 import { isInConversation, isSoftphoneCall } from '../calls/call-rules'
+import { getConversation } from '../calls/conversation'
 import type { SipCall } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
-
-const TOAST_MS = 3_250
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
@@ -40,7 +37,11 @@ export class CallSound {
   constructor(private readonly elementId: string) {
     const follow = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
-    this.#unfollow = atoms.map(followed => store.sub(followed, follow))
+    this.#unfollow = [
+      // A device that is pulled out gives way to another only while somebody follows them.
+      ...[...atoms, audioDevicesAtom].map(followed => store.sub(followed, follow)),
+      store.sub(microphonePermissionAtom, tellOfWithdrawnMicrophone),
+    ]
   }
 
   /** For new calls. */
@@ -84,8 +85,7 @@ export class CallSound {
     const client = getSipClient()
     const sessions = calls.flatMap(({ callUuid }) => client?.getCall(callUuid) ?? [])
     const established = sessions.filter(session => session.isEstablished)
-    const conversation = findConversation()
-    const parties = established.filter(session => conversation.has(session.callUuid))
+    const parties = established.filter(isPartner)
     const outdated = this.#arrangeMix(parties)
     this.#play(parties)
     for (const session of established) {
@@ -183,23 +183,27 @@ function isLoneCallDirect(): boolean {
   return readFeatureFlag(FeatureFlag.WebphoneSingleCallAudioBypass).isEnabled
 }
 
-/** Those whom the user talks to now. */
-function findConversation(): Set<string> {
-  const activeCallUuid = store.get(activeCallUuidAtom)
-  const conference = getConference()?.callUuids ?? []
-  const isInConference = activeCallUuid === null || conference.includes(activeCallUuid)
-  const callUuids = isInConference ? conference : [activeCallUuid]
-  return new Set(callUuids.filter(callUuid => isInConversation(getCall(callUuid))))
+/** The user talks to them now. */
+function isPartner({ callUuid }: SipCall): boolean {
+  return getConversation()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ?? false
+}
+
+/** Whoever is on the phone would go on talking, and nobody would hear them. */
+function tellOfWithdrawnMicrophone(): void {
+  const isInUse = [...getCalls().values()].some(isSoftphoneCall)
+  if (!isInUse || store.get(microphonePermissionAtom) !== 'denied') return
+  showErrorToast({
+    message: appI18n.t('webPhone.callError.microphoneDisabled'),
+    description: appI18n.t('webPhone.callError.microphoneEnableText'),
+  })
 }
 
 function reportMicrophone(error: unknown): void {
   if (error instanceof Error && error.name === 'NotReadableError') {
     logger.warn('Microphone is in use by another application')
-    appToaster.create({
-      type: 'error',
-      title: appI18n.t('webPhone.callError.microphoneInUse'),
+    showErrorToast({
+      message: appI18n.t('webPhone.callError.microphoneInUse'),
       description: appI18n.t('webPhone.callError.microphoneInUseText'),
-      duration: TOAST_MS,
     })
   } else logger.error('Failed to get audio input stream', error)
 }

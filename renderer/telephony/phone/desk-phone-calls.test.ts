@@ -21,9 +21,11 @@ const store = getDefaultStore()
 let sendFrame: (frame: DeskPhoneFrame) => void
 let setConnected: (isConnected: boolean) => void
 let unfollow: () => void
+let connectedAt: number
 
 beforeEach(() => {
   vi.useFakeTimers()
+  connectedAt = 0
   vi.spyOn(telemetry, 'track')
   vi.stubGlobal('vantri', {})
   store.set(callPopSettingAtom, { callPopEnabled: true })
@@ -38,6 +40,7 @@ beforeEach(() => {
       onChange(true)
       return () => {}
     },
+    getConnectionAgeMs: () => Date.now() - connectedAt,
   })
 })
 afterEach(() => {
@@ -139,6 +142,49 @@ it('lists nothing new while the user must not be disturbed, nor a call that was 
   hangUp('a')
   ring('a')
   expect(getCalls().size).toBe(1)
+})
+
+it('ends its calls also when the popup has been switched off meanwhile', () => {
+  ring('a')
+  store.set(callPopSettingAtom, { callPopEnabled: false })
+  ring('b')
+  answer('a')
+  expect([...getCalls().values()]).toMatchObject([{ callUuid: 'a', status: 'CONNECTED' }])
+  hangUp('a')
+  expect(getCalls().size).toBe(0)
+})
+
+it('shows nothing of calls that came and ended during an outage, and leaves those alone that it knows', async () => {
+  const own = {
+    number: '1',
+    name: null,
+    startTime: new Date(),
+    isMuted: false,
+    callSource: 'softphone',
+  } as const
+  upsertCall({ ...own, callUuid: 'held', status: 'CONNECTED', isOnHold: true, direction: 'inbound' })
+  upsertCall({ ...own, callUuid: 'open', status: 'CONNECTED', isOnHold: false, direction: 'inbound' })
+  const known = [...getCalls().values()]
+  upsertCall({ ...own, callUuid: 'rejected', status: 'RINGING', isOnHold: false, direction: 'inbound' })
+  await phoneActions.rejectCall('rejected')
+  changeAppSettings('webPhone', { hasCallWaiting: false })
+  connectedAt = Date.now()
+  for (const callUuid of ['held', 'rejected', 'over', 'answered', 'new']) ring(callUuid)
+  answer('answered')
+  hangUp('over')
+  expect([...getCalls().values()]).toMatchObject(known)
+  vi.advanceTimersByTime(1000)
+  expect([...getCalls().values()].slice(2)).toMatchObject([
+    { callUuid: 'answered', status: 'CONNECTED', callSource: 'deskphone' },
+    { callUuid: 'new', status: 'RINGING' },
+  ])
+  changeAppSettings('webPhone', { hasCallWaiting: true })
+  ring('held')
+  expect(getCall('held')).toMatchObject(known[0] ?? {})
+  vi.advanceTimersByTime(5000)
+  changeAppSettings('webPhone', { hasCallWaiting: false })
+  ring('later')
+  expect(getCall('later')).toBeDefined()
 })
 
 it('refuses a second call, but not for ever because one hang-up was lost', () => {

@@ -9,7 +9,7 @@ import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus } from '@/core/settings/call-status'
 import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { changeCall, getCall, removeCall, upsertCall } from '../calls/call-list'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { forgetDismissedCall, isCallDismissed } from '../calls/dismissed-calls'
@@ -17,6 +17,7 @@ import { eventGapAtom } from '../calls/lost-calls'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { type DeskPhoneFrame, type DeskPhoneFrames, isFrameForUser } from './desk-phone-frames'
 import { DeskPhoneTelemetry } from './desk-phone-telemetry'
+import { RepeatedFrames } from './repeated-frames'
 import { refuseSecondCall } from './second-calls'
 
 type KnownPayload = LineExtensionEventPayload & { call_uuid: string }
@@ -27,6 +28,7 @@ const logger = createUserLogger('Webphone')
 /** Keeps the list for as long as it is followed; the result ends it. */
 export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   const deskPhones = new DeskPhoneTelemetry()
+  const repeated = new RepeatedFrames(frames.getConnectionAgeMs)
   let isRealtimeDown = false
   const noteGap = () => {
     // A softphone that was turned off stays disconnected for good, and is no gap.
@@ -44,13 +46,14 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
     } else store.set(eventGapAtom, gap => ({ ...gap, isDisconnected }))
   }
   const endings = [
-    frames.subscribe(frame => takeFrame(frame, deskPhones)),
+    frames.subscribe(frame => takeFrame(frame, deskPhones, repeated)),
     frames.followConnection(isConnected => {
       isRealtimeDown = !isConnected
       noteGap()
     }),
     store.sub(transportConnectionStateAtom, noteGap),
     store.sub(appSettingsAtom, noteGap),
+    () => repeated.close(),
   ]
   noteGap()
   return () => {
@@ -58,15 +61,22 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   }
 }
 
-function takeFrame({ eventType, payload }: DeskPhoneFrame, deskPhones: DeskPhoneTelemetry): void {
+function takeFrame(frame: DeskPhoneFrame, deskPhones: DeskPhoneTelemetry, repeated: RepeatedFrames): void {
+  const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
   if (!callUuid || !isFrameForUser({ ...payload }, findOwnExtensions())) return
   const known = { ...payload, call_uuid: callUuid }
   if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, known, deskPhones)
-  if (!isCallPopEnabled()) return
+  const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
+  repeated.take(callUuid, frame, isNew, () => showFrame(eventType, known))
+}
+
+function showFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload): void {
+  const { call_uuid: callUuid } = payload
   switch (eventType) {
     case 'LINE_EXTENSION_RINGING':
-      ring(known)
+      // Without the popup nothing new is listed; what is there already still ends.
+      if (isCallPopEnabled()) ring(payload)
       break
     case 'LINE_EXTENSION_ANSWERED':
       answer(callUuid)
@@ -89,11 +99,10 @@ function ring(payload: KnownPayload): void {
   const listed = getCall(callUuid)
   if (listed) {
     const isNew = listed.status === CallStatus.INITIAL
-    if (isNew || contactInfo) {
-      changeCall(callUuid, {
-        ...(isNew && { status: CallStatus.RINGING }),
-        ...(contactInfo && { contactInfo }),
-      })
+    // The softphone's invitation tells less about the caller.
+    const news = { ...describeOffice(payload), ...(contactInfo && { contactInfo }) }
+    if (isNew || Object.keys(news).length > 0) {
+      changeCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...news })
     }
     return
   }
@@ -116,8 +125,6 @@ function describeCall(
   callSource: PhoneCall['callSource'],
   contactInfo: PhoneCall['contactInfo'],
 ): PhoneCall {
-  const { extension_number: extensionNumber, extension_name: extensionName } = payload
-  const { vantri_destination: destinationNumber } = payload
   return {
     callUuid: payload.call_uuid,
     status: CallStatus.RINGING,
@@ -129,6 +136,15 @@ function describeCall(
     callSource,
     direction: 'inbound',
     ...(contactInfo && { contactInfo }),
+    ...describeOffice(payload),
+  }
+}
+
+/** Which of its numbers was dialled, and where it rings. */
+function describeOffice(payload: KnownPayload): Partial<PhoneCall> {
+  const { extension_number: extensionNumber, extension_name: extensionName } = payload
+  const { vantri_destination: destinationNumber } = payload
+  return {
     ...(destinationNumber && { destinationNumber }),
     ...(extensionNumber && { extensionNumber: String(extensionNumber) }),
     ...(extensionName && { extensionName }),

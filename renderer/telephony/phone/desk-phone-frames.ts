@@ -12,6 +12,8 @@ export interface DeskPhoneFrames {
   subscribe: (onFrame: (frame: DeskPhoneFrame) => void) => () => void
   /** Calls back at once and on every change. */
   followConnection: (onChange: (isConnected: boolean) => void) => () => void
+  /** How long the frames have come over the same connection: another one repeats what was missed. */
+  getConnectionAgeMs: () => number
 }
 
 /** Whether a call at one of these extensions is the user's own affair. */

@@ -4,6 +4,7 @@ import { CallStatus } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { getCall, getPendingInvitation, setPendingInvitation, upsertCall } from '../calls/call-list'
 import { isUnansweredInbound } from '../calls/call-rules'
+import { isOnCallElsewhere } from '../calls/other-tabs'
 import type { IncomingInvite } from '../sip/sip-client'
 import { refuseSecondCall } from './second-calls'
 
@@ -12,7 +13,12 @@ const UNKNOWN_NUMBER = 'Unknown Number'
 const logger = createUserLogger('Webphone')
 
 /** Refuses an incoming call that the user doesn't want; else lists it and lets it ring. */
-export function takeInvitation({ call, isClickToCall, isPageOrIntercom, queueId }: IncomingInvite): void {
+export async function takeInvitation({
+  call,
+  isClickToCall,
+  isPageOrIntercom,
+  queueId,
+}: IncomingInvite): Promise<void> {
   const { callUuid, remoteParty } = call
   const isQueueCall = queueId !== undefined
   logger.info('Incoming invite received', { callUuid, isClickToCall, isPageOrIntercom, isQueueCall })
@@ -21,13 +27,15 @@ export function takeInvitation({ call, isClickToCall, isPageOrIntercom, queueId 
     void call.reject()
     return
   }
-  if (refuseSecondCall({ callUuid, isQueueCall, session: call })) return
+  const isBusyElsewhere = await isOnCallElsewhere(callUuid)
+  if (call.hasEnded || refuseSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere })) return
   void call.ring()
   // The desk phone's events may have told of the call first, and know more about the caller.
   const listed = getCall(callUuid)
   const isKnown = listed !== undefined && listed.status !== CallStatus.INITIAL
   const number = remoteParty.number ?? UNKNOWN_NUMBER
   upsertCall({
+    ...listed,
     callUuid,
     status: isKnown ? listed.status : CallStatus.RINGING,
     number,
@@ -39,7 +47,6 @@ export function takeInvitation({ call, isClickToCall, isPageOrIntercom, queueId 
     direction: 'inbound',
     isPageOrIntercom,
     sipCallerId: { number, name: remoteParty.name },
-    ...(listed?.contactInfo && { contactInfo: listed.contactInfo }),
   })
   const pending = getPendingInvitation()
   if (!pending || !isUnansweredInbound(pending)) setPendingInvitation(callUuid)

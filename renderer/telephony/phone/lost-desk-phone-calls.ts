@@ -7,7 +7,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
 import { eventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
 
@@ -48,14 +48,14 @@ function removeOrphans(): void {
   const gap = store.get(eventGapAtom)
   for (const call of getCalls().values()) {
     if (!isOrphanedDeskphoneCall(call, now, gap)) continue
-    const { callUuid, status } = call
+    const { callUuid, status, number, callSource } = call
     const startedAt = call.startTime?.getTime() ?? now
     const fields = {
       layer: status === CallStatus.CONNECTED ? 'watchdog_connected_timeout' : 'watchdog_ringing_timeout',
       hadDisconnect: (gap.lastDisconnectAt ?? 0) > startedAt,
       ageSeconds: Math.floor((now - startedAt) / 1000),
     }
-    logger.warn('Orphaned deskphone call removed', { callUuid, status, ...fields })
+    logger.warn('Orphaned deskphone call removed', { callUuid, status, number, callSource, ...fields })
     track({ callStatus: status, ...fields })
     removeCall(callUuid)
   }
@@ -81,7 +81,7 @@ async function checkCalls(check: AbortController): Promise<void> {
 
 /** What the service does not know for certain is left to the call's age. */
 async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSignal): Promise<Outcome> {
-  const { callUuid, status, startTime } = call
+  const { callUuid, status, number, startTime } = call
   if (!IS_UUID.test(callUuid)) return 'deferred'
   const answer = await getLegacyApiClient().getCallByLegUuid(callUuid, patience)
   // Another gap has begun, or the hang-up has arrived after all.
@@ -91,13 +91,18 @@ async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSig
   const isUnknown = answer.status === 404 && status === CallStatus.CONNECTED && age > UNKNOWN_CALL_GRACE_MS
   if (isUnknown || (told !== undefined && told !== 'in-progress')) {
     const apiStatus = told ?? `HTTP ${answer.status}`
-    logger.warn('API confirmed deskphone call ended after reconnect', { callUuid, status, apiStatus })
+    logger.warn('API confirmed deskphone call ended after reconnect', {
+      callUuid,
+      status,
+      apiStatus,
+      number,
+    })
     track({ layer: 'reconnect_sweep_api_confirmed', callStatus: status, apiStatus })
     removeCall(callUuid)
     return 'removed'
   }
   if (!answer.ok) return 'deferred'
-  logger.info('API confirmed deskphone call still active', { callUuid, status })
+  logger.info('API confirmed deskphone call still active', { callUuid, status, number })
   store.set(eventGapAtom, gap => ({ ...gap, confirmedCalls: new Set(gap.confirmedCalls).add(callUuid) }))
   return 'kept'
 }

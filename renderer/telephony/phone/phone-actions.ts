@@ -22,16 +22,19 @@ import {
 } from './actions/calling'
 import {
   endConferenceCall,
+  hangUp,
   mergeCalls,
   splitCalls,
   toggleHoldConference,
   toggleMuteConference,
 } from './actions/conference'
+import { startDeskPhoneCall } from './actions/desk-phone'
 import { holdCall, switchCall } from './actions/holding'
 import { attendedTransferCall, parkCall, transferCall } from './actions/transfers'
 
 export const phoneActions = {
   startCall,
+  startDeskPhoneCall,
   unparkCall,
   answerCall,
   answerCallWithHoldCurrent,
@@ -52,6 +55,7 @@ export const phoneActions = {
   mergeCalls,
   splitCalls,
   endConferenceCall,
+  hangUp,
   toggleMuteConference,
   toggleHoldConference,
   /** The phone connects anew at once. */

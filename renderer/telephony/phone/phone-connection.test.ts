@@ -13,6 +13,7 @@ import { PhoneConnection } from './phone-connection'
 class FakeClient {
   isUp = false
   isDisposed = false
+  isTalking = false
   registrations = 0
 
   constructor(
@@ -31,6 +32,7 @@ class FakeClient {
     this.registrations++
   }
   checkConnection = vi.fn()
+  reconnect = vi.fn()
 
   succeed(): void {
     this.isUp = true
@@ -129,7 +131,7 @@ it('replaces a lost connection at once, and then tries again with growing waits 
   expect(store.get(sipRegistrationErrorAtom)).toBeNull()
 })
 
-it('keeps the old client, with the sound of its calls, until the next one has its connection', async () => {
+it('keeps the old client until the next one has its connection', async () => {
   latest().succeed()
   const [first] = clients
   first?.lose()
@@ -142,6 +144,25 @@ it('keeps the old client, with the sound of its calls, until the next one has it
   expect(first?.isDisposed).toBe(true)
   expect(store.get(sipInstanceAtom)).toBe(latest())
   expect(onReplaced).toHaveBeenCalledOnce()
+})
+
+it('gives a client that carries a conversation another connection, never a successor', async () => {
+  latest().succeed()
+  const [client] = clients
+  if (!client) throw new Error('No client was made.')
+  client.isTalking = true
+  client.lose()
+  await vi.advanceTimersByTimeAsync(2_000)
+  client.lose()
+  await vi.advanceTimersByTimeAsync(4_000)
+  expect(client.reconnect).toHaveBeenCalledTimes(2)
+  client.succeed()
+  expect([clients.length, client.isDisposed]).toEqual([1, false])
+  expect(store.get(sipRegistrationStateAtom)).toBe('Registered')
+  client.lose()
+  client.isTalking = false
+  await vi.advanceTimersByTimeAsync(8_000)
+  expect(clients).toHaveLength(2)
 })
 
 it('registers a refused phone anew without ending the call that it carries', async () => {

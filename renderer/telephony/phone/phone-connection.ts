@@ -1,9 +1,10 @@
 // Keeps the softphone registered for as long as it is wanted: through lost connections, refusals, nights and
-// changed passwords, without anybody's help. A client that has lost its connection keeps its calls' sound until
-// the next one stands.
+// changed passwords, without anybody's help. Whoever talks goes on talking meanwhile: a client that carries a
+// conversation gets another connection in the place of a successor.
 import { QueryObserver } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
+import { isMissingScript, startAnewFor } from '@/core/page/missing-script'
 import { getAppVersion, isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { SipConnectionInfo } from '@/core/service/extensions'
@@ -114,9 +115,16 @@ export class PhoneConnection {
   #renew(): void {
     this.#stopWaiting()
     this.#triedAt = Date.now()
-    // A new client would end the calls of this one, which has all that it needs to register.
-    if (this.#client?.isConnected() && hasSoftphoneCalls()) this.#client.register()
-    else void this.#connect()
+    if (!this.#keepCalls()) void this.#connect()
+  }
+
+  /** A new client would end the calls of this one, which has all that it needs. Tells whether there are any. */
+  #keepCalls(): boolean {
+    const client = this.#client
+    if (client?.isConnected() && hasSoftphoneCalls()) client.register()
+    else if (client?.isTalking) client.reconnect()
+    else return false
+    return true
   }
 
   #stopWaiting(): void {
@@ -158,6 +166,7 @@ export class PhoneConnection {
       if (attempt !== this.#attempt) return
       logger.warn('SIP client initialization failed', { extensionId: this.options.extensionId, error })
       this.#fail(toError(error))
+      if (isMissingScript(error)) void startAnewFor(error)
     }
   }
 
@@ -178,18 +187,16 @@ export class PhoneConnection {
   #adopt(client: SipClient): void {
     logger.info('SIP transport connected')
     const previous = this.#client
-    this.#candidate = undefined
-    if (previous?.isConnected() && hasSoftphoneCalls()) {
+    if (client !== previous) {
+      this.#candidate = undefined
       // A call has begun meanwhile.
-      void client.dispose()
-      previous.register()
-      return
+      if (this.#keepCalls()) return void client.dispose()
+      this.#client = client
+      store.set(sipInstanceAtom, client)
+      void previous?.dispose()
+      this.options.onReplaced()
     }
-    this.#client = client
-    store.set(sipInstanceAtom, client)
     store.set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
-    void previous?.dispose()
-    this.options.onReplaced()
   }
 
   #lose(client: SipClient, error: Error): void {

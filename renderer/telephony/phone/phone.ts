@@ -8,7 +8,10 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { agentStatusAtom } from '../agent-queue/agent-status'
 import { getCalls } from '../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
+import { joinOtherTabs } from '../calls/other-tabs'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
+import { rejectWithOtherTab } from './actions/answering'
+import { holdOthersHere, setHold } from './actions/holding'
 import { CallSound } from './call-sound'
 import { takeInvitation } from './invitations'
 import { PhoneConnection } from './phone-connection'
@@ -53,7 +56,11 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
   const endings = [
     EmitterService.subscribe({
       eventType: AuthEventType.USER_LOGGED_OUT,
-      callback: () => connection.close(),
+      callback: () => {
+        connection.close()
+        // The page is about to go: nobody is asked again whether to leave a call.
+        dropCallsWithoutSession()
+      },
     }),
     store.sub(sipConnectionRefreshAtom, () => {
       if (!store.get(sipConnectionRefreshAtom)) return
@@ -62,6 +69,13 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
     }),
     // The rules for second calls ask for it at any time.
     store.sub(agentStatusAtom, () => {}),
+    joinOtherTabs({
+      hold: ({ except }) => void holdOthersHere(except),
+      resume: ({ callUuids }) => {
+        for (const callUuid of callUuids) void setHold(callUuid, false)
+      },
+      reject: ({ callUuid, reason }) => void rejectWithOtherTab(callUuid, reason),
+    }),
     watchStuckCalls(),
     keepPresences(),
     () => leaving.abort(),

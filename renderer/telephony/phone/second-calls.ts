@@ -2,10 +2,10 @@
 // the desk phone's events: what is refused on one is refused on the other.
 import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
-import { CallStatus } from '@/core/settings/call-status'
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { isAgentInQueue } from '../agent-queue/agent-status'
-import { getCalls, removeCall } from '../calls/call-list'
+import { getCall, getCalls, removeCall } from '../calls/call-list'
 import { eventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
 
@@ -20,11 +20,17 @@ interface ArrivingCall {
   isQueueCall: boolean
   /** The softphone's side of it, if it has one. */
   session: SipCall | undefined
+  /** The user is on a call in another tab. */
+  isBusyElsewhere?: boolean
 }
 
 /** Refuses the call if another is in progress and the user wants no second one. Tells whether it did. */
-export function refuseSecondCall({ callUuid, isQueueCall, session }: ArrivingCall): boolean {
-  const reason = wasRefused(callUuid) ? 'refused before' : findReason(callUuid, isQueueCall)
+export function refuseSecondCall(call: ArrivingCall): boolean {
+  const { callUuid, session } = call
+  // Told of again after an outage: the user may have it on hold.
+  const listed = getCall(callUuid)
+  if (listed && !isCallUnanswered(listed.status)) return false
+  const reason = wasRefused(callUuid) ? 'refused before' : findReason(call)
   if (!reason) return false
   logger.info('Second call rejected', { callUuid, reason })
   if (!wasRefused(callUuid)) remember(callUuid)
@@ -33,7 +39,7 @@ export function refuseSecondCall({ callUuid, isQueueCall, session }: ArrivingCal
   return true
 }
 
-function findReason(callUuid: string, isQueueCall: boolean): string | undefined {
+function findReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): string | undefined {
   const now = Date.now()
   const gap = store.get(eventGapAtom)
   const isBusy = [...getCalls().values()].some(
@@ -43,7 +49,7 @@ function findReason(callUuid: string, isQueueCall: boolean): string | undefined 
       // One lost hang-up must not make every later caller hear the busy tone.
       !isOrphanedDeskphoneCall(call, now, gap),
   )
-  if (!isBusy) return undefined
+  if (!isBusy && !isBusyElsewhere) return undefined
   if (isQueueCall && isAgentInQueue()) return 'queue_agent_already_on_call'
   // Shown as "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined

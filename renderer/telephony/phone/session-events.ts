@@ -3,13 +3,14 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
-import { CallStatus } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../bridge/calls'
 import { changeCall, getCall, getCalls, passOverInvitation, removeCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
+import { tellUnreached } from './actions/notices'
 
 const logger = createUserLogger('Webphone')
 
@@ -33,11 +34,13 @@ export function followSession(session: SipCall, state: SipSessionState): void {
       changeCall(callUuid, { status: CallStatus.CONNECTED, startTime: call.startTime ?? new Date() })
       passOverInvitation(callUuid)
       break
+    // This side has hung up. A PBX that doesn't answer must not keep the next caller away.
     case 'Terminating':
-      changeCall(callUuid, { status: CallStatus.ENDING_CALL })
-      break
     case 'Terminated':
       removeCall(callUuid)
+      if (direction === 'outbound' && isCallUnanswered(call.status) && !session.wasEndedHere) {
+        tellUnreached(call)
+      }
       break
   }
 }
@@ -80,5 +83,5 @@ function endUnlisted(session: SipCall): void {
     callSource: 'softphone',
     callStatus: CallStatus.CONNECTED,
   })
-  void session.end()
+  session.end()
 }

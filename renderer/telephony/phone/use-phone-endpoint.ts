@@ -2,7 +2,8 @@
 // takes the narrow hooks of `calls/use-calls.ts` and is then drawn only when that changes.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
-import { usePbxLineExtensions } from '@/core/session/extensions'
+import { usePbxLineExtensions } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
 import { useUserSession } from '@/core/session/use-user-state'
 import { usePbxAppSettings } from '@/core/settings/pbx-settings'
 import { useSpeedDials } from '@/core/settings/speed-dials'
@@ -18,6 +19,7 @@ import { webphoneStatusAtom } from './phone-status'
 import { presencesAtom } from './presence-keeper'
 
 const HOUR_MS = 60 * 60_000
+const NO_LINES: Extension[] = []
 
 export function usePhoneEndpoint(moments: CallMoments = {}) {
   useCallMoments(moments)
@@ -25,11 +27,6 @@ export function usePhoneEndpoint(moments: CallMoments = {}) {
   const conference = useConference()
   const pendingInvitation = usePendingInvitation()
   const { output, input } = useAudioSettings()
-  const pbxId = useUserSession(session => session.pbxId)
-  const lines = usePbxLineExtensions({
-    pbxId: pbxId ?? 0,
-    options: { enabled: pbxId !== undefined, staleTime: HOUR_MS, gcTime: HOUR_MS },
-  })
   const state = {
     phoneStatus: useAtomValue(webphoneStatusAtom),
     phoneCalls: {
@@ -44,7 +41,7 @@ export function usePhoneEndpoint(moments: CallMoments = {}) {
       invite: { pendingInvitation, pendingInvitationUuid: pendingInvitation?.callUuid ?? null },
       isAtMaxCallLimit: isAtMaxCallLimit(callList),
     },
-    extensions: lines.data?.results ?? [],
+    extensions: useLines(),
     trackedParkingLots: useTrackedParkingLots(),
     trackedExtensions: useTrackedExtensions(),
     registrationError: useAtomValue(sipRegistrationErrorAtom),
@@ -55,6 +52,16 @@ export function usePhoneEndpoint(moments: CallMoments = {}) {
     speedDial: useSpeedDials(),
   }
   return { state, actions: phoneActions }
+}
+
+/** The colleagues who can be called; none until the service has told them. */
+export function useLines(): Extension[] {
+  const pbxId = useUserSession(session => session.pbxId)
+  const { data } = usePbxLineExtensions({
+    pbxId: pbxId ?? 0,
+    options: { enabled: pbxId !== undefined, staleTime: HOUR_MS, gcTime: HOUR_MS },
+  })
+  return data?.results ?? NO_LINES
 }
 
 /** Each with its presence, once the PBX has told it. */

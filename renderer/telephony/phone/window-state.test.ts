@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import type { PhoneCall } from '../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { shareCallState } from './window-state'
@@ -25,14 +25,19 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-function list(callUuid: string, status: PhoneCall['status'], startTime: Date | null): void {
-  const rest = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
-  upsertCall({ callUuid, status, number: '1', name: null, startTime, ...rest })
+function list(
+  callUuid: string,
+  status: PhoneCall['status'],
+  startTime: Date | null,
+  direction: PhoneCall['direction'] = 'inbound',
+): void {
+  const rest = { isOnHold: false, isMuted: false, callSource: 'softphone' } as const
+  upsertCall({ callUuid, status, number: '1', name: null, startTime, direction, ...rest })
 }
 
 it('tells the other windows of the calls, the earliest first', () => {
   expect(shared).toMatchObject({ CallList: [], CallListHidesRinging: false })
-  list('dialling', 'INITIAL', null)
+  list('dialling', 'INITIAL', null, 'outbound')
   list('late', 'RINGING', new Date(2))
   list('early', 'CONNECTED', new Date(1))
   setActiveCall('early')
@@ -42,7 +47,10 @@ it('tells the other windows of the calls, the earliest first', () => {
     { callUuid: 'dialling' },
   ])
   setDoNotDisturb(0)
-  expect(shared).toMatchObject({ CallList: [{ callUuid: 'early' }], CallListHidesRinging: true })
+  expect(shared).toMatchObject({
+    CallList: [{ callUuid: 'early' }, { callUuid: 'dialling' }],
+    CallListHidesRinging: true,
+  })
   expect(getCalls().size).toBe(3)
 })
 

@@ -2,12 +2,11 @@
 import { getDefaultStore } from 'jotai'
 import { getBridge } from '@/core/platform/platform'
 import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
-import { isCallUnanswered } from '@/core/settings/call-status'
 import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import type { SharedValue, SharedVariable } from '../../../shell/bridge/contract'
+import type { SharedValue, SharedVariable } from '../../../bridge/shared-variables'
 import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
-import { isAtMaxCallLimit, sortByStart } from '../calls/call-rules'
+import { isAtMaxCallLimit, isUnansweredInbound, sortByStart } from '../calls/call-rules'
 import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../sip/sip-state'
 
 const store = getDefaultStore()
@@ -25,7 +24,8 @@ export function shareCallState(): () => void {
   }
   const update = () => {
     const isUndisturbed = isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)
-    const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isCallUnanswered(call.status)))
+    // Whom the user calls stays: the shell asks before a quit cuts them off.
+    const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isUnansweredInbound(call)))
     share('SipConnected', canSteerCalls())
     share('CallListHidesRinging', isUndisturbed)
     share('CallList', sortByStart(calls, Number.POSITIVE_INFINITY))

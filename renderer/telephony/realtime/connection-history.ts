@@ -25,7 +25,9 @@ const CONNECTION_HISTORY_MAX = 25
 export const connectionHistoryAtom = atom<ConnectionEvent[]>([])
 
 export function useWebSocketConnectionHistory(): void {
-  useRecordedChanges(WebSocketConnectionKind[useAtomValue(connectionStatusAtom)])
+  const status = useAtomValue(connectionStatusAtom)
+  // The first connection is no change.
+  useRecordedChanges(WebSocketConnectionKind[status === 'CONNECTING' ? 'CONNECTED' : status])
   useRecordedChanges(useOnlineStatus() ? 'online' : 'offline')
 }
 

@@ -18,7 +18,7 @@ const played: string[] = []
 beforeEach(() => {
   vi.useFakeTimers({ now: 0 })
   played.length = 0
-  const getStatus = vi.spyOn(WebSocketService.current, 'getStatus').mockReturnValue('CONNECTED')
+  const getStatus = vi.spyOn(WebSocketService.current, 'getStatus').mockReturnValue('CONNECTING')
   vi.spyOn(WebSocketService.current, 'subscribeToConnection').mockImplementation(listener => {
     setSocketStatus = status => {
       getStatus.mockReturnValue(status)
@@ -47,6 +47,8 @@ it('tells of the network and of the realtime connection in one word, and keeps t
     useWebSocketConnectionHistory()
     return [useAtomValue(connectionStatusAtom), useAtomValue(connectionHistoryAtom)] as const
   })
+  expect(result.current).toEqual(['CONNECTING', []])
+  setSocketStatus('CONNECTED')
   expect(result.current).toEqual(['CONNECTED', []])
   setSocketStatus('RECONNECTING')
   expect(result.current[0]).toBe('RECONNECTING')

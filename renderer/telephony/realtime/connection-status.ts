@@ -16,7 +16,7 @@ export function useOnlineStatus(): boolean {
 }
 
 /** The same for everybody who reads it; nobody has to keep it. */
-export const connectionStatusAtom = atom<ConnectionStatus>('CONNECTED')
+export const connectionStatusAtom = atom<ConnectionStatus>('CONNECTING')
 connectionStatusAtom.onMount = setStatus => {
   let settling: ReturnType<typeof setTimeout> | undefined
   const settle = () => {

@@ -19,4 +19,5 @@ export const realtimeDeskPhoneFrames: DeskPhoneFrames = {
     onChange(service.isConnected())
     return service.subscribeToConnection(onChange)
   },
+  getConnectionAgeMs: () => WebSocketService.current.getConnectionAgeMs(),
 }

@@ -22,7 +22,8 @@ import { PageLife } from './socket/page-life'
 import { type CredentialCheck, TokenRotation } from './socket/token-rotation'
 import { OffThreadTimer } from './timers/off-thread-timer'
 
-export type ConnectionStatus = 'CONNECTED' | 'RECONNECTING' | 'SUSPENDED' | 'DISCONNECTED'
+/** `CONNECTING` until the first attempt has come to an end. */
+export type ConnectionStatus = 'CONNECTING' | 'CONNECTED' | 'RECONNECTING' | 'SUSPENDED' | 'DISCONNECTED'
 type MessageListener = (message: RealtimeMessage) => void
 type ConnectionListener = (isConnected: boolean) => void
 
@@ -139,9 +140,13 @@ export class WebSocketService {
     return this.#connection?.socket.readyState === WebSocket.OPEN
   }
 
-  /** Until the first attempt has failed, nothing is wrong. */
+  /** Anew with each access token, even if nobody has noticed a break. */
+  getConnectionAgeMs(): number {
+    return Date.now() - (this.#connection?.watch.openedAtMs ?? Number.NEGATIVE_INFINITY)
+  }
+
   getStatus(): ConnectionStatus {
-    return this.#status ?? 'CONNECTED'
+    return this.#status ?? 'CONNECTING'
   }
 
   close(): void {

@@ -1,12 +1,16 @@
 import { renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { type DialTarget, recentCallsAtom, rememberRecentCall } from './recent-calls'
 import { useRecentContacts } from './use-recent-calls'
 
 const PBX = 7
 
+const signIn = (id: number) => getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id } })
+
+beforeEach(() => signIn(1))
 afterEach(() => getDefaultStore().set(recentCallsAtom, RESET))
 
 const call = (target: DialTarget) =>
@@ -20,6 +24,18 @@ it('keeps the last ten numbers, each once and the latest first, but no parking l
   expect(numbers()).toEqual(['590', '5550112', ...[20, 19, 18, 17, 16, 15, 14, 13].map(end => `55501${end}`)])
   expect(getDefaultStore().get(recentCallsAtom).get(PBX)?.[1]?.numberOfCalls).toBe(2)
   expect(recall(8)).toEqual([])
+})
+
+it('shows nobody whom a colleague has called from the same desk', () => {
+  const signIn = (id: number) =>
+    getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id } })
+  signIn(1)
+  call('5550101')
+  signIn(2)
+  expect(numbers()).toEqual([])
+  for (let number = 10; number < 21; number++) call(`55502${number}`)
+  signIn(1)
+  expect(numbers()).toEqual(['5550101'])
 })
 
 it('names extensions, and keeps a contact with the number that was dialled', () => {
@@ -42,12 +58,13 @@ it('names extensions, and keeps a contact with the number that was dialled', () 
   ])
 })
 
-it('takes over the one list of older versions, and keeps those of other PBXs', () => {
+it('takes over the one list of older versions before anything is added, and keeps those of other PBXs', () => {
   rememberRecentCall(8, '5550108', () => undefined)
   const defaultNumber = { number: '5550101' }
   const former = [{ contact: { id: 1, name: 'Lea', defaultNumber }, callTime: '', numberOfCalls: 3 }]
   localStorage.setItem('recentCallsList', JSON.stringify(former))
-  expect(recall()).toMatchObject([{ name: 'Lea' }])
+  call('5550102')
+  expect(numbers()).toEqual(['5550102', '5550101'])
   expect(localStorage.getItem('recentCallsList')).toBeNull()
   expect(getDefaultStore().get(recentCallsAtom).get(8)).toHaveLength(1)
 })

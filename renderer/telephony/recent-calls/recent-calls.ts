@@ -1,10 +1,13 @@
 // Whom the user has called last, for each PBX.
 import { getDefaultStore } from 'jotai'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
+import type { SessionUser } from '@/core/session/jwt'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asListOf, asMapOf, asNumber, asObject, asText } from '@/core/storage/stored-shapes'
 
 interface ContactNumber {
   id: number
@@ -12,12 +15,12 @@ interface ContactNumber {
   label: string
   isPrimary: boolean
   isExtension: boolean
-  availableActions: string[]
-  availableQuickActions: string[]
+  availableActions: readonly string[]
+  availableQuickActions: readonly string[]
 }
 
 /** What is kept of a contact. */
-export interface CalledContact {
+interface CalledContact {
   id: number
   name: string
   defaultNumber?: ContactNumber
@@ -26,31 +29,62 @@ export interface CalledContact {
   sourceName: string
 }
 
-/** A number as it was typed, or one of a contact's. */
-export type DialTarget = string | { contact: CalledContact; contactNumber: ContactNumber }
+/** A number as it was typed, or one of somebody's, of whom at least the name is known. */
+export type DialTarget =
+  | string
+  | {
+      contact: Pick<CalledContact, 'id' | 'name'> & Partial<CalledContact>
+      contactNumber: Pick<ContactNumber, 'number'> & Partial<ContactNumber>
+    }
+
+/** With the number that was dialled. */
+export type RecentContact = CalledContact & { defaultNumber: ContactNumber }
 
 interface RecentCall {
-  contact: CalledContact & { defaultNumber: ContactNumber }
+  contact: RecentContact
+  /** Who called; older versions didn't keep it. */
+  userId?: UserId
   /** ISO 8601. */
   callTime: string
   numberOfCalls: number
 }
 
+type UserId = SessionUser['id']
+
 const MOST_CALLS = 10
 const LONGEST_EXTENSION = 5
 const IS_PARKING_LOT = /^59..$/
 
+const PLAIN_NUMBER = {
+  id: 0,
+  label: 'work',
+  isPrimary: false,
+  isExtension: false,
+  availableActions: [],
+  availableQuickActions: [],
+}
+
 const store = getDefaultStore()
+
+const asRecentCalls = asListOf(
+  asObject<RecentCall>({
+    contact: asObject<RecentContact>({
+      defaultNumber: asObject<ContactNumber>({ number: asText }),
+    }),
+    numberOfCalls: asNumber,
+  }),
+)
 
 export const recentCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
   StorageKey.RecentCallMap,
   new Map(),
+  asMapOf(asRecentCalls),
   nestedMapForm,
 )
 
 /** Older versions had one list for all PBXs: the first that asks takes it over. */
 export function adoptFormerRecentCalls(pbxId: number): void {
-  const former = readLocalStorageValue<RecentCall[]>(StorageKey.RecentCallsList, [])
+  const former = readLocalStorageValue(StorageKey.RecentCallsList, [], asRecentCalls)
   if (former.length === 0) return
   store.set(recentCallsAtom, all => new Map(all).set(pbxId, former))
   localStorage.removeItem(StorageKey.RecentCallsList)
@@ -64,43 +98,49 @@ export function rememberRecentCall(
 ): void {
   const number = typeof target === 'string' ? target : target.contactNumber.number
   if (pbxId === undefined || IS_PARKING_LOT.test(number)) return
+  adoptFormerRecentCalls(pbxId)
+  const userId = store.get(userSessionDataAtom).sessionUser?.id
   store.set(recentCallsAtom, all => {
-    const calls = all.get(pbxId) ?? []
+    const everybodys = all.get(pbxId) ?? []
+    const calls = findOwnCalls(everybodys, userId)
     const earlier = calls.find(call => call.contact.defaultNumber.number === number)
     const contact = typeof target === 'string' ? earlier?.contact : keepContact(target)
     const call = {
       contact: contact ?? makeContact(number, findName),
       callTime: new Date().toISOString(),
       numberOfCalls: (earlier?.numberOfCalls ?? 0) + 1,
+      ...(userId !== undefined && { userId }),
     }
-    const others = calls.filter(other => other !== earlier)
-    return new Map(all).set(pbxId, [call, ...others].slice(0, MOST_CALLS))
+    const own = [call, ...calls.filter(other => other !== earlier)].slice(0, MOST_CALLS)
+    return new Map(all).set(pbxId, [...own, ...everybodys.filter(other => !calls.includes(other))])
   })
 }
 
-function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): RecentCall['contact'] {
-  // Made on the spot by a search that found nobody.
-  const id = contact.id === -1 ? 0 : contact.id
-  return { ...contact, id, defaultNumber: contactNumber }
+/** Whoever else works at this desk sees nothing of them. */
+export function findOwnCalls(calls: readonly RecentCall[], userId: UserId): RecentCall[] {
+  return calls.filter(call => call.userId === undefined || call.userId === userId)
 }
 
-function makeContact(
-  number: string,
-  findName: (number: string) => string | undefined,
-): RecentCall['contact'] {
+/** No more of a patient than the name and the numbers stays on this machine. */
+function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): RecentContact {
+  const { id, name, numbers = [], source = ContactSourceKind.Unknown, sourceName = 'Recent Calls' } = contact
+  return {
+    // Made on the spot by a search that found nobody.
+    id: id === -1 ? 0 : id,
+    name,
+    defaultNumber: { ...PLAIN_NUMBER, ...contactNumber },
+    numbers,
+    source,
+    sourceName,
+  }
+}
+
+function makeContact(number: string, findName: (number: string) => string | undefined): RecentContact {
   const isExtension = number.length <= LONGEST_EXTENSION
   return {
     id: 0,
     name: (isExtension && findName(number)) || '',
-    defaultNumber: {
-      id: 0,
-      number,
-      label: 'work',
-      isPrimary: false,
-      isExtension,
-      availableActions: [],
-      availableQuickActions: [],
-    },
+    defaultNumber: { ...PLAIN_NUMBER, number, isExtension },
     numbers: [],
     source: isExtension ? ContactSourceKind.Extensions : ContactSourceKind.Unknown,
     sourceName: 'Recent Calls',

@@ -1,12 +1,14 @@
 import { useEffect, useMemo } from 'react'
+import { useUserSession } from '@/core/session/use-user-state'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { adoptFormerRecentCalls, type CalledContact, recentCallsAtom } from './recent-calls'
+import { adoptFormerRecentCalls, findOwnCalls, type RecentContact, recentCallsAtom } from './recent-calls'
 
 /** Whom the user has called last on this PBX, the latest first. */
-export function useRecentContacts(pbxId: number | undefined): CalledContact[] {
+export function useRecentContacts(pbxId: number | undefined): RecentContact[] {
   const calls = useAtomSlice(recentCallsAtom, all => (pbxId === undefined ? undefined : all.get(pbxId)))
   useEffect(() => {
     if (pbxId !== undefined) adoptFormerRecentCalls(pbxId)
   }, [pbxId])
-  return useMemo(() => calls?.map(call => call.contact) ?? [], [calls])
+  const userId = useUserSession(session => session.sessionUser?.id)
+  return useMemo(() => findOwnCalls(calls ?? [], userId).map(call => call.contact), [calls, userId])
 }

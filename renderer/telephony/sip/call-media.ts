@@ -13,6 +13,12 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     })
   }
 
+  /** The network has changed, say: the sound needs another way. */
+  get hasLostItsWay(): boolean {
+    const state = this.peerConnection?.connectionState
+    return state === 'disconnected' || state === 'failed'
+  }
+
   /** Takes back an offer that was refused; without it the call could never be changed again. */
   async rollbackDescription(): Promise<void> {
     await this.peerConnection?.setLocalDescription({ type: 'rollback' })

@@ -7,6 +7,7 @@ type RequestDelegate = NonNullable<SessionReferOptions['requestDelegate']>
 const ANSWER_TIMEOUT_MS = 35_000
 /** Whether the other phone is busy shows at once; whether somebody answers it may take long. */
 const TRANSFER_REPORT_MS = 3_000
+const UNKNOWN_CALL = 481
 const REQUEST_PENDING = 491
 
 class RefusedError extends Error {
@@ -24,6 +25,11 @@ export function isRequestPending(error: unknown): boolean {
     error instanceof RequestPendingError ||
     (error instanceof RefusedError && error.statusCode === REQUEST_PENDING)
   )
+}
+
+/** The PBX has ended it, or was started anew. */
+export function isCallUnknown(error: unknown): boolean {
+  return error instanceof RefusedError && error.statusCode === UNKNOWN_CALL
 }
 
 /** Fails when the other side refuses or keeps silent, or when the call ends before it has answered. */

@@ -3,16 +3,17 @@ import { Heartbeat } from './heartbeat'
 
 const BEAT_MS = 15_000
 const PATIENCE_MS = 10_000
+const PATIENCE_IN_CALL_MS = 50_000
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-function connect(answer: (send: (data: string) => void) => void) {
+function connect(answer: (send: (data: string) => void) => void, isInCall = () => false) {
   const ws = Object.assign(new EventTarget(), { readyState: 1 })
   const tell = (data: string) => ws.dispatchEvent(new MessageEvent('message', { data }))
   const onSilence = vi.fn()
   const socket: Pick<WebSocket, 'addEventListener'> = ws
-  const heartbeat = new Heartbeat({ ws: socket, send: async () => answer(tell) }, onSilence)
+  const heartbeat = new Heartbeat({ ws: socket, send: async () => answer(tell) }, isInCall, onSilence)
   return { heartbeat, onSilence, tell }
 }
 
@@ -25,6 +26,26 @@ it('notices a connection that answered once and no longer does', async () => {
   heartbeat.ask()
   await vi.advanceTimersByTimeAsync(PATIENCE_MS)
   expect(onSilence).toHaveBeenCalledOnce()
+  heartbeat.stop()
+})
+
+it('has more patience while somebody talks, whose sound passes elsewhere', async () => {
+  let [isAlive, isInCall] = [true, true]
+  const { heartbeat, onSilence } = connect(
+    tell => isAlive && tell('\r\n'),
+    () => isInCall,
+  )
+  await vi.advanceTimersByTimeAsync(BEAT_MS)
+  isAlive = false
+  heartbeat.ask()
+  await vi.advanceTimersByTimeAsync(PATIENCE_IN_CALL_MS - 1)
+  expect(onSilence).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(onSilence).toHaveBeenCalledOnce()
+  heartbeat.ask()
+  isInCall = false
+  await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+  expect(onSilence).toHaveBeenCalledTimes(2)
   heartbeat.stop()
 })
 

@@ -1,6 +1,8 @@
 // A connection can die without a word: the network changes, the machine sleeps. Asking is the only way to know.
 const INTERVAL_MS = 15_000
 const PATIENCE_MS = 10_000
+/** The sound passes elsewhere, and a call is not to be moved for a line that only stands still for a while. */
+const PATIENCE_IN_CALL_MS = 50_000
 const PING = '\r\n\r\n'
 const IS_PONG = /^(?:\r\n)+$/
 
@@ -18,6 +20,7 @@ export class Heartbeat {
 
   constructor(
     private readonly connection: Connection,
+    private readonly isInCall: () => boolean,
     private readonly onSilence: () => void,
   ) {
     const { signal } = this.#listening
@@ -27,10 +30,7 @@ export class Heartbeat {
   /** Now rather than at the next beat. */
   ask(): void {
     if (this.#timer) return
-    this.#timer = setTimeout(() => {
-      this.#timer = undefined
-      if (this.#isAnswering) this.onSilence()
-    }, PATIENCE_MS)
+    this.#wait(PATIENCE_MS)
     this.connection.send(PING).catch(() => this.onSilence())
   }
 
@@ -38,6 +38,14 @@ export class Heartbeat {
     this.#listening.abort()
     clearInterval(this.#interval)
     clearTimeout(this.#timer)
+  }
+
+  #wait(silentMs: number): void {
+    this.#timer = setTimeout(() => {
+      this.#timer = undefined
+      if (this.isInCall() && silentMs < PATIENCE_IN_CALL_MS) this.#wait(silentMs + PATIENCE_MS)
+      else if (this.#isAnswering) this.onSilence()
+    }, PATIENCE_MS)
   }
 
   #hear(data: unknown): void {

@@ -1,14 +1,15 @@
 // One call of the softphone: its session with the PBX and its connection for the sound.
-import { Invitation, type Inviter, SessionState, type URI } from 'sip.js'
+import { Invitation, type Inviter, type Session, SessionState, type URI } from 'sip.js'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
 import { CallMedia } from './call-media'
-import { askInCall, isRequestPending, TransferReport } from './call-requests'
+import { askInCall, isCallUnknown, isRequestPending, TransferReport } from './call-requests'
 import { CallSetupTrace } from './call-setup-trace'
-import { offerHold } from './hold-offer'
+import { readDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
-import { wait } from './timing'
+import { remoteRequestRules } from './remote-requests'
+import { SoundAgreement } from './sound-agreement'
 
 export type SipSessionState = `${SessionState}`
 
@@ -19,13 +20,13 @@ interface SipCallOptions {
   onStateChange: (call: SipCall, state: SipSessionState) => void
 }
 
-const HOLD_RETRY_DELAY_MS = 1_000
 const DTMF_DURATION_MS = 250
 
 export class SipCall {
   readonly direction: 'inbound' | 'outbound'
   readonly #setup: CallSetupTrace | undefined
   readonly #end: Promise<void>
+  readonly #agreement: SoundAgreement
   #noteEnd = () => {}
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
@@ -43,6 +44,7 @@ export class SipCall {
     this.direction = session instanceof Invitation ? 'inbound' : 'outbound'
     if (this.direction === 'outbound') this.#setup = new CallSetupTrace()
     session.delegate = {
+      ...remoteRequestRules,
       onCancel: () => {
         this.#wasCanceledByCaller = true
       },
@@ -50,6 +52,7 @@ export class SipCall {
     this.#end = new Promise(resolve => {
       this.#noteEnd = resolve
     })
+    this.#agreement = new SoundAgreement(session, this.#end)
     let previous = session.state
     session.stateChange.addListener(state => {
       if (!this.#isClosed) this.#follow(state, previous)
@@ -67,7 +70,7 @@ export class SipCall {
 
   get remoteParty(): { name: string | null; number: string | null } {
     const { displayName, uri } = this.session.remoteIdentity
-    return { name: displayName || null, number: uri.user || null }
+    return { name: displayName ? readDisplayName(displayName) : null, number: uri.user || null }
   }
 
   // --- ringing ---
@@ -125,12 +128,7 @@ export class SipCall {
   /** Resolves once the other side has agreed. */
   async hold(isOnHold: boolean): Promise<void> {
     try {
-      await this.#offerHold(isOnHold).catch(async error => {
-        if (!isRequestPending(error)) throw error
-        await wait(HOLD_RETRY_DELAY_MS)
-        if (!this.isEstablished) throw error
-        await this.#offerHold(isOnHold)
-      })
+      await this.#agreement.seek(isOnHold)
     } catch (error) {
       // A call that ended meanwhile is no failure.
       if (!isRequestPending(error) && this.isEstablished) {
@@ -140,28 +138,25 @@ export class SipCall {
     }
   }
 
-  /** Resolves once the PBX has taken the other side over; it then ends the call here. */
-  async transfer(target: URI): Promise<void> {
-    this.#trackByUuid(SipClientAnalyticsEvent.TransferRequest)
-    const report = new TransferReport()
-    const { onNotify } = report
+  /** Tells the PBX where the call and its sound are now. It may have forgotten the call. */
+  async renew(): Promise<void> {
     try {
-      await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
-      await report.waitForOutcome(this.#end)
+      await this.#agreement.seek()
     } catch (error) {
-      this.#trackByUuid(SipClientAnalyticsEvent.TransferFailure)
-      throw error
+      this.#warn('The call could not be renewed', error)
+      if (isCallUnknown(error)) this.end()
     }
   }
 
-  /** Lets the two remote parties talk to each other. Resolves once the PBX has agreed. */
+  /** Resolves once the PBX has taken the other side over; it then ends the call here. */
+  async transfer(target: URI): Promise<void> {
+    this.#trackByUuid(SipClientAnalyticsEvent.TransferRequest)
+    await this.#refer(target, SipClientAnalyticsEvent.TransferFailure)
+  }
+
+  /** Lets the two remote parties talk to each other. Resolves once the PBX has joined them. */
   async joinTo(other: SipCall): Promise<void> {
-    try {
-      await this.#ask(requestDelegate => this.session.refer(other.session, { requestDelegate }))
-    } catch (error) {
-      this.#trackByUuid(SipClientAnalyticsEvent.AttendedTransferFailure)
-      throw error
-    }
+    await this.#refer(other.session, SipClientAnalyticsEvent.AttendedTransferFailure)
   }
 
   async sendDtmf(digit: string): Promise<void> {
@@ -198,9 +193,22 @@ export class SipCall {
 
   // --- the end ---
 
-  /** Hangs up, gives up or declines, whichever fits. */
-  async end(): Promise<void> {
+  /** Hangs up, gives up or declines, whichever fits. Nobody is heard from now on, whether the PBX learns of it or not. */
+  end(): void {
     this.wasEndedHere = true
+    void this.#sendEnd()
+    this.session.sessionDescriptionHandler?.close()
+  }
+
+  /** Ends the call without a further word to its owner. */
+  close(): void {
+    this.#isClosed = true
+    this.#setup?.end('canceled')
+    this.#release()
+    this.end()
+  }
+
+  async #sendEnd(): Promise<void> {
     const { session } = this
     const { SessByeFailure, SessRejectFailure, SessCancelFailure } = SipClientAnalyticsEvent
     let failure: SipClientAnalyticsEvent = SessByeFailure
@@ -220,16 +228,6 @@ export class SipCall {
     }
   }
 
-  /** Ends the call without a further word to its owner. */
-  close(): void {
-    this.#isClosed = true
-    this.#setup?.end('canceled')
-    this.#release()
-    void this.end()
-    // Over a dead connection the session would take half a minute to let go of the sound.
-    this.session.sessionDescriptionHandler?.close()
-  }
-
   #follow(state: SessionState, previous: SessionState): void {
     const { callUuid } = this
     this.options.logger.debug(`SessionStateChange ${this.direction}: ${previous} -> ${state}`, { callUuid })
@@ -239,6 +237,9 @@ export class SipCall {
       this.#track(SipClientAnalyticsEvent.CallConnected, { connected: true })
       const connection = this.#connection
       if (connection) {
+        connection.addEventListener('connectionstatechange', () => {
+          if (this.isEstablished && this.#media?.hasLostItsWay) void this.renew()
+        })
         this.#monitor = new CallQualityMonitor(
           { callUuid, direction: this.direction },
           connection,
@@ -263,18 +264,15 @@ export class SipCall {
     this.#noteEnd()
   }
 
-  async #offerHold(isOnHold: boolean): Promise<void> {
-    if (!this.isEstablished) throw new Error(`Cannot hold or resume a call in state ${this.session.state}`)
+  async #refer(target: URI | Session, failure: SipClientAnalyticsEvent): Promise<void> {
+    const report = new TransferReport()
+    const { onNotify } = report
     try {
-      await this.#ask(requestDelegate =>
-        this.session.invite({
-          requestDelegate,
-          sessionDescriptionHandlerModifiers: [description => offerHold(description, isOnHold)],
-        }),
-      )
-    } finally {
-      // Left in place, it would rewrite the next offer of the other side too.
-      this.session.sessionDescriptionHandlerModifiersReInvite = []
+      await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
+      await report.waitForOutcome(this.#end)
+    } catch (error) {
+      this.#trackByUuid(failure)
+      throw error
     }
   }
 
@@ -282,9 +280,13 @@ export class SipCall {
     return askInCall(this.#end, send)
   }
 
-  get #connection(): RTCPeerConnection | undefined {
+  get #media(): CallMedia | undefined {
     const handler = this.session.sessionDescriptionHandler
-    return handler instanceof CallMedia ? handler.peerConnection : undefined
+    return handler instanceof CallMedia ? handler : undefined
+  }
+
+  get #connection(): RTCPeerConnection | undefined {
+    return this.#media?.peerConnection
   }
 
   /** The state may have changed in any pause. */

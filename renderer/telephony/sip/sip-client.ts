@@ -1,5 +1,6 @@
 // The softphone's end of the line: one user agent that registers an extension at its PBX and carries its calls.
-// It decides nothing about them, and once its connection is lost it stays lost: its owner makes a new client.
+// It decides nothing about them. A connection that is lost stays lost until its owner asks for another, or makes a
+// new client.
 import {
   type Invitation,
   Inviter,
@@ -17,14 +18,17 @@ import { isClickToCallId } from '@/core/formats/click-to-call'
 import { maskDigitRuns } from '@/core/logging/log-fields'
 import type { Logger } from '@/core/logging/logger'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
+import { PBX_PORT } from '@/core/platform/page-policy'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { CallMedia } from './call-media'
 import { chooseRegistrationServer } from './credentials'
+import { escapeDisplayName } from './display-name'
 import { Heartbeat } from './heartbeat'
 import type { PresenceState } from './presence'
 import { PresenceWatch } from './presence-watch'
 import { SipCall, type SipSessionState } from './sip-call'
 import { wait } from './timing'
+import { refuseUnreadableInvites } from './unreadable-invites'
 
 /** An incoming call that nobody has decided about yet. */
 export interface IncomingInvite {
@@ -72,7 +76,6 @@ interface OutgoingCall {
   callerId: string | undefined
 }
 
-const WSS_PORT = 7443
 const CONNECTION_TIMEOUT_S = 30
 /** Whether an incoming call has rung too long is for the PBX to say. */
 const NO_ANSWER_TIMEOUT_S = 60_000
@@ -94,6 +97,7 @@ export class SipClient {
   /** For the analytics: what belongs together. */
   readonly #registrationId = crypto.randomUUID()
   #heartbeat: Heartbeat | undefined
+  #attempt = 0
   #isLost = false
   #isDisposed = false
 
@@ -110,22 +114,31 @@ export class SipClient {
         onInvite: invitation => this.#whileInUse(() => this.#invited(invitation)),
       },
     })
+    refuseUnreadableInvites(this.#userAgent)
     this.#presences = new PresenceWatch(
       this.#userAgent,
       target => this.#resolve(target),
       logger,
       (target, presence) => this.#whileInUse(() => events.onPresenceChange(target, presence)),
     )
-    this.#userAgent.start().catch(error => {
-      if (this.#isDisposed) return
-      telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.WssConnFailure)
-      logger.warn('Failed to start UserAgent', { error })
-      this.#lose(error)
-    })
+    void this.#waitForConnection(this.#userAgent.start())
   }
 
   isConnected(): boolean {
     return !this.#isDisposed && !this.#isLost && this.#userAgent.isConnected()
+  }
+
+  /** Somebody is on the line, whatever has become of the connection. */
+  get isTalking(): boolean {
+    return [...this.#calls.values()].some(call => call.isEstablished)
+  }
+
+  /** Takes up a lost connection again. Conversations go on as long as the PBX knows them. */
+  reconnect(): void {
+    // Neither one that has died unseen nor an attempt over a network that is gone may hold up the next.
+    this.#userAgent.transport.disconnect().catch(() => {})
+    this.#isLost = false
+    void this.#waitForConnection(this.#userAgent.reconnect())
   }
 
   /** Registers once more over the connection that stands. */
@@ -160,7 +173,7 @@ export class SipClient {
   /** Resolves once the call is on its way. */
   async startCall({ callUuid, target, name, callerId }: OutgoingCall): Promise<void> {
     // The PBX names the call after its Call-ID, as it does with the calls that come in.
-    const params = { callId: callUuid, toDisplayName: name ?? '' }
+    const params = { callId: callUuid, toDisplayName: escapeDisplayName(name ?? '') }
     const inviter = new Inviter(this.#userAgent, this.#resolve(target), {
       params,
       ...(callerId && { extraHeaders: [`X-CALLER-ID: ${callerId.replace(/\s/g, '')}`] }),
@@ -225,10 +238,34 @@ export class SipClient {
   #connected(): void {
     const { transport } = this.#userAgent
     if (transport instanceof Web.Transport) {
-      this.#heartbeat = new Heartbeat(transport, () => this.#lose(new Error('The PBX does not answer.')))
+      this.#heartbeat = new Heartbeat(
+        transport,
+        () => this.isTalking,
+        () => this.#lose(new Error('The PBX does not answer.')),
+      )
     }
+    // What it has sent over the last connection would keep it waiting.
+    void this.#registerer?.dispose()
+    this.#registerer = undefined
     this.events.onTransportConnected()
     this.register()
+    for (const call of this.#calls.values()) {
+      // The answers to what rang went to the last connection.
+      if (call.isEstablished) void call.renew()
+      else call.end()
+    }
+  }
+
+  async #waitForConnection(connection: Promise<void>): Promise<void> {
+    const attempt = ++this.#attempt
+    try {
+      await connection
+    } catch (error) {
+      if (this.#isDisposed || attempt !== this.#attempt) return
+      telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.WssConnFailure)
+      this.options.logger.warn('Failed to start UserAgent', { error })
+      this.#lose(error instanceof Error ? error : new Error(String(error)))
+    }
   }
 
   #lose(error: Error): void {
@@ -245,6 +282,7 @@ export class SipClient {
     })
     registerer.stateChange.addListener(state =>
       this.#whileInUse(() => {
+        if (registerer !== this.#registerer) return
         if (state === RegistererState.Registered) {
           telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.SipRegistered, {
             registration_id: this.#registrationId,
@@ -332,7 +370,7 @@ function describeUserAgent({
     authorizationPassword: password,
     userAgentString,
     transportOptions: {
-      server: `wss://${chooseRegistrationServer(connectionInfo)}:${WSS_PORT}`,
+      server: `wss://${chooseRegistrationServer(connectionInfo)}:${PBX_PORT}`,
       connectionTimeout: CONNECTION_TIMEOUT_S,
       // The heartbeat does it, and listens for the answer.
       keepAliveInterval: 0,

@@ -19,6 +19,7 @@ export function ColorDot({ radius, color, margin = 0 }: ColorDotProps) {
         margin: toCssSize(margin),
         borderRadius: '50%',
         background: color,
+        forcedColorAdjust: 'none',
       }}
     />
   )

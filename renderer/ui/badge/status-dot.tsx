@@ -5,6 +5,7 @@ export const StatusDotColor = {
   Blue: 'blue',
   Green: 'green',
   Red: 'red',
+  Orange: 'orange',
   Gray: 'gray',
 } as const
 export type StatusDotColor = (typeof StatusDotColor)[keyof typeof StatusDotColor]

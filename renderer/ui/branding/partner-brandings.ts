@@ -16,6 +16,9 @@ import {
   VANTRI,
 } from './partner-logo'
 
+/** Some practices know a child by the number of whoever pays for it. */
+export type ExternalIdField = 'external_id_value' | 'guarantor_external_id'
+
 export interface PartnerBranding {
   /** Absent in the standard edition. */
   partnerKey?: PartnerKey
@@ -25,7 +28,7 @@ export interface PartnerBranding {
   desktopAppName?: string
   desktopAppInstallers?: { mac: string; windows: string }
   /** Which field names a patient in the partner's software, by the platform generation of the PBX. */
-  externalIdFieldBySelvane?: { selvane: string; nonSelvane: string }
+  externalIdFieldBySelvane?: { selvane: ExternalIdField; nonSelvane: ExternalIdField }
   /** How a patient's record is opened; it comes with the PBX, never from this table. */
   deepLinkPattern?: string
 }

@@ -54,7 +54,8 @@ export function useTooltip(
       onPointerEnter: (event: PointerEvent) => setIsHovered(event.pointerType !== 'touch'),
       onPointerLeave: () => setIsHovered(false),
       onPointerDown: () => closeOnClick && close(),
-      onFocus: (event: FocusEvent) => setHasKeyboardFocus(event.currentTarget.matches(':focus-visible')),
+      onFocus: (event: FocusEvent) =>
+        setHasKeyboardFocus(event.currentTarget.matches(':focus-visible') && !isDialogClosing()),
       onBlur: () => setHasKeyboardFocus(false),
     }),
     bubble: isWanted && (
@@ -65,4 +66,9 @@ export function useTooltip(
       </Suspense>
     ),
   }
+}
+
+/** It hands the focus back to what it was opened by: nobody asks again what that is, and Escape has other work. */
+function isDialogClosing(): boolean {
+  return document.querySelector(':is([role="dialog"], [role="alertdialog"])[data-state="closed"]') !== null
 }

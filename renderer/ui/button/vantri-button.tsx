@@ -1,7 +1,8 @@
-import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import type { IconComponent, IconProps } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './button.module.css'
+import { SWITCHED_OFF } from './switched-off'
 
 /** The number rises with emphasis: 100 only tints on hover, 200 is tinted, 300 is filled. */
 export const ButtonVariant = {
@@ -41,7 +42,6 @@ export interface VantriButtonProps extends ComponentProps<'button'> {
   onHoverStateChange?: (isHovered: boolean) => void
 }
 
-/** A disabled one stays in reach of the keyboard, so that a screen reader can tell that it is there. */
 export function VantriButton({
   variant = ButtonVariant.Default_300,
   size = 'md',
@@ -56,17 +56,12 @@ export function VantriButton({
   iconStrokeWidth = 2,
   isLoading = false,
   onHoverStateChange,
-  onClick,
   onPointerEnter,
   onPointerLeave,
   className,
   children,
   ...attributes
 }: VantriButtonProps) {
-  const swallow = (event: MouseEvent) => {
-    event.preventDefault()
-    event.stopPropagation()
-  }
   const drawIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
     Icon && <Icon className={styles.icon} strokeWidth={iconStrokeWidth} aria-hidden {...iconProps} />
   const ring = isLoading && <span className={styles.ring} />
@@ -83,9 +78,8 @@ export function VantriButton({
         look === 'report' && styles.report,
         className,
       )}
-      aria-disabled={disabled || isLoading}
       {...(isLoading && { 'aria-busy': true })}
-      onClick={disabled || isLoading ? swallow : onClick}
+      {...((disabled || isLoading) && SWITCHED_OFF)}
       onPointerEnter={event => {
         onPointerEnter?.(event)
         onHoverStateChange?.(true)

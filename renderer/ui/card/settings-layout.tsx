@@ -11,13 +11,23 @@ export function SettingsPageBody({ className, ...attributes }: BoxProps) {
   return <ScrollPane {...attributes} className={classNames(styles.pageBody, className)} />
 }
 
-export function SettingsPanel({ className, ...attributes }: BoxProps) {
-  return <div {...attributes} className={classNames(styles.panel, className)} />
+interface SettingsPanelProps extends BoxProps {
+  /** For a list that scrolls inside: it takes the height that is left. */
+  isTall?: boolean
+}
+
+export function SettingsPanel({ isTall = false, className, ...attributes }: SettingsPanelProps) {
+  return <div {...attributes} className={classNames(styles.panel, isTall && styles.tall, className)} />
 }
 
 /** Cards below each other. */
 export function SettingsCardStack({ className, ...attributes }: BoxProps) {
   return <div {...attributes} className={classNames(styles.stack, className)} />
+}
+
+/** Entries below each other in one frame: each `li` holds its words and what can be done with it. */
+export function SettingsList({ className, ...attributes }: ComponentProps<'ul'>) {
+  return <ul {...attributes} className={classNames(styles.list, className)} />
 }
 
 interface SettingsCardHeaderProps extends BoxProps {

@@ -1,8 +1,8 @@
 // The date range in the address of a page, so that a link shows the same to everybody: a preset by its name,
 // which means the present day wherever it is opened, or both bounds as moments in time.
 import { useState } from 'react'
-import { useSearchParams } from 'react-router'
 import { endOfDay, startOfDay } from '@/core/formats/dates'
+import { useAddressParams } from '@/core/page/address-params'
 import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset } from './date-range-presets'
 
 const PRESET_NAMES = {
@@ -19,25 +19,24 @@ const PARAMETERS = ['date_range', 'aftr', 'bfr']
 
 /** Nothing while the address names no range; after that the last one that it named or was given. */
 export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: DateTimeRange) => void] {
-  const [params, setParams] = useSearchParams()
+  const [params, changeParams] = useAddressParams()
   const named = PARAMETERS.map(name => params.get(name)).join()
   const [state, setState] = useState(() => ({ named, range: readDateRange(params) }))
   if (named !== state.named) setState({ named, range: readDateRange(params) ?? state.range })
 
   const setDateRange = (range: DateTimeRange) => {
     setState({ named, range })
-    const next = writeDateRange(params, range)
-    // Neither the same address again nor one without a range is worth a step back.
-    if (next.toString() !== params.toString()) setParams(next, { replace: !readDateRange(params) })
+    // An address without a range is not worth a step back.
+    changeParams(current => writeDateRange(current, range), { replace: !readDateRange(params) })
   }
   return [state.range, setDateRange]
 }
 
-export function readDateRange(params: URLSearchParams): DateTimeRange | undefined {
+export function readDateRange(params: URLSearchParams, now = new Date()): DateTimeRange | undefined {
   const name = params.get('date_range')
   if (name !== null) {
     const preset = Object.entries(PRESET_NAMES).find(([token]) => token === name)?.[1]
-    return preset && DATE_RANGE_PRESETS[preset]()
+    return preset && DATE_RANGE_PRESETS[preset](now)
   }
   const after = parseInstant(params.get('aftr'))
   const before = parseBeforeParam(params.get('bfr'))

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const onValueChange = vi.fn<(range: DateTimeRange) => void>()
+const onValueChange = vi.fn<(range: DateTimeRange, isChosen: boolean) => void>()
 
 interface PageProps {
   range?: DateTimeRange
@@ -30,8 +30,8 @@ function Page({ range, extended = false }: PageProps) {
     <>
       <DateTimeRangeButton
         dateTimeRange={kept}
-        onValueChange={next => {
-          onValueChange(next)
+        onValueChange={(next, isChosen) => {
+          onValueChange(next, isChosen)
           setKept(next)
         }}
         useExtendedDates={extended}
@@ -70,13 +70,13 @@ it.each<[string, PageProps, string, DateTimeRange]>([
   onValueChange.mockClear()
   render(<Page {...properties} />)
   expect(button(label)).toBeTruthy()
-  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(reported)
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(reported, false)
 })
 
 it('reports what is chosen, and follows the page', async () => {
   render(<Page />)
   await choose('Last 7 Days')
-  expect(onValueChange).toHaveBeenLastCalledWith({ after: at(3), before: endOf(10) })
+  expect(onValueChange).toHaveBeenLastCalledWith({ after: at(3), before: endOf(10) }, true)
   await userEvent.click(button('Follow a link'))
   expect(button('Yesterday')).toBeTruthy()
 })
@@ -102,6 +102,16 @@ it('counts its days where the range counts', () => {
       useQuickActionButton
     />,
   )
-  expect(onValueChange).toHaveBeenCalledExactlyOnceWith({ after: at(11), before: endOf(11) })
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith({ after: at(11), before: endOf(11) }, false)
   expect(button('Select Date Range')).toBeTruthy()
+})
+
+it('leaves a page that may do without a range to itself, until somebody chooses one', async () => {
+  onValueChange.mockClear()
+  render(<DateTimeRangeButton dateTimeRange={undefined} onValueChange={onValueChange} isOptional />)
+  expect(onValueChange).not.toHaveBeenCalled()
+  await userEvent.click(button('Select Date Range'))
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Today' }))
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(today(at(10)), true)
+  expect(button('Today')).toBeTruthy()
 })

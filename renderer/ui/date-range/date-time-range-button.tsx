@@ -9,21 +9,27 @@ import { MenuListItem } from '../menu/menu-list-item'
 import { MenuPlacement } from '../menu/popup'
 import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset } from './date-range-presets'
 import { DateTimeRangeModal } from './date-time-range-modal'
+import { ReportingDateTimeRangeModal } from './reporting-date-time-range-modal'
 
 const PRESETS = ['today', 'yesterday', 'last7Days', 'last14Days', 'last30Days'] as const
-const EXTENDED_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
+export const EXTENDED_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
 type Entry = (typeof EXTENDED_PRESETS)[number] | 'customRange'
 
 interface Choice {
-  entry: Entry
+  entry: Entry | undefined
   range: DateTimeRange
 }
 
 interface DateTimeRangeButtonProps {
   /** The range that the page applies. */
   dateTimeRange: DateTimeRange | undefined
-  /** Also told today's range where the page begins without one, and a preset's present range for an older one. */
-  onValueChange: (range: DateTimeRange) => void
+  /**
+   * Also told, as not chosen, today's range where the page begins without one, and a preset's present range for an
+   * older one.
+   */
+  onValueChange: (range: DateTimeRange, isChosen: boolean) => void
+  /** A page without a range has none: nothing is chosen until somebody does. */
+  isOptional?: boolean
   /** Only an icon. */
   useQuickActionButton?: boolean
   /** Offers the last 60 and 90 days too. */
@@ -31,6 +37,8 @@ interface DateTimeRangeButtonProps {
   menuPlacement?: MenuPlacement
   /** Custom ranges are of whole days. */
   dateOnly?: boolean
+  /** That of the reports' dialogs and buttons. */
+  look?: 'app' | 'report'
   /** The present where the range counts, where that is not this machine's. */
   getNow?: () => Date
 }
@@ -38,10 +46,12 @@ interface DateTimeRangeButtonProps {
 export function DateTimeRangeButton({
   dateTimeRange,
   onValueChange,
+  isOptional = false,
   useQuickActionButton = false,
   useExtendedDates = false,
   menuPlacement = MenuPlacement.BottomRight,
   dateOnly = false,
+  look = 'app',
   getNow = () => new Date(),
 }: DateTimeRangeButtonProps) {
   const { t } = useTranslation()
@@ -49,7 +59,7 @@ export function DateTimeRangeButton({
   const [isModalOpen, setIsModalOpen] = useState(false)
   const isGiven = Boolean(dateTimeRange?.after || dateTimeRange?.before)
   const [chosen, setChosen] = useState<Choice>(() =>
-    isGiven ? recognise(dateTimeRange) : { entry: 'today', range: {} },
+    isGiven ? recognise(dateTimeRange) : { entry: isOptional ? undefined : 'today', range: {} },
   )
 
   /** The entry that a range belongs to, with the range as that entry gives it now. */
@@ -59,22 +69,22 @@ export function DateTimeRangeButton({
       ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getNow()) }
       : { entry: 'customRange', range }
   }
-  const apply = (next: Choice) => {
+  const apply = (next: Choice, isChosen: boolean) => {
     setChosen(next)
-    onValueChange(next.range)
+    onValueChange(next.range, isChosen)
   }
   const choose = (entry: Entry) => {
     if (entry === 'customRange') setIsModalOpen(true)
-    else apply({ entry, range: DATE_RANGE_PRESETS[entry](getNow()) })
+    else apply({ entry, range: DATE_RANGE_PRESETS[entry](getNow()) }, true)
   }
 
   const begin = useEffectEvent(() => {
-    if (isGiven) apply(recognise(dateTimeRange))
-    else choose('today')
+    if (isOptional && !isGiven) return
+    apply(recognise(isGiven ? dateTimeRange : DATE_RANGE_PRESETS.today(getNow())), false)
   })
   const adopt = useEffectEvent(() => {
     if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, chosen.range)) {
-      apply(recognise(dateTimeRange))
+      apply(recognise(dateTimeRange), false)
     }
   })
   useEffect(() => begin(), [])
@@ -109,10 +119,11 @@ export function DateTimeRangeButton({
     )
   const menu = {
     items,
-    selectedIndex: entries.indexOf(chosen.entry),
+    selectedIndex: chosen.entry ? entries.indexOf(chosen.entry) : -1,
     onSelect: choose,
     menuOptions: { width: '18.75rem', maxHeight: '35vh', placement: menuPlacement },
   }
+  const RangeModal = look === 'report' ? ReportingDateTimeRangeModal : DateTimeRangeModal
   return (
     <>
       {useQuickActionButton ? (
@@ -123,7 +134,7 @@ export function DateTimeRangeButton({
           ariaLabel={t('dateTimeRange.selectDateRange')}
           tooltipText={
             <>
-              <div>{t(`dateDropdown.${chosen.entry}`)}</div>
+              {chosen.entry && <div>{t(`dateDropdown.${chosen.entry}`)}</div>}
               {summary}
             </>
           }
@@ -131,19 +142,20 @@ export function DateTimeRangeButton({
       ) : (
         <MenuButton
           {...menu}
+          look={look}
           leftIcon={CalendarDays}
           variant={ButtonVariant.Default_200}
           placeholder={t('dateTimeRange.buttonPlaceholder')}
           tooltipLabel={summary}
         />
       )}
-      <DateTimeRangeModal
+      <RangeModal
         isOpen={isModalOpen}
         dateTimeRange={chosen.range}
         dateOnly={dateOnly}
         getNow={getNow}
         onClose={() => setIsModalOpen(false)}
-        onSet={range => apply(recognise(range))}
+        onSet={range => apply(recognise(range), true)}
       />
     </>
   )

@@ -3,6 +3,7 @@ import { atom, getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
 
 interface ConfirmModalOptions {
   title?: string
@@ -30,7 +31,11 @@ export const questionAtom = atom<Question | null>(null)
 let nextId = 0
 
 /** The questions that the user no longer wants to be asked, by their keys. */
-const dontShowAgainAtom = storedAtom<Readonly<Record<string, boolean>>>(StorageKey.DontShowAgain, {})
+const dontShowAgainAtom = storedAtom<Readonly<Record<string, boolean>>>(
+  StorageKey.DontShowAgain,
+  {},
+  asRecordOf(asFlag),
+)
 
 export function askToConfirm(options: ConfirmModalOptions): void {
   const store = getDefaultStore()

@@ -5,7 +5,7 @@ import { ConfirmDialog } from './confirm-dialog'
 import { ConfirmModal } from './confirm-modal'
 import { askToConfirm, closeConfirmation } from './confirmation'
 import { ModalDialog } from './modal-dialog'
-import { getCalleeNumber, setModalState, useIsAnyModalOpen, useModalState } from './modal-state'
+import { setModalState, useIsAnyModalOpen, useModalState } from './modal-state'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
@@ -161,13 +161,4 @@ it('opens a dialog of the page by its key, and tells the keys of the page to wai
   act(() => askToConfirm({ message: 'Sure?', confirmText: 'Yes' }))
   expect(container.textContent).toBe('false undefined true')
   act(() => closeConfirmation())
-})
-
-it.each([
-  ['555', '555'],
-  [{ contact: {}, contactNumber: { number: '556' } }, '556'],
-  [{ contact: {} }, undefined],
-  [undefined, undefined],
-])('finds in %j the number to call', (callee, number) => {
-  expect(getCalleeNumber(callee)).toBe(number)
 })

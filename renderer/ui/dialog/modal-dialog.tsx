@@ -18,16 +18,24 @@ export interface ModalDialogProps {
   title?: ReactNode
   ariaLabel?: string | undefined
   description?: ReactNode
+  /** Stands beside the title. */
+  controls?: ReactNode
   children?: ReactNode
   footer?: ReactNode
   look?: 'app' | 'kit' | 'report'
-  /** `page` nearly fills the window and leaves its layout to the content. */
-  size?: 'sm' | 'md' | 'lg' | 'xl' | 'page'
+  /**
+   * `page` nearly fills the window and leaves its layout to the content; `sheet` rises from its lower edge;
+   * `workspace` does both; `side` stands at its right edge, beside what it changes.
+   */
+  size?: 'sm' | 'md' | 'lg' | 'xl' | 'page' | 'sheet' | 'workspace' | 'side'
   maxWidth?: string | undefined
   closeButton?: boolean
+  /** Where something within is closed too. */
+  closeLabel?: string
   /** For now the user cannot leave, in whatever way. */
   closeDisabled?: boolean | undefined
-  closeOnEscape?: boolean
+  /** A dialog with much in it leaves some presses to that. */
+  closeOnEscape?: boolean | ((event: KeyboardEvent) => boolean)
   closeOnInteractOutside?: boolean
   role?: 'dialog' | 'alertdialog'
   /** False leaves the keyboard where it is, and what becomes of it to the content. */
@@ -57,12 +65,14 @@ function OpenDialog({
   title,
   ariaLabel,
   description,
+  controls,
   children,
   footer,
   look = 'app',
   size = 'md',
   maxWidth,
   closeButton = true,
+  closeLabel,
   closeDisabled = false,
   closeOnEscape = true,
   closeOnInteractOutside = true,
@@ -78,9 +88,12 @@ function OpenDialog({
     <Dialog.Root
       open={open}
       onOpenChange={details => details.open || closeDisabled || onClose?.()}
-      closeOnEscape={closeOnEscape && !closeDisabled}
+      closeOnEscape={Boolean(closeOnEscape) && !closeDisabled}
       closeOnInteractOutside={closeOnInteractOutside && !closeDisabled}
-      onEscapeKeyDown={leaveEscapeToPopup}
+      onEscapeKeyDown={event => {
+        leaveEscapeToPopup(event)
+        if (typeof closeOnEscape === 'function' && !closeOnEscape(event)) event.preventDefault()
+      }}
       // Another dialog that closes at this moment takes neither this one along nor, by passing the focus on, away.
       onRequestDismiss={event => event.preventDefault()}
       onFocusOutside={event => event.preventDefault()}
@@ -107,7 +120,7 @@ function OpenDialog({
                     actionIcon={X}
                     variant={IconButtonVariant.Default_100}
                     size="sm"
-                    tooltipText={t('voicemail.tooltip.close', 'Close')}
+                    tooltipText={closeLabel ?? t('voicemail.tooltip.close', 'Close')}
                     disabled={closeDisabled}
                     onClick={onClose}
                     data-no-autofocus
@@ -120,6 +133,7 @@ function OpenDialog({
                   {description && (
                     <Dialog.Description className={styles.description}>{description}</Dialog.Description>
                   )}
+                  {controls && <div className={styles.controls}>{controls}</div>}
                 </header>
               )}
               <div className={styles.body}>{children}</div>

@@ -10,10 +10,18 @@ interface Opening {
 }
 
 /** Whom to call: a number, or one that is known to be somebody's. */
-type Callee = string | { contactNumber?: { number: string } | undefined; contact: object }
+export type Callee = string | { contactNumber: { number: string }; contact: { id: number; name: string } }
 
-export function getCalleeNumber(callee: Callee | undefined): string | undefined {
-  return typeof callee === 'string' ? callee : callee?.contactNumber?.number
+export function getCalleeNumber(callee: Callee): string {
+  return typeof callee === 'string' ? callee : callee.contactNumber.number
+}
+
+/** A text to somebody who may not have a thread yet. */
+export interface TextDraft {
+  groupId: number
+  recipient: string
+  body: string
+  file?: File | undefined
 }
 
 interface ModalStates {
@@ -21,9 +29,15 @@ interface ModalStates {
   extensionModal: Opening
   /** `resendId` is the fax to send again. */
   faxModal: Opening & { resendId?: number; number?: string }
-  messagingModal: Opening & { number?: string }
+  /** With a `draft` it shows a text that could not be sent. */
+  messagingModal: Opening & { number?: string; draft?: TextDraft }
   messagingMarkAllReadModal: Opening
-  previewModal: Opening & { previewUrl?: string; previewFilename?: string }
+  /** `renewUrl` finds another address of the picture, once its own has run out. */
+  previewModal: Opening & {
+    previewUrl?: string
+    previewFilename?: string
+    renewUrl?: () => Promise<string | undefined>
+  }
   parkingModal: Opening
   callInProgressModal: Opening
   switchPbxModal: Opening
@@ -31,11 +45,10 @@ interface ModalStates {
   /** With a speed dial, it is edited; without one, the dialog adds one. */
   speedDialModal: Opening & { speedDial?: { id: number; label: string; number: string } }
   moveFaxModal: Opening
-  /** With a status, it is edited; without one, the dialog adds one. */
-  customStatusModal: Opening & {
-    customStatus?: { id: number; name: string; description: string; availability: 'Away' | 'Online' }
-  }
+  changelogModal: Opening
 }
+
+export type ModalKey = keyof ModalStates
 
 const CLOSED: Opening = { open: false }
 
@@ -52,7 +65,7 @@ const ALL_CLOSED: ModalStates = {
   feedbackModal: CLOSED,
   speedDialModal: CLOSED,
   moveFaxModal: CLOSED,
-  customStatusModal: CLOSED,
+  changelogModal: CLOSED,
 }
 
 const modalStatesAtom = atom(ALL_CLOSED)
@@ -74,15 +87,29 @@ export function closeAllModals(): void {
 }
 
 /** These stand on pages that have no keys of their own to protect. */
-const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal', 'customStatusModal']
+const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
 
-const isAnyModalOpenAtom = atom(get => {
+export const isAnyModalOpenAtom = atom(get => {
   const states = Object.entries(get(modalStatesAtom))
   return (
     get(questionAtom) !== null ||
     states.some(([key, { open }]) => open && !QUIET_MODALS.some(quiet => quiet === key))
   )
 })
+
+/** For a dialog that nobody has asked for just now: it comes once the user has done with any other. */
+export function whenNoModalIsOpen(act: () => void): void {
+  const store = getDefaultStore()
+  if (!store.get(isAnyModalOpenAtom)) {
+    act()
+    return
+  }
+  const stop = store.sub(isAnyModalOpenAtom, () => {
+    if (store.get(isAnyModalOpenAtom)) return
+    stop()
+    act()
+  })
+}
 
 /** A page with keys of its own leaves them alone meanwhile. */
 export function useIsAnyModalOpen(): boolean {

@@ -66,10 +66,10 @@ it('keeps what was chosen while the page is drawn again, and drops it on leaving
 it('clears a section, with what it had switched off', async () => {
   const { chip, dialog } = await open()
   await userEvent.click(chip)
-  expect(dialog.getAllByRole('button', { name: '1 minute' })[1]).toHaveProperty('disabled', true)
+  expect(dialog.getAllByRole('button', { name: '1 minute' })[1]).toHaveProperty('ariaDisabled', 'true')
   await userEvent.click(dialog.getByRole('button', { name: 'Clear Duration' }))
   expect(
-    dialog.getAllByRole('button', { name: '1 minute' }).map(button => button.matches(':disabled')),
+    dialog.getAllByRole('button', { name: '1 minute' }).map(button => button.matches('[aria-disabled]')),
   ).toEqual([false, false])
   expect(isPressed(chip)).toBe(false)
 })

@@ -1,28 +1,50 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createStore, Provider } from 'jotai'
 import type { ReactNode } from 'react'
-import { beforeEach, expect, it, vi } from 'vitest'
-import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useHasListPanel, useListPanelToggle } from './list-panel'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useListPanelToggle } from './list-panel'
 import { ListPanelToggleButton } from './list-panel-toggle-button'
 import { ResponsivePage } from './responsive-page'
 
 let store = createStore()
 
+const LIST_WIDTH = 352
+let pageWidth = 0
+const followers = new Set<() => void>()
+
 beforeEach(() => {
   store = createStore()
-  resize(400)
+  pageWidth = 400
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(LIST_WIDTH)
+  vi.spyOn(Element.prototype, 'clientWidth', 'get').mockImplementation(() => pageWidth)
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(private readonly follower: () => void) {}
+      observe = () => followers.add(this.follower)
+      disconnect = () => followers.delete(this.follower)
+    },
+  )
+})
+
+afterEach(() => {
+  cleanup()
+  expect(followers.size).toBe(0)
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
 })
 
 function resize(width: number) {
-  window.innerWidth = width
-  act(() => void window.dispatchEvent(new Event('resize')))
+  pageWidth = width
+  act(() => {
+    for (const follow of followers) follow()
+  })
 }
 
-function PageWithList({ isLocked = false }) {
-  useHasListPanel()
+function PageWithList({ isLocked = false, isAlwaysOpen = false }) {
   useListPanelToggle(isLocked)
-  return null
+  return <ResponsivePage listPanel="Rows" detailPanel="Details" listPanelAlwaysOpen={isAlwaysOpen} />
 }
 
 const draw = (page: ReactNode, button = <ListPanelToggleButton />) => (
@@ -44,7 +66,12 @@ it('turns the list over with one click, by the button or the bar around it, wher
   await userEvent.click(button.parentElement ?? button)
   expect(store.get(listPanelStateAtom).isOpen).toBe(false)
 
-  resize(480)
+  resize(2 * LIST_WIDTH - 1)
+  expect(screen.getByRole('button')).toBe(button)
+  resize(2 * LIST_WIDTH)
+  expect(screen.queryByRole('button')).toBeNull()
+  resize(400)
+  rerender(draw(<PageWithList isAlwaysOpen />))
   expect(screen.queryByRole('button')).toBeNull()
 })
 

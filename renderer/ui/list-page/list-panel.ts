@@ -1,8 +1,7 @@
-// The list beside the details of a page, as the page, its rows and the navigation see it: in a narrow window it
+// The list beside the details of a page, as the page, its rows and the navigation see it: on a narrow page it
 // slides over the details, and each of them can open and close it.
-import { atom, useAtom, useSetAtom } from 'jotai'
-import { useCallback, useLayoutEffect } from 'react'
-import { useBreakpoint } from '@/core/page/window-size'
+import { atom, useAtom, useAtomValue, useSetAtom } from 'jotai'
+import { type RefObject, useCallback, useLayoutEffect } from 'react'
 
 interface ListPanelState {
   isOpen: boolean
@@ -23,11 +22,11 @@ export const LIST_PANEL_ELEMENT_ID = 'responsive-page-list-panel'
 /** A press there turns the list over by itself: it is not one outside. */
 export const LIST_PANEL_TOGGLE_SELECTOR = '[data-toggle-list-button]'
 
-const MOBILE_LAYOUT_BREAKPOINTS = ['xs']
+const isListSlidingAtom = atom(false)
 
 /** Whether the list slides over the details, for want of room beside them. */
 export function useIsListSliding(): boolean {
-  return MOBILE_LAYOUT_BREAKPOINTS.includes(useBreakpoint())
+  return useAtomValue(isListSlidingAtom)
 }
 
 /** For the page that is shown: it opens the list when nothing is chosen and closes it when a row is. */
@@ -47,11 +46,32 @@ export function useListPanelToggle(isDisabled = false) {
   return { state, togglePanelVisibility }
 }
 
-/** While the component stands on the page, there is a list to open and close. */
-export function useHasListPanel(): void {
+/** Opens a sliding list while nothing is chosen in it, and closes it once a record is. */
+export function useListPanelFollows(chosenId: number | string | undefined): void {
+  const { togglePanelVisibility } = useListPanelToggle()
+  useLayoutEffect(() => togglePanelVisibility(chosenId === undefined), [chosenId, togglePanelVisibility])
+}
+
+/**
+ * While this list stands on its page, there is one to open and close. It slides where it would take more than half
+ * of the page: the window alone doesn't tell, the navigation takes its share of it.
+ */
+export function useListPanel(list: RefObject<HTMLElement | null>, isAlwaysOpen: boolean): void {
   const setState = useSetAtom(listPanelStateAtom)
+  const setIsSliding = useSetAtom(isListSlidingAtom)
   useLayoutEffect(() => {
     setState(current => ({ ...current, hasListPanel: true }))
     return () => setState(current => ({ ...current, hasListPanel: false }))
   }, [setState])
+  useLayoutEffect(() => {
+    const page = list.current?.parentElement
+    if (!page) return
+    const measure = () => {
+      setIsSliding(!isAlwaysOpen && page.clientWidth < 2 * (list.current?.offsetWidth ?? 0))
+    }
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(page)
+    return () => observer.disconnect()
+  }, [list, isAlwaysOpen, setIsSliding])
 }

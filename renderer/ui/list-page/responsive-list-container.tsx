@@ -2,23 +2,31 @@ import { useAtom } from 'jotai'
 import { type ComponentProps, useRef } from 'react'
 import { useOutsidePointerDown } from '@/core/page/outside-press'
 import { classNames } from '../theme/class-names'
-import { LIST_PANEL_ELEMENT_ID, LIST_PANEL_TOGGLE_SELECTOR, listPanelStateAtom } from './list-panel'
+import {
+  LIST_PANEL_ELEMENT_ID,
+  LIST_PANEL_TOGGLE_SELECTOR,
+  listPanelStateAtom,
+  useIsListSliding,
+  useListPanel,
+} from './list-panel'
 import styles from './responsive-list-container.module.css'
 
 interface ResponsiveListContainerProps extends Omit<ComponentProps<'div'>, 'ref' | 'onToggle'> {
-  /** It comes over the details when it is opened; otherwise it always stands beside them. */
-  isSliding: boolean
+  /** It stands beside the details however narrow the page is. */
+  isAlwaysOpen: boolean
   onToggle: ((isOpen: boolean) => void) | undefined
 }
 
-/** One element in both layouts: the list keeps its place and its focus when the window changes its width. */
+/** One element in both layouts: the list keeps its place and its focus when the page changes its width. */
 export function ResponsiveListContainer({
-  isSliding,
+  isAlwaysOpen,
   onToggle,
   className,
   ...attributes
 }: ResponsiveListContainerProps) {
   const panel = useRef<HTMLDivElement>(null)
+  useListPanel(panel, isAlwaysOpen)
+  const isSliding = useIsListSliding()
   const [{ isOpen }, setState] = useAtom(listPanelStateAtom)
   useOutsidePointerDown(
     [panel],

@@ -1,6 +1,6 @@
 import { Children, type ComponentProps, type ReactNode, useMemo } from 'react'
 import { classNames } from '../theme/class-names'
-import { useHasListPanel, useIsListSliding } from './list-panel'
+import { DetailHeader } from './detail-header'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
@@ -8,12 +8,13 @@ import styles from './responsive-page.module.css'
 type Panel = ReactNode | (() => ReactNode)
 
 interface ResponsivePageProps extends Omit<ComponentProps<'div'>, 'onToggle' | 'children'> {
+  /** A record whose details come later draws its own `DetailHeader` among them. */
   header?: ReactNode
   quickActionButtons?: ReactNode[]
   listPanel: Panel
   listPanelProps?: ComponentProps<'div'>
   detailPanel: Panel
-  /** The list stands beside the details however narrow the window is. */
+  /** The list stands beside the details however narrow the page is. */
   listPanelAlwaysOpen?: boolean
   /** A press beside the sliding list has closed it. */
   onToggle?: (isOpen: boolean) => void
@@ -31,21 +32,16 @@ export function ResponsivePage({
   className,
   ...attributes
 }: ResponsivePageProps) {
-  useHasListPanel()
-  const isSliding = useIsListSliding() && !listPanelAlwaysOpen
   return (
     <div {...attributes} className={classNames(styles.page, className)}>
-      <ResponsiveListContainer {...listPanelProps} isSliding={isSliding} onToggle={onToggle}>
+      <ResponsiveListContainer {...listPanelProps} isAlwaysOpen={listPanelAlwaysOpen} onToggle={onToggle}>
         {useDrawn(listPanel)}
       </ResponsiveListContainer>
       <div className={styles.details}>
         {header && (
-          <div className={styles.header}>
+          <DetailHeader actions={quickActionButtons.length > 0 && Children.toArray(quickActionButtons)}>
             {header}
-            {quickActionButtons.length > 0 && (
-              <div className={styles.actions}>{Children.toArray(quickActionButtons)}</div>
-            )}
-          </div>
+          </DetailHeader>
         )}
         {useDrawn(detailPanel)}
       </div>

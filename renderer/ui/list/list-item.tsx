@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
 import { classNames } from '../theme/class-names'
 import styles from './list-item.module.css'
 
@@ -14,6 +15,8 @@ interface ListItemProps {
   shouldShowUnreadDot?: boolean | null
   isUnread?: boolean
   onClick?: () => void
+  /** The row is a link there, in place of a button. */
+  to?: string
   height?: CSSProperties['height']
   styleType?: 'default' | 'fax'
   Thumbnail?: ReactNode
@@ -29,6 +32,7 @@ export function ListItem({
   shouldShowUnreadDot = false,
   isUnread = shouldShowUnreadDot === true,
   onClick,
+  to,
   height,
   styleType = 'default',
   Thumbnail,
@@ -40,6 +44,13 @@ export function ListItem({
     Object.entries(described)
       .flatMap(([name, part]) => (part ? `${id}-${name}` : []))
       .join(' ') || undefined
+  const opener = {
+    id: `${id}-title`,
+    className: classNames(styles.title, styles.opener),
+    'aria-current': activated || undefined,
+    'aria-labelledby': title ? undefined : description,
+    'aria-describedby': title ? description : undefined,
+  }
   return (
     <div
       className={classNames(styles.item, styles[styleType], activated && styles.activated)}
@@ -55,16 +66,12 @@ export function ListItem({
         {shouldShowUnreadDot && <span className={styles.dot} />}
         <div className={classNames(styles.lines, shouldShowUnreadDot === false && styles.indented)}>
           <div className={styles.line}>
-            {onClick ? (
-              <button
-                type="button"
-                id={`${id}-title`}
-                className={classNames(styles.title, styles.opener)}
-                onClick={onClick}
-                aria-current={activated || undefined}
-                aria-labelledby={title ? undefined : description}
-                aria-describedby={title ? description : undefined}
-              >
+            {to ? (
+              <Link {...opener} to={to} onClick={onClick}>
+                {title}
+              </Link>
+            ) : onClick ? (
+              <button {...opener} type="button" onClick={onClick}>
                 {title}
               </button>
             ) : (

@@ -22,6 +22,8 @@ export interface MenuItem<Value = unknown> {
   buttonLabel?: ReactNode
   /** What typing and searching find it by, where that is not its content. */
   searchLabel?: string
+  /** The heading that it stands under, with its neighbours of the same section. */
+  section?: string
 }
 
 export interface MenuOptions {
@@ -57,9 +59,11 @@ interface AnchoredMenuProps<Value> {
 
 /** A search box at the top of a menu. It has the focus, and the arrow keys lead through the rows. */
 export interface MenuSearch {
-  placeholder: string
+  placeholder?: string
   /** Finds the items elsewhere; without it those that contain the text are shown. */
   onChange?: (text: string) => void
+  /** The values that the text means, where it says more than its letters. */
+  find?: (text: string) => readonly unknown[]
 }
 
 export function AnchoredMenu<Value>({
@@ -83,10 +87,13 @@ export function AnchoredMenu<Value>({
   const listId = id ?? ownId
   const [text, setText] = useState('')
   const entries = useMemo(() => readEntries(items, isSelected), [items, isSelected])
-  const shown = useMemo(
-    () => (search?.onChange ? entries : entries.filter(({ row }) => matchesSearch(text, getRowText(row)))),
-    [entries, search?.onChange, text],
-  )
+  const shown = useMemo(() => {
+    if (search?.onChange) return entries
+    const found = search?.find?.(text)
+    return entries.filter(({ item, row }) =>
+      found ? found.includes(item.value) : matchesSearch(text, getRowText(row)),
+    )
+  }, [entries, search?.onChange, search?.find, text])
   const rows = useMemo(() => shown.map(({ row }) => row), [shown])
   const choose = (rowIndex: number) => {
     const entry = shown[rowIndex]
@@ -113,7 +120,7 @@ export function AnchoredMenu<Value>({
       {search && (
         <ListSearch
           takesFocus
-          placeholder={search.placeholder}
+          placeholder={search.placeholder ?? t('dropdownSelect.placeholder')}
           text={text}
           onChange={next => {
             setText(next)
@@ -160,6 +167,7 @@ function readEntries<Value>(items: readonly MenuItem<Value>[], isSelected?: (val
       content: typeof item.content === 'string' ? <MenuListItem primaryText={item.content} /> : item.content,
       text: item.searchLabel,
       isDisabled: item.clickDisabled,
+      section: item.section,
       isSelected: isSelected?.(item.value),
     }
     return [{ item, index, row }]

@@ -5,13 +5,18 @@ import { type MenuTriggerProps, useMenu } from './use-menu'
 
 interface MenuButtonProps<Value>
   extends MenuTriggerProps<Value>,
-    Pick<VantriButtonProps, 'variant' | 'leftIcon' | 'rightIcon' | 'look' | 'disabled'> {
+    Pick<
+      VantriButtonProps,
+      'variant' | 'size' | 'leftIcon' | 'rightIcon' | 'look' | 'disabled' | 'isLoading' | 'aria-label'
+    > {
   /** Shown unless the chosen item has a label for the button. */
   label?: ReactNode
   placeholder?: ReactNode
   tooltipLabel?: ReactNode
   vantriButtonOptions?: Pick<VantriButtonProps, 'leftIconProps' | 'rightIconProps'>
   onButtonClick?: () => void
+  /** Stands above the items. */
+  header?: ReactNode
   /** The chosen item; the button remembers it by itself unless given. */
   selectedIndex?: number | undefined
 }
@@ -28,6 +33,7 @@ export function MenuButton<Value>({
   onSelect,
   onMenuOpenChange,
   menuOptions,
+  header,
   ...button
 }: MenuButtonProps<Value>) {
   const [lastIndex, setLastIndex] = useState(0)
@@ -36,6 +42,7 @@ export function MenuButton<Value>({
     items,
     onMenuOpenChange,
     menuOptions,
+    header,
     initialFocusIndex: chosenIndex,
     onSelect: (value, index) => {
       setLastIndex(index)

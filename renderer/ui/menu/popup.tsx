@@ -40,7 +40,9 @@ interface PopupProps {
   width?: string | number | undefined
   /** A press outside, the focus gone elsewhere, or Escape while nothing has opened above it. */
   onClose: (reason: 'outside' | 'escape') => void
-  className?: string
+  /** What stands inside hears its keys at the document. */
+  sharesKeys?: boolean
+  className?: string | undefined
   children: ReactNode
 }
 
@@ -53,6 +55,7 @@ export function Popup({
   placement = 'bottom-left',
   width,
   onClose,
+  sharesKeys = false,
   className,
   children,
 }: PopupProps) {
@@ -86,7 +89,7 @@ export function Popup({
       ref={showOnTop}
       className={styles.layer}
       onClick={keepInside}
-      onKeyDown={keepInside}
+      onKeyDown={sharesKeys ? undefined : keepInside}
     >
       <div {...panel} className={classNames(styles.panel, className)} style={{ width }}>
         {children}

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import { type HTMLAttributes, useLayoutEffect, useRef } from 'react'
+import { type HTMLAttributes, memo, useLayoutEffect, useRef } from 'react'
 import type { Row } from './row'
 import styles from './row-list.module.css'
 
@@ -15,7 +15,16 @@ interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
   isMultiple: boolean
 }
 
-export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ...attributes }: RowBoxProps) {
+/** Drawn for what it shows: the list around it hears the pointer. */
+export const RowBox = memo(function RowBox({
+  role,
+  row,
+  isActive,
+  isInView,
+  hasFocus,
+  isMultiple,
+  ...attributes
+}: RowBoxProps) {
   const element = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     if (hasFocus && isFocusAround(element.current)) element.current?.focus({ preventScroll: true })
@@ -34,6 +43,7 @@ export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ..
       className={styles.row}
       role={role}
       {...(isOption && { 'aria-selected': Boolean(row.isSelected) })}
+      aria-current={row.isCurrent || undefined}
       tabIndex={hasFocus ? 0 : -1}
       aria-disabled={row.isDisabled || undefined}
       data-highlighted={isActive || undefined}
@@ -47,7 +57,7 @@ export function RowBox({ role, row, isActive, isInView, hasFocus, isMultiple, ..
       {isOption && !isMultiple && row.isSelected && <Check size={16} className={styles.mark} aria-hidden />}
     </div>
   )
-}
+})
 
 /** One step leads to the nearest edge; a row from far away has its neighbours on both sides. */
 function reveal(slot: HTMLElement, isFromFar: boolean): void {

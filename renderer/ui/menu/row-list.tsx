@@ -64,7 +64,7 @@ export function RowList({
     overscan: ROWS_BEYOND_VIEW,
     indexAttribute: 'data-menu-index',
     observeElementRect: observeViewport,
-    rangeExtractor: range => drawAlso(active.index, range),
+    rangeExtractor: range => drawAlso([active.index], range),
   })
   const virtualItems = virtualizer.getVirtualItems()
   const drawn = virtualItems.map(({ index, start }, at) => ({
@@ -110,9 +110,6 @@ export function RowList({
           isInView={active.isByKeyboard && index === active.index}
           hasFocus={hasFocus && index === active.index}
           isMultiple={isMultiple}
-          onMouseMove={() => active.point(index)}
-          onMouseDown={keepFocus}
-          onClick={() => row.isDisabled || onChoose(index)}
         />
       </div>
     )
@@ -127,6 +124,18 @@ export function RowList({
       {...(isMultiple && { 'aria-multiselectable': true })}
       tabIndex={hasFocus && active.index < 0 ? 0 : -1}
       onKeyDown={hasFocus ? active.onKeyDown : undefined}
+      onMouseMove={event => {
+        const index = findRow(event)
+        if (index !== undefined) active.point(index)
+      }}
+      onMouseDown={event => {
+        // The focus stays where the keys are heard.
+        if (findRow(event) !== undefined) event.preventDefault()
+      }}
+      onClick={event => {
+        const index = findRow(event)
+        if (index !== undefined && !rows[index]?.isDisabled) onChoose(index)
+      }}
       className={classNames(styles.list, className)}
       style={{ maxHeight }}
     >
@@ -152,9 +161,11 @@ export function getRowId(listId: string, index: number): string | undefined {
   return index < 0 ? undefined : `${listId}-option-${index}`
 }
 
-/** The focus stays where the keys are heard. */
-function keepFocus(event: MouseEvent) {
-  event.preventDefault()
+/** The row that the pointer is on: not a heading, nor the space between two. */
+function findRow({ target }: MouseEvent): number | undefined {
+  const row = target instanceof Element ? target.closest(':is([role=menuitem], [role=option])') : null
+  const index = row?.closest<HTMLElement>('[data-menu-index]')?.dataset.menuIndex
+  return index === undefined ? undefined : Number(index)
 }
 
 interface DrawnRow {

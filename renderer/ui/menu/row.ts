@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { foldText } from '@/core/formats/text'
 import { getNodeText } from '../button/node-text'
 
 /** An entry of a menu or of a list to choose from. */
@@ -10,6 +11,8 @@ export interface Row {
   text?: string | undefined
   isDisabled?: boolean | undefined
   isSelected?: boolean | undefined
+  /** It is the one in use, and not only chosen here. */
+  isCurrent?: boolean | undefined
   /** The heading that it stands under, with its neighbours of the same section. */
   section?: string | undefined
 }
@@ -20,13 +23,6 @@ export function getRowText(row: Row): string {
 
 /** Whether one of the texts contains what was typed, in either case and with or without accents. */
 export function matchesSearch(search: string, ...texts: (string | undefined)[]): boolean {
-  const wanted = simplify(search.trim())
-  return texts.some(text => text !== undefined && simplify(text).includes(wanted))
-}
-
-function simplify(text: string): string {
-  return text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
+  const wanted = foldText(search.trim())
+  return texts.some(text => text !== undefined && foldText(text).includes(wanted))
 }

@@ -9,7 +9,9 @@ export interface MenuTriggerProps<Value> {
   menuOptions?: MenuOptions | undefined
 }
 
-interface UseMenuOptions<Value> extends MenuTriggerProps<Value> {
+interface UseMenuOptions<Value> extends Omit<MenuTriggerProps<Value>, 'items'> {
+  /** A function is asked only while the menu is open: a table has one in each row, each with hundreds of items. */
+  items: readonly MenuItem<Value>[] | (() => readonly MenuItem<Value>[])
   /** The item that is reached when the menu opens. */
   initialFocusIndex?: number | undefined
   isSelected?: ((value: Value) => boolean) | undefined
@@ -17,6 +19,7 @@ interface UseMenuOptions<Value> extends MenuTriggerProps<Value> {
   isMultiple?: boolean
   search?: MenuSearch | undefined
   header?: ReactNode
+  headerWrapperVariant?: 'divided'
   onScrollEndReached?: (() => void) | undefined
   triggerId?: string | undefined
 }
@@ -30,6 +33,7 @@ export function useMenu<Value>({
   onMenuOpenChange,
   menuOptions,
   triggerId: givenId,
+  items,
   ...menu
 }: UseMenuOptions<Value>) {
   const id = useId()
@@ -63,6 +67,7 @@ export function useMenu<Value>({
     menu: isOpen && (
       <AnchoredMenu
         {...menu}
+        items={typeof items === 'function' ? items() : items}
         id={id}
         anchorRef={ref}
         labelledBy={triggerId}

@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight, Ellipsis } from 'lucide-react'
 import { memo } from 'react'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
+import { SWITCHED_OFF } from '../button/switched-off'
 import { classNames } from '../theme/class-names'
 import { buildPageList } from './page-list'
 import styles from './pagination.module.css'
@@ -33,8 +34,8 @@ export const PaginationControls = memo(function PaginationControls({
       <button
         type="button"
         aria-label={translateText(t, `${i18nPrefix}.previousPage`, 'Previous page')}
-        disabled={isLoading || currentPage <= 1}
         onClick={() => onPageChange(currentPage - 1)}
+        {...((isLoading || currentPage <= 1) && SWITCHED_OFF)}
       >
         <ChevronLeft size={16} aria-hidden />
       </button>
@@ -44,8 +45,8 @@ export const PaginationControls = memo(function PaginationControls({
             key={entry}
             type="button"
             aria-current={entry === currentPage ? 'page' : undefined}
-            disabled={isLoading}
             onClick={() => lastPage > 1 && onPageChange(entry)}
+            {...(isLoading && SWITCHED_OFF)}
           >
             {entry}
           </button>
@@ -56,8 +57,8 @@ export const PaginationControls = memo(function PaginationControls({
             aria-label={translateText(t, `${i18nPrefix}.jumpToPage`, 'Jump to page {{page}}', {
               page: entry.targetPage,
             })}
-            disabled={isLoading}
             onClick={() => onPageChange(entry.targetPage)}
+            {...(isLoading && SWITCHED_OFF)}
           >
             <Ellipsis size={16} aria-hidden />
           </button>
@@ -66,8 +67,8 @@ export const PaginationControls = memo(function PaginationControls({
       <button
         type="button"
         aria-label={translateText(t, `${i18nPrefix}.nextPage`, 'Next page')}
-        disabled={isLoading || currentPage >= lastPage}
         onClick={() => onPageChange(currentPage + 1)}
+        {...((isLoading || currentPage >= lastPage) && SWITCHED_OFF)}
       >
         <ChevronRight size={16} aria-hidden />
       </button>

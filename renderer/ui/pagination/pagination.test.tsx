@@ -1,5 +1,6 @@
 import { act, render, renderHook, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
 import { describe, expect, it, vi } from 'vitest'
 import { ListToolbar } from './list-toolbar'
 import { buildPageList } from './page-list'
@@ -63,7 +64,23 @@ it('leads from page to page, but not while one loads', async () => {
   expect(onPageChange.mock.calls).toEqual([[3], [2], [5], [5]])
   expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('4')
   rerender(draw(true))
-  expect(screen.getAllByRole<HTMLButtonElement>('button').every(button => button.disabled)).toBe(true)
+  onPageChange.mockClear()
+  for (const button of screen.getAllByRole('button')) await userEvent.click(button)
+  expect(onPageChange).not.toHaveBeenCalled()
+})
+
+function ThreePages() {
+  const [currentPage, onPageChange] = useState(2)
+  return <PaginationControls totalPages={3} i18nPrefix="list" {...{ currentPage, onPageChange }} />
+}
+
+it('leaves the keyboard on the button that has led to the last page', async () => {
+  render(<ThreePages />)
+  const next = screen.getByRole('button', { name: 'Next page' })
+  next.focus()
+  await userEvent.keyboard('{Enter}{Enter}')
+  expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('3')
+  expect([document.activeElement, next.getAttribute('aria-disabled')]).toEqual([next, 'true'])
 })
 
 it.each([

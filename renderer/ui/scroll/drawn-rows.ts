@@ -9,11 +9,14 @@ import {
 /** Until the page is laid out, a list counts as this high. */
 const FIRST_HEIGHT = 400
 
-/** The rows in view, in their order, and one more that stays wherever it is. */
-export function drawAlso(index: number | undefined, range: Range): number[] {
+/** The rows in view, in their order, and others that stay wherever they are. */
+export function drawAlso(indexes: readonly (number | undefined)[], range: Range): number[] {
   const drawn = defaultRangeExtractor(range)
-  if (index === undefined || index < 0 || drawn.includes(index)) return drawn
-  return [...drawn, index].sort((one, other) => one - other)
+  const others = indexes.filter(index => index !== undefined && index >= 0 && !drawn.includes(index))
+  if (others.length === 0) return drawn
+  return [...new Set([...drawn, ...others])]
+    .filter(index => index !== undefined)
+    .sort((one, other) => one - other)
 }
 
 export function observeViewport<Scroller extends Element, Row extends Element>(

@@ -56,6 +56,17 @@ it.each([
   },
 )
 
+it.each([
+  ['7 Eleven', '7 Eleven'],
+  ['1800 Dentists', '1800 Dentists'],
+  ['555 123', '555123'],
+])('leaves %o in the field letter for letter, and looks up %o', async (typed, value) => {
+  const onChange = vi.fn()
+  render(<SearchInput inputLabel="Search calls" onChange={onChange} />)
+  await userEvent.type(field(), typed)
+  expect(onChange).toHaveBeenLastCalledWith({ value, label: typed })
+})
+
 it('clears, tells so and keeps the focus', async () => {
   const onChange = vi.fn()
   const onClear = vi.fn()

@@ -1,11 +1,11 @@
 import { Search } from 'lucide-react'
 import { type ComponentProps, type Ref, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { CloseButton } from '../button/close-button'
 import { classNames } from '../theme/class-names'
+import { readTyped } from './read-typed'
 import styles from './search-input.module.css'
-import { getFormattedInput, SearchValue } from './search-value'
+import { SearchValue } from './search-value'
 import { useSearchValue } from './use-search-value'
 
 interface SearchInputProps extends Omit<ComponentProps<'div'>, 'onChange' | 'ref'> {
@@ -38,14 +38,8 @@ export function SearchInput({
   const shown = value ?? searchValue.label
 
   const type = (input: HTMLInputElement) => {
-    const { value: text, selectionStart } = input
-    const { clean, formatted } = getFormattedInput(text)
-    if (value === undefined) setInputString(text)
-    onChange?.(SearchValue.fromValueAndLabel(clean, formatted))
-    if (formatted === text || selectionStart === null) return
-    const caret = mapCaretAfterFormatting(text, selectionStart, formatted)
-    // Once the new text stands in the field: it throws the caret to the end.
-    queueMicrotask(() => input.value === formatted && input.setSelectionRange(caret, caret))
+    if (value === undefined) setInputString(input.value)
+    onChange?.(readTyped(input))
   }
   const clear = () => {
     setInputString('')

@@ -18,9 +18,13 @@ export function isPhoneLikeInput(text: string): boolean {
   return /\d/.test(text) && !/\p{L}/u.test(text)
 }
 
+/** The longest extension or short code, and whatever number a name may begin with: "7 Eleven". */
+const MOST_DIGITS_LEFT_ALONE = 6
+
 /** A number is looked up by its digits and shown as numbers are written; a name stays as typed. */
 export function getFormattedInput(text: string): { clean: string; formatted: string } {
   if (!isPhoneLikeInput(text)) return { clean: text.trim(), formatted: text }
   const clean = sanitizePhoneNumber(text)
-  return { clean, formatted: formatPhoneNumber(clean) }
+  const digitCount = text.replace(/\D/g, '').length
+  return { clean, formatted: digitCount > MOST_DIGITS_LEFT_ALONE ? formatPhoneNumber(clean) : text }
 }

@@ -1,125 +1,105 @@
 import { mergeProps } from '@ark-ui/react/utils'
 import { ChevronDown, ChevronUp, X } from 'lucide-react'
-import { type ComponentProps, type FocusEvent, type KeyboardEvent, useId, useRef, useState } from 'react'
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
 import { useTranslation } from 'react-i18next'
-import { useActiveRow } from '../menu/active-row'
-import { Popup } from '../menu/popup'
 import type { Row } from '../menu/row'
-import { getRowId, RowList } from '../menu/row-list'
-import { classNames } from '../theme/class-names'
-import { useFieldAttributes } from './field-attributes'
+import { ListField, type ListFieldFace } from './list-field'
 import styles from './select-face.module.css'
 
-/** What its callers decide about the looks of a field that searches. */
-export interface ComboboxFace {
-  id?: string | undefined
-  placeholder?: string
-  size?: 'sm' | 'md'
-  /** The most height of the list. */
-  maxH?: string | number
-  inputProps?: ComponentProps<'input'>
-}
-
-interface ComboboxProps extends ComboboxFace {
+interface ComboboxProps extends ListFieldFace {
   /** The words of the choice, which the field shows while nothing is typed. */
   chosenText: string
   /** What the search finds; everything for an empty one. */
   findRows: (search: string) => Row[]
+  /** Told each search, where the rows are found elsewhere. */
+  onSearch?: ((search: string) => void) | undefined
   /** Stands first, whatever is searched for. */
   noneRow?: Row | undefined
   onChoose: (key: string) => void
   /** Gives the field a button that empties it. */
   onClear?: (() => void) | undefined
-  emptyMessage: string
-  width?: string | number
-  disabled?: boolean | undefined
+  /** Stands in the place of rows; where these are found elsewhere, what the search has come to. */
+  emptyMessage: string | ((search: string) => string)
+  onEndReached?: (() => void) | undefined
 }
 
 /** A text field that finds one of many values while the user types. */
 export function Combobox({
   chosenText,
   findRows,
+  onSearch,
   noneRow,
   onChoose,
   onClear,
   emptyMessage,
-  id,
   placeholder = 'Search...',
-  size = 'md',
-  width,
-  maxH = 280,
   disabled,
   inputProps = {},
+  ...face
 }: ComboboxProps) {
   const { t } = useTranslation()
-  const listId = useId()
-  const face = useRef<HTMLDivElement>(null)
   const input = useRef<HTMLInputElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const [typed, setTyped] = useState<string>()
   // The words of the choice, as they stand in the field, search for nothing.
   const isSearching = typed !== undefined && !isSame(typed, chosenText)
   const search = isSearching ? typed.trim() : ''
+  const tellSearch = useEffectEvent(() => onSearch?.(search))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each search is told once
+  useEffect(() => tellSearch(), [search])
 
   const found = isOpen ? findRows(search) : []
   const rows = noneRow ? [noneRow, ...found] : found
-  const close = () => {
-    setIsOpen(false)
-    setTyped(undefined)
-    active.clear()
-  }
-  const choose = (index: number) => {
-    const row = rows[index]
-    if (row) onChoose(row.key)
-    close()
-  }
   const firstFound = found.length > 0 ? rows.length - found.length : -1
-  const active = useActiveRow({
-    rows,
-    onChoose: choose,
-    input: typed ?? chosenText,
-    fallbackIndex: search ? firstFound : rows.findIndex(row => row.isSelected),
-  })
-  const onKeyDown = (event: KeyboardEvent) => {
-    const isArrow = event.key === 'ArrowDown' || event.key === 'ArrowUp'
-    if (isArrow || (isOpen && event.key === 'Enter')) event.preventDefault()
-    if (!isOpen) return isArrow && setIsOpen(true)
-    if (event.key === 'Tab') close()
-    else active.onKeyDown(event)
+  const change = (next: boolean) => {
+    setIsOpen(next)
+    if (!next) setTyped(undefined)
   }
   const Chevron = isOpen ? ChevronUp : ChevronDown
-  const own: ComponentProps<'input'> = {
-    ...useFieldAttributes(id),
-    role: 'combobox',
-    'aria-autocomplete': 'list',
-    'aria-expanded': isOpen,
-    'aria-controls': isOpen ? listId : undefined,
-    'aria-activedescendant': getRowId(listId, active.index),
-    autoComplete: 'off',
-    className: classNames(styles.text, styles.input),
-    placeholder,
-    disabled,
-    value: typed ?? chosenText,
-    onClick: () => setIsOpen(true),
-    onFocus: selectText,
-    onKeyDown,
-    onChange: event => {
-      active.clear()
-      setTyped(event.target.value)
-      setIsOpen(true)
-    },
-  }
   return (
-    <div ref={face} className={classNames(styles.field, styles[size])} style={{ width }}>
-      <input type="text" {...mergeProps(own, inputProps)} ref={input} />
+    <ListField
+      {...face}
+      {...{ placeholder, disabled, rows, isOpen }}
+      inputRef={input}
+      inputProps={mergeProps(
+        {
+          onFocus: selectText,
+          // It chooses; a form around the field is not sent.
+          onKeyDown: (event: KeyboardEvent) => isOpen && event.key === 'Enter' && event.preventDefault(),
+        },
+        inputProps,
+      )}
+      text={typed ?? chosenText}
+      onType={({ value }) => {
+        setTyped(value)
+        setIsOpen(true)
+      }}
+      onOpenChange={change}
+      onChoose={index => {
+        const row = rows[index]
+        if (row) onChoose(row.key)
+        change(false)
+      }}
+      fallbackIndex={search ? firstFound : rows.findIndex(row => row.isSelected)}
+      message={found.length === 0 && (typeof emptyMessage === 'string' ? emptyMessage : emptyMessage(search))}
+    >
       {onClear && chosenText && !disabled && (
         <button
           type="button"
           className={styles.button}
           aria-label={t('filterModal.clear')}
+          onMouseDown={keepFocus}
           onClick={() => {
             onClear()
-            close()
+            change(false)
             input.current?.focus()
           }}
         >
@@ -133,30 +113,15 @@ export function Combobox({
         aria-hidden
         className={styles.button}
         disabled={disabled}
+        onMouseDown={keepFocus}
         onClick={() => {
-          if (isOpen) close()
-          else setIsOpen(true)
+          change(!isOpen)
           input.current?.focus()
         }}
       >
         <Chevron size={16} />
       </button>
-      {isOpen && (
-        <Popup anchorRef={face} onClose={close}>
-          <p role="status" className={styles.message}>
-            {search && found.length === 0 && emptyMessage}
-          </p>
-          <RowList
-            id={listId}
-            role="listbox"
-            aria-label={placeholder}
-            maxHeight={maxH}
-            onChoose={choose}
-            {...{ rows, active }}
-          />
-        </Popup>
-      )}
-    </div>
+    </ListField>
   )
 }
 
@@ -167,4 +132,9 @@ function isSame(one: string, other: string): boolean {
 /** A press that gives the focus also sets the caret: the text is selected after it. */
 function selectText({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
   requestAnimationFrame(() => input.select())
+}
+
+/** Some browsers give it to no button, and the list would close before the click. */
+function keepFocus(event: MouseEvent) {
+  event.preventDefault()
 }

@@ -2,7 +2,8 @@ import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { translateText } from '@/core/texts/translate-text'
-import type { MenuItem, MenuOptions } from '../menu/anchored-menu'
+import { SWITCHED_OFF } from '../button/switched-off'
+import type { MenuItem, MenuOptions, MenuSearch } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
@@ -16,7 +17,10 @@ interface DropdownItem<Value> extends MenuItem<Value> {
 }
 
 interface DropdownProps<Value>
-  extends Pick<ComponentProps<'button'>, 'id' | 'aria-label' | 'aria-labelledby'> {
+  extends Pick<
+    ComponentProps<'button'>,
+    'id' | 'aria-label' | 'aria-labelledby' | 'aria-invalid' | 'aria-describedby'
+  > {
   /** Plain contents may be keys of texts. */
   items?: readonly DropdownItem<Value>[]
   placeholder?: string
@@ -28,6 +32,12 @@ interface DropdownProps<Value>
   menuOptions?: MenuOptions
   /** A search box above the items; where there are many unless told otherwise. */
   searchable?: boolean
+  /** The same with words or a way to find of its own. */
+  search?: MenuSearch | undefined
+  /** Stands above the items. */
+  header?: ReactNode
+  onMenuOpenChange?: (isOpen: boolean) => void
+  disabled?: boolean
 }
 
 /** A field in which one of several values is chosen. */
@@ -40,6 +50,10 @@ export function Dropdown<Value>({
   onScrollEndReached,
   menuOptions,
   searchable = items.length > MOST_WITHOUT_SEARCH,
+  search,
+  header,
+  onMenuOpenChange,
+  disabled = false,
   id,
   ...names
 }: DropdownProps<Value>) {
@@ -57,16 +71,18 @@ export function Dropdown<Value>({
       : content
   const { isOpen, trigger, menu } = useMenu({
     triggerId: field.id,
-    items: items.map(item => ({ ...item, content: translate(item.content) })),
+    items: () => items.map(item => ({ ...item, content: translate(item.content) })),
     initialFocusIndex: chosenIndex,
     isSelected: value => value === chosen?.value && chosen !== undefined,
     onSelect: (value, index) => {
       setLastIndex(index)
       onSelect?.(value, index)
     },
-    search: searchable ? { placeholder: t('dropdownSelect.placeholder', 'Select...') } : undefined,
+    search: search ?? (searchable ? {} : undefined),
     onScrollEndReached,
     menuOptions,
+    header,
+    onMenuOpenChange,
   })
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
@@ -76,9 +92,10 @@ export function Dropdown<Value>({
         role="combobox"
         // Its words are the choice; where no label names it, the placeholder does.
         aria-label={field.id || names['aria-labelledby'] ? undefined : placeholder}
-        {...names}
         {...field}
+        {...names}
         {...trigger}
+        {...(disabled && SWITCHED_OFF)}
         aria-expanded={isOpen}
         className={styles.field}
       >

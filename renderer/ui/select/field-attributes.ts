@@ -7,5 +7,6 @@ export function useFieldAttributes(id: string | undefined) {
     id: id ?? field?.ids.control,
     'aria-describedby': field?.ariaDescribedby,
     'aria-invalid': field?.invalid || undefined,
+    'aria-errormessage': field?.invalid ? field.ids.errorText : undefined,
   }
 }

@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
-import { type ReactNode, useId, useState } from 'react'
+import { type ReactNode, useId, useMemo, useState } from 'react'
 import { useActiveRow } from '../menu/active-row'
 import { ListSearch } from '../menu/list-search'
 import { matchesSearch, type Row } from '../menu/row'
@@ -69,21 +69,16 @@ export function MultiSelectList({
   }
 
   const selected = new Set(selectedIds)
-  const rows: Row[] = options
-    .filter(({ label, secondaryLabel, searchText = [] }) =>
-      matchesSearch(filter, label, secondaryLabel, ...searchText),
-    )
-    .map(({ id, label, secondaryLabel }) => ({
-      key: id,
-      content: (
-        <>
-          {label}
-          {secondaryLabel && <span className={styles.secondary}> ({secondaryLabel})</span>}
-        </>
+  // Each as it looks with and without its tick, so that a tick draws one row.
+  const looks = useMemo(() => options.map(option => toLooks(option, disabled)), [options, disabled])
+  const found = useMemo(
+    () =>
+      looks.filter(({ option: { label, secondaryLabel, searchText = [] } }) =>
+        matchesSearch(filter, label, secondaryLabel, ...searchText),
       ),
-      isSelected: selected.has(id),
-      isDisabled: disabled,
-    }))
+    [looks, filter],
+  )
+  const rows = found.map(({ ticked, plain }) => (selected.has(plain.key) ? ticked : plain))
   const toggle = (index: number) => {
     const row = rows[index]
     if (row) onToggle(row.key)
@@ -160,4 +155,20 @@ export function MultiSelectList({
 function summarize(count: number): string {
   if (count === 0) return 'Select items...'
   return count === 1 ? '1 item selected' : `${count} items selected`
+}
+
+function toLooks(option: MultiSelectOption, isDisabled: boolean) {
+  const { id, label, secondaryLabel } = option
+  const plain: Row = {
+    key: id,
+    content: (
+      <>
+        {label}
+        {secondaryLabel && <span className={styles.secondary}> ({secondaryLabel})</span>}
+      </>
+    ),
+    isSelected: false,
+    isDisabled,
+  }
+  return { option, plain, ticked: { ...plain, isSelected: true } }
 }

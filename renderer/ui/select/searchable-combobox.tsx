@@ -1,5 +1,6 @@
 import { matchesSearch, type Row } from '../menu/row'
-import { Combobox, type ComboboxFace } from './combobox'
+import { Combobox } from './combobox'
+import type { ListFieldFace } from './list-field'
 
 interface SearchableComboboxOption {
   id: string
@@ -10,7 +11,7 @@ interface SearchableComboboxOption {
 
 const SEARCHABLE_COMBOBOX_NONE_ID = '__searchable_combobox_none__'
 
-interface SearchableComboboxProps extends ComboboxFace {
+interface SearchableComboboxProps extends ListFieldFace {
   options: readonly SearchableComboboxOption[]
   /** The id of an option, or empty. */
   value: string

@@ -1,9 +1,10 @@
 import { memo } from 'react'
 import { matchesSearch } from '../menu/row'
-import { Combobox, type ComboboxFace } from './combobox'
+import { Combobox } from './combobox'
+import type { ListFieldFace } from './list-field'
 import { CANADIAN_PROVINCES, type StateProvinceOption, US_STATES, US_TERRITORIES } from './state-provinces'
 
-interface StateProvinceComboboxProps extends ComboboxFace {
+interface StateProvinceComboboxProps extends ListFieldFace {
   /** With `phoneNumber` Puerto Rico is one of the states and the other territories are left out. */
   variant?: 'phoneNumber' | 'address'
   /** A two-letter code, or empty. */
@@ -60,7 +61,8 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
     <Combobox
       key={`${variant} ${resetSearchKey}`}
       {...face}
-      chosenText={options.find(option => option.value === value)?.label ?? ''}
+      // A record may hold what is none of them.
+      chosenText={options.find(option => option.value === value)?.label ?? value}
       emptyMessage={emptySearchMessage}
       findRows={findRows}
       onChoose={onValueChange}

@@ -1,4 +1,5 @@
 import { lazy, Suspense } from 'react'
+import type { MarkdownProps } from './markdown'
 
 const loadMarkdown = () => import('./markdown')
 
@@ -10,15 +11,15 @@ const Rendered = lazy(() =>
   ),
 )
 
-function AsWritten({ children }: { children: string }) {
+function AsWritten({ children }: MarkdownProps) {
   return <p>{children}</p>
 }
 
 /** Draws Markdown from outside; see `markdown.tsx` for what it may say. */
-export function MarkdownText({ children }: { children: string }) {
+export function MarkdownText(props: MarkdownProps) {
   return (
     <Suspense>
-      <Rendered>{children}</Rendered>
+      <Rendered {...props} />
     </Suspense>
   )
 }

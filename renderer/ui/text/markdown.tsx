@@ -19,10 +19,18 @@ const OPTIONS: MarkdownToJSX.Options = {
   },
 }
 
+/** For a dialog: a screen of the app would open behind it. */
+const WEB_LINKS_ONLY: MarkdownToJSX.Options = { ...OPTIONS, overrides: { ...OPTIONS.overrides, a: WebLink } }
+
 const INLINE_TAGS = new Set<unknown>([SafeLink, 'code', 'del', 'em', 'strong', 'sup'])
 
-export function Markdown({ children }: { children: string }) {
-  return compiler(children, OPTIONS)
+export interface MarkdownProps {
+  children: string
+  webLinksOnly?: boolean
+}
+
+export function Markdown({ children, webLinksOnly = false }: MarkdownProps) {
+  return compiler(children, webLinksOnly ? WEB_LINKS_ONLY : OPTIONS)
 }
 
 export function readPlainText(markdown: string): string {
@@ -37,6 +45,10 @@ function SafeLink({ href = '', children }: { href?: string; children?: ReactNode
       </Link>
     )
   }
+  return <WebLink href={href}>{children}</WebLink>
+}
+
+function WebLink({ href = '', children }: { href?: string; children?: ReactNode }) {
   if (!isWebAddress(href)) return children
   return (
     <a href={href} target="_blank" rel="noopener noreferrer" className={styles.link}>

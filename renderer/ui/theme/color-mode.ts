@@ -3,13 +3,16 @@
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
+import { asOneOf } from '@/core/storage/stored-shapes'
 
 type ColorModePreference = 'light' | 'dark' | 'system'
 
-const colorModeAtom = storedAtom<ColorModePreference>(StorageKey.ColorMode, 'light', {
-  parse: text => (text === 'dark' || text === 'system' ? text : 'light'),
-  stringify: preference => preference,
-})
+const colorModeAtom = storedAtom<ColorModePreference>(
+  StorageKey.ColorMode,
+  'light',
+  asOneOf('light', 'dark', 'system'),
+  { parse: text => text, stringify: preference => preference },
+)
 
 export function useColorMode() {
   const [colorModePreference, setColorMode] = useAtom(colorModeAtom)

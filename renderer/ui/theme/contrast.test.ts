@@ -4,7 +4,7 @@ import { resolve } from 'node:path'
 import { describe, expect, it } from 'vitest'
 import type { ThemeName } from './themes'
 
-const PALETTES = ['brand', 'red', 'green', 'orange', 'info', 'gray']
+const PALETTES = ['brand', 'red', 'green', 'orange', 'cyan', 'info', 'purple', 'gray']
 const GROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
 
 /** Text, and the fills on which components write it. */

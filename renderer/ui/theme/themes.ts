@@ -2,4 +2,4 @@
 export type ThemeName = 'standard' | 'halvoro' | 'morvane' | 'brisala' | 'tiblen'
 
 /** What `data-color-palette` may name. */
-export type ColorPalette = 'brand' | 'red' | 'green' | 'orange' | 'blue' | 'gray'
+export type ColorPalette = 'brand' | 'red' | 'green' | 'orange' | 'cyan' | 'blue' | 'purple' | 'gray'

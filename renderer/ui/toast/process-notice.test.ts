@@ -13,7 +13,10 @@ afterEach(() => create.mockClear())
 
 it.each<[ProcessUpdatedPayload, string | undefined, string?]>([
   [{ domain: 'GENERAL', operation: 'copyLinkToClipboard', disposition: Success }, 'Link Copied to Clipboard'],
-  [{ domain: 'GENERAL', operation: 'copyLinkToClipboard', disposition: Failure }, undefined],
+  [
+    { domain: 'GENERAL', operation: 'copyLinkToClipboard', disposition: Failure },
+    'Failed to copy link to clipboard.',
+  ],
   [{ domain: 'GENERAL', operation: 'copyToClipboard', disposition: Loading }, undefined],
   [
     { domain: 'GENERAL', operation: 'switchedPbx', disposition: Success, message: 'Smile' },

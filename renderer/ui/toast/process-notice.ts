@@ -5,7 +5,8 @@ import { appI18n } from '@/core/texts/app-i18n'
 
 /** What each operation says when it went well, and when it did not. Most have something to say in one case only. */
 const MESSAGES = {
-  copyLinkToClipboard: ['global.toast.copyLinkSuccess'],
+  change: [null, 'common.genericError'],
+  copyLinkToClipboard: ['global.toast.copyLinkSuccess', 'callDetails.toast.linkCopyFailed'],
   copyToClipboard: ['global.toast.copySuccess', 'global.toast.copyError'],
   switchedExtension: ['global.toast.extensionSwitched'],
   switchedPbx: ['global.toast.pbxChanged'],

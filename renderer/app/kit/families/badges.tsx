@@ -1,7 +1,9 @@
+import { InitialsAvatar } from '@/ui/avatar/initials-avatar'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { BetaBadge, NewBadge } from '@/ui/badge/news-badges'
 import { StatusBadge } from '@/ui/badge/status-badge'
+import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
 import type { Samples } from '../samples'
 
 const statuses = {
@@ -42,6 +44,12 @@ export const samples: Samples = {
   AutoColorBadge: {
     'of many texts': ['Stable', 'Beta', 'Nightly', 'Canary', 'Internal', 'Preview', 'Early'].map(label => (
       <AutoColorBadge key={label} label={label} />
+    )),
+  },
+  UnreadCountPill: { 'of one': <UnreadCountPill count={1} />, 'of many': <UnreadCountPill count={150} /> },
+  InitialsAvatar: {
+    'in every size': (['sm', 'lg'] as const).map(size => (
+      <InitialsAvatar key={size} firstName="Élodie" lastName="van der Berg" size={size} />
     )),
   },
   NewsBadges: { beta: <BetaBadge />, new: <NewBadge /> },

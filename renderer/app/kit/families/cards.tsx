@@ -1,6 +1,9 @@
 import { Bell, Keyboard } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { noop } from '@/core/page/noop'
+import { IconButton } from '@/ui/button/icon-button'
+import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
+import { DetailSection } from '@/ui/card/detail-section'
 import { SettingsCard } from '@/ui/card/settings-card'
 import { SettingsCardStack, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
@@ -35,6 +38,29 @@ function Hotkey() {
 }
 
 export const samples: Samples = {
+  DetailSection: {
+    'with buttons in hand': (
+      <DetailSection
+        title="From"
+        actions={<IconButton size="sm" actionIcon={Bell} tooltipText="Remind me" onClick={noop} />}
+      >
+        Jane Roe
+      </DetailSection>
+    ),
+    'with rows of values': (
+      <DetailSection title="Anna Bell">
+        <DetailRows>
+          <DetailRow label="PIN">{0}</DetailRow>
+          <DetailRow label="Fax number">{null}</DetailRow>
+        </DetailRows>
+      </DetailSection>
+    ),
+    'of another tone': (
+      <DetailSection title="Notes" tone="warning">
+        She wants to move her appointment.
+      </DetailSection>
+    ),
+  },
   SettingsCard: {
     'in a panel': (
       <SettingsPanel style={{ width: '24rem' }}>

@@ -27,11 +27,11 @@ function Opener({ label, children }: OpenerProps) {
 }
 
 const footer = <VantriButton>Save</VantriButton>
-const spots = ['Parking 1', 'Parking 2', 'Parking 3'].map(spot => ({ value: spot, content: spot }))
+const parkingLots = ['Parking 1', 'Parking 2', 'Parking 3'].map(lot => ({ value: lot, content: lot }))
 const field = <VantriInput aria-label="Label" placeholder="Parking 1" />
 const form = (
   <>
-    <Dropdown aria-label="Parking Spot" items={spots} selectedIndex={0} />
+    <Dropdown aria-label="Parking Spot" items={parkingLots} selectedIndex={0} />
     <br />
     {field}
   </>

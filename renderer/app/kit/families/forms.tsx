@@ -3,9 +3,26 @@ import { Checkbox } from '@/ui/form/checkbox'
 import { Field } from '@/ui/form/field'
 import { Radio, RadioGroup } from '@/ui/form/radio'
 import { Switch } from '@/ui/form/switch'
+import { GrowingTextarea } from '@/ui/input/growing-textarea'
 import { Input } from '@/ui/input/input'
+import { TextLength } from '@/ui/input/text-length'
 import { VantriInput } from '@/ui/input/vantri-input'
 import type { Samples } from '../samples'
+
+function Message() {
+  const [text, setText] = useState('Good morning')
+  return (
+    <div style={{ width: '20rem' }}>
+      <GrowingTextarea
+        aria-label="Message"
+        mostRows={3}
+        value={text}
+        onChange={event => setText(event.target.value)}
+      />
+      <TextLength text={text} />
+    </div>
+  )
+}
 
 function Name(properties: Omit<Parameters<typeof Input>[0], 'value' | 'onChange'>) {
   const [name, setName] = useState('Sita Rai')
@@ -81,6 +98,7 @@ export const samples: Samples = {
       </Field.Root>
     ),
   },
+  GrowingTextarea: { 'up to three rows': <Message /> },
   Input: {
     'beside its label': <Name />,
     'below it': <Name direction="vertical" />,

@@ -4,11 +4,14 @@ import { noop } from '@/core/page/noop'
 import { ColorDot } from '@/ui/badge/color-dot'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
+import { DateTimeCell } from '@/ui/list/date-time-cell'
 import { ListItem } from '@/ui/list/list-item'
 import { ScrollingList } from '@/ui/list/scrolling-list'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { useListPanelToggle } from '@/ui/list-page/list-panel'
 import { ListPanelToggleButton } from '@/ui/list-page/list-panel-toggle-button'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { SortableColumnHeader } from '@/ui/pagination/sortable-column-header'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { Samples } from '../samples'
 
@@ -118,6 +121,35 @@ export const samples: Samples = {
       />
     ),
     'drawn at one stroke': <FiftyRows />,
+  },
+  ScrollingTable: {
+    'of 10,000 rows': (
+      <div style={{ width: '32rem', maxWidth: '100%', height: '24rem' }}>
+        <ScrollingTable
+          label="People"
+          columnWidths="6rem 1fr 6rem"
+          headers={
+            <>
+              <SortableColumnHeader field="id" label="Number" ordering="id" onOrderingChange={noop} />
+              <th scope="col">Name</th>
+              <th scope="col">Date</th>
+            </>
+          }
+          itemData={calls}
+          selectedItemIndex={1}
+          onRowPressed={noop}
+          onBuildItemContent={(_index, { id, name }) => (
+            <>
+              <td>{id}</td>
+              <td>{name}</td>
+              <td>
+                <DateTimeCell moment="2024-05-09T09:41:00Z" />
+              </td>
+            </>
+          )}
+        />
+      </div>
+    ),
   },
   ListItem: Object.fromEntries(
     Object.entries({

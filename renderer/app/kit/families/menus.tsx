@@ -1,11 +1,13 @@
-import { CalendarDays, Check, ChevronDown, EllipsisVertical, LogOut } from 'lucide-react'
+import { CalendarDays, Check, ChevronDown, EllipsisVertical, LogOut, Voicemail } from 'lucide-react'
 import { useState } from 'react'
 import { ButtonVariant } from '@/ui/button/vantri-button'
+import { DetailSection } from '@/ui/card/detail-section'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 import { FilterMenu } from '@/ui/menu/filter-menu'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuButton, ReportingDropdownButton } from '@/ui/menu/menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { PreviewButton } from '@/ui/menu/preview-button'
 import type { Samples } from '../samples'
 
 const ranges: MenuItem[] = ['Today', 'Yesterday', 'Last 7 Days', 'Last 30 Days'].map(text => ({
@@ -76,6 +78,15 @@ export const samples: Samples = {
   },
   IconMenuButton: {
     'with a tooltip': <IconMenuButton icon={EllipsisVertical} tooltipText="More" items={account} />,
+  },
+  PreviewButton: {
+    'of a voicemail': (
+      <PreviewButton
+        actionIcon={Voicemail}
+        tooltipText="Voicemail"
+        preview={<DetailSection title="Voicemail">Could you call me back, please?</DetailSection>}
+      />
+    ),
   },
   FilterMenu: { 'one pressed': <InboxFilter /> },
 }

@@ -2,12 +2,27 @@ import { Voicemail } from 'lucide-react'
 import { noop } from '@/core/page/noop'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { CopyButton } from '@/ui/copy/copy-button'
+import { CopyableText } from '@/ui/copy/copyable-text'
+import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import type { Samples } from '../samples'
 
+const failed = {
+  data: undefined,
+  error: { status: 503 },
+  errorUpdateCount: 1,
+  refetch: async () => ({ isError: true }),
+}
+
 export const samples: Samples = {
+  Loaded: {
+    'not yet': <Loaded query={{ ...failed, errorUpdateCount: 0 }}>{() => null}</Loaded>,
+    'after a failure': <Loaded query={failed}>{() => null}</Loaded>,
+  },
+  EmptySearchResults: { 'of a search': <EmptySearchResults search="anders" /> },
   LoadingState: {
     centered: <LoadingState />,
     'without a title': <LoadingState title="" />,
@@ -32,4 +47,5 @@ export const samples: Samples = {
     'an icon': <CopyButton value="101" label="extension" />,
     'with a text': <CopyButton value="101" text="Copy extension" />,
   },
+  CopyableText: { 'a value': <CopyableText value="anna@practice.example" /> },
 }

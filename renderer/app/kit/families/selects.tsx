@@ -3,8 +3,14 @@ import { useState } from 'react'
 import { noop } from '@/core/page/noop'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { matchesSearch } from '@/ui/menu/row'
+import { RunningDots } from '@/ui/placeholder/running-dots'
 import { Dropdown } from '@/ui/select/dropdown'
+import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
+import { ListField } from '@/ui/select/list-field'
+import { MultiDropdown } from '@/ui/select/multi-dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
+import { RecordCombobox } from '@/ui/select/record-combobox'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { SearchableDropdownButton } from '@/ui/select/searchable-dropdown-button'
 import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
@@ -38,6 +44,25 @@ function Person({ noneOptionLabel }: { noneOptionLabel?: string }) {
   return <SearchableCombobox width="16rem" onChange={setValue} {...{ options, value, noneOptionLabel }} />
 }
 
+function Colleague() {
+  const [search, find] = useState('')
+  const [chosen, onChoose] = useState<(typeof options)[number]>()
+  const found = options.filter(({ label }) => matchesSearch(search, label)).slice(0, 50)
+  return (
+    <RecordCombobox
+      width="16rem"
+      records={{ found, search, hasFailed: false, find }}
+      describe={({ id, label }) => ({ key: id, label })}
+      texts={{
+        searching: 'Searching...',
+        failed: 'Nobody can be found now',
+        noMatches: 'Nobody is called so',
+      }}
+      {...{ chosen, onChoose }}
+    />
+  )
+}
+
 function People() {
   const [selectedIds, setSelectedIds] = useState(['2'])
   const toggle = (id: string) =>
@@ -58,6 +83,23 @@ function Region({ variant }: { variant: 'phoneNumber' | 'address' }) {
   )
 }
 
+function Choices() {
+  const [selectedValues, setSelectedValues] = useState<string[]>([])
+  return (
+    <div style={{ width: '14rem' }}>
+      <span id="choices">People</span>
+      <MultiDropdown
+        labelledBy="choices"
+        placeholder="Everybody"
+        items={options.map(({ id, label }) => ({ value: id, content: label, buttonLabel: label }))}
+        maxSelection={3}
+        onSelectionChange={setSelectedValues}
+        {...{ selectedValues }}
+      />
+    </div>
+  )
+}
+
 function Extension() {
   const [open, setOpen] = useState(false)
   return (
@@ -68,6 +110,32 @@ function Extension() {
         <People />
       </ModalDialog>
     </>
+  )
+}
+
+function Suggestions() {
+  const [text, setText] = useState('')
+  const [isOpen, setIsOpen] = useState(false)
+  const found = options.filter(({ label }) => label.toLowerCase().includes(text.toLowerCase())).slice(0, 25)
+  return (
+    <ListField
+      width="16rem"
+      placeholder="Any text, or one of these"
+      text={text}
+      onType={input => {
+        setText(input.value)
+        setIsOpen(true)
+      }}
+      rows={found.map(({ id, label }) => ({ key: id, content: label }))}
+      onChoose={index => {
+        setText(found[index]?.label ?? text)
+        setIsOpen(false)
+      }}
+      isOpen={isOpen && found.length > 0}
+      onOpenChange={setIsOpen}
+    >
+      <RunningDots label="Loading..." />
+    </ListField>
   )
 }
 
@@ -84,8 +152,14 @@ export const samples: Samples = {
       </div>
     ),
   },
+  MultiDropdown: { 'three of 500': <Choices /> },
   'Selects in a dialog': { 'close before it': <Extension /> },
   SearchableDropdownButton: { 'searched elsewhere': <Numbers /> },
+  DropdownSelectButton: {
+    'remembers its choice': <DropdownSelectButton items={few} menuOptions={{ width: '14rem' }} />,
+  },
+  ListField: { 'with suggestions': <Suggestions /> },
+  RecordCombobox: { 'searched elsewhere': <Colleague /> },
   SearchableCombobox: { 'of 500': <Person />, 'with none': <Person noneOptionLabel="Nobody" /> },
   StateProvinceCombobox: {
     'of addresses': <Region variant="address" />,

@@ -17,7 +17,7 @@ export interface NavigationItemProps {
   isCollapsed: boolean
   isBeta?: boolean
   isNew?: boolean
-  notificationCount?: number
+  notificationCount?: number | undefined
   postfixContent?: ReactNode
   onClick: (id: string) => void
 }

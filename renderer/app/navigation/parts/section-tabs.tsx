@@ -11,9 +11,10 @@ import {
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
-import { useFaxUnreadCount } from '@/inbox/fax-count'
-import { useUnreadThreadCount } from '@/inbox/message-groups'
-import { refreshVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemail-boxes'
+import { useUnreadFaxCount } from '@/inbox/faxes/unread-fax-count'
+import { useUnreadThreadCount } from '@/inbox/texts/message-groups'
+import { useTextWatch } from '@/inbox/texts/text-watch'
+import { refreshVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemails/voicemail-boxes'
 import { NavigationItem, type NavigationItemProps } from './navigation-item'
 
 type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
@@ -44,13 +45,14 @@ export function VoicemailTab(tab: TabProps) {
 export function MessagingTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadThreadCount()
+  useTextWatch()
   return <NavigationItem {...tab} title={t('nav.text')} icon={MessageSquareText} notificationCount={count} />
 }
 
 export function FaxTab(tab: TabProps) {
   const { t } = useTranslation()
-  const { results } = useFaxUnreadCount()
-  return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={results} />
+  const count = useUnreadFaxCount()
+  return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={count} />
 }
 
 export function ContactsTab(tab: TabProps) {

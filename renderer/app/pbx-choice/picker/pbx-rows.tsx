@@ -7,6 +7,7 @@ export function drawPbxRows(pbxes: PbxSummary[], currentPbxId: number | undefine
     key: `${section} ${id}`,
     content: name,
     isSelected: id === currentPbxId,
+    isCurrent: id === currentPbxId,
     section,
   }))
 }

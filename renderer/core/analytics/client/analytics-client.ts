@@ -7,6 +7,7 @@ import {
 import { type CaptureResult, type PostHog, posthog } from 'posthog-js/dist/module.slim.no-external'
 import 'posthog-js/dist/posthog-recorder'
 import 'posthog-js/dist/web-vitals'
+import { hideSecrets, hideSecretsIn } from '../../logging/hidden-secrets'
 
 export type AnalyticsClient = PostHog
 export type OutgoingEvent = CaptureResult
@@ -41,10 +42,31 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
       web_vitals_allowed_metrics: ['LCP', 'CLS', 'FCP', 'INP'],
       network_timing: false,
     },
-    session_recording: { maskAllInputs: true, maskTextSelector: '*' },
-    before_send: filters,
+    session_recording: {
+      maskAllInputs: true,
+      maskTextSelector: '*',
+      maskAttributeFn: (name, value) => (name === 'href' ? hideSecrets(value) : value),
+      // It is asked for the address of each recorded page as well.
+      maskCapturedNetworkRequestFn: request => ({ ...request, name: hideSecrets(request.name) }),
+    },
+    before_send: [...filters, hideSecretsOfEvent],
     __extensionClasses: { featureFlags, sessionRecording, webVitalsAutocapture },
   })
+  hideFirstAddress(posthog)
   window.posthog = posthog
   return posthog
+}
+
+/** A recording has its own filters, and is large. */
+function hideSecretsOfEvent(event: OutgoingEvent | null): OutgoingEvent | null {
+  if (!event || event.event === '$snapshot') return event
+  const { timestamp, ...content } = event
+  return { ...hideSecretsIn(content), ...(timestamp && { timestamp }) }
+}
+
+/** Where somebody was first seen is also told whenever the flags are asked for, which no filter sees. */
+function hideFirstAddress({ persistence }: AnalyticsClient): void {
+  const key = '$initial_person_info'
+  const first = persistence?.props[key] ?? { r: document.referrer || '$direct', u: location.href }
+  persistence?.register({ [key]: hideSecretsIn(first) })
 }

@@ -80,12 +80,12 @@ async function createStream(client: CloudWatchLogsClient, stream: Stream): Promi
 function createClient({ identityPoolId, logHost, identityHost }: CloudLogSettings): CloudWatchLogsClient {
   return new CloudWatchLogsClient({
     region: SHIPPER_REGION,
-    ...(logHost && { endpoint: logHost }),
+    endpoint: logHost,
     // Whoever sends the lines knows best when to try again.
     maxAttempts: 1,
     credentials: fromCognitoIdentityPool({
       identityPoolId,
-      clientConfig: { region: SHIPPER_REGION, ...(identityHost && { endpoint: identityHost }) },
+      clientConfig: { region: SHIPPER_REGION, endpoint: identityHost },
     }),
   })
 }

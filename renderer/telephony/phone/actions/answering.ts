@@ -1,27 +1,22 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
-import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
   getCall,
-  getCalls,
   getPendingInvitation,
   passOverInvitation,
   removeCall,
   setActiveCall,
 } from '../../calls/call-list'
-import {
-  getCallLabel,
-  hasEnded,
-  isInConversation,
-  isSoftphoneCall,
-  isUnansweredInbound,
-} from '../../calls/call-rules'
+import { hasEnded, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
+import { getConversation } from '../../calls/conversation'
+import { rememberDismissedCall } from '../../calls/dismissed-calls'
+import { askOtherTabs, findOpenElsewhere } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import { findConversations, holdOthers } from './holding'
-import { notify, say } from './notices'
+import { findOpenCalls, holdOthers, setHold } from './holding'
+import { getCallLabel, notify, tellFailure } from './notices'
 import { parkCall } from './transfers'
 
 // Each of these means the call that the user is asked about, unless another is named.
@@ -34,20 +29,16 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
 }
 
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const [current] = findConversations()
+  const current = getConversation()?.calls.filter(isInConversation) ?? []
   await answer(callUuid)
-  if (current && getCall(current.callUuid)?.isOnHold) {
-    notify('Success', { operation: 'call_held', context: getCallLabel(current) })
+  const held = current.filter(call => getCall(call.callUuid)?.isOnHold)
+  if (held.length > 0) {
+    notify('Success', { operation: 'call_held', context: held.map(getCallLabel).join(' & ') })
   }
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const current = [...getCalls().values()].filter(
-    call =>
-      isSoftphoneCall(call) &&
-      // A number that still rings is given up too.
-      (isInConversation(call) || (call.direction === 'outbound' && call.status !== CallStatus.CONNECTED)),
-  )
+  const current = getConversation()?.calls.filter(call => call.callUuid !== callUuid) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
     const left = getCall(call.callUuid)
@@ -60,10 +51,12 @@ export async function answerCallWithParkCurrent(
   parkTarget: string,
   callUuid = getPendingInvitation()?.callUuid,
 ): Promise<void> {
-  const [current] = findConversations()
-  const isParked = current !== undefined && (await parkCall(current.callUuid, parkTarget))
-  // The PBX takes a parked call away in a moment; one that it refused is held.
-  await answer(callUuid, isParked ? [current.callUuid] : [])
+  const current = getConversation()
+  // A parking lot takes one call: the others of a conference would be left without the user.
+  const parked = current?.isConference ? undefined : current?.activeCall.callUuid
+  const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
+  // The PBX takes a parked call away in a moment; whoever it refused is held.
+  await answer(callUuid, isParked ? [parked] : [])
 }
 
 export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
@@ -75,8 +68,8 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
     logger.warn('Cannot reject desk phone call via SIP - no SIP session', { callUuid })
   } else {
     const wasAskedAbout = getPendingInvitation()?.callUuid === callUuid
-    await session?.reject()
-    removeCall(call.callUuid)
+    askOtherTabs('reject', { callUuid: call.callUuid })
+    await refuse(call.callUuid)
     if (wasAskedAbout) notify('Error', { operation: 'call_declined', context: getCallLabel(call) })
   }
 }
@@ -86,9 +79,21 @@ export async function rejectCallWithBusy(callUuid = getPendingInvitation()?.call
   if (!callUuid || (call && !isSoftphoneCall(call))) return
   if (call && !isUnansweredInbound(call)) passOverInvitation(callUuid)
   else {
-    await getSipClient()?.getCall(callUuid)?.reject('busy')
-    removeCall(callUuid)
+    askOtherTabs('reject', { callUuid, reason: 'busy' })
+    await refuse(callUuid, 'busy')
   }
+}
+
+/** The user has rejected this call in another tab, where every one of them rings. */
+export async function rejectWithOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
+  const call = getCall(callUuid)
+  if (call && isUnansweredInbound(call)) await refuse(callUuid, reason)
+}
+
+async function refuse(callUuid: string, reason?: 'busy'): Promise<void> {
+  rememberDismissedCall(callUuid)
+  await getSipClient()?.getCall(callUuid)?.reject(reason)
+  removeCall(callUuid)
 }
 
 async function answer(callUuid: string | undefined, leaving: string[] = []): Promise<void> {
@@ -97,13 +102,23 @@ async function answer(callUuid: string | undefined, leaving: string[] = []): Pro
     logger.warn('Cannot answer a call without SIP session', { callUuid })
     return
   }
-  if (!(await holdOthers([callUuid, ...leaving]))) return
+  const staying = [callUuid, ...leaving]
+  const others = [...findOpenCalls(staying), ...(await findOpenElsewhere(staying))].map(call => call.callUuid)
+  if (!(await holdOthers(staying))) return
   try {
-    if (!(await session.answer())) return
-    setActiveCall(callUuid)
-    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
+    if (await session.answer()) {
+      setActiveCall(callUuid)
+      telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
+    } else if (session.hasEnded) await resume(others)
   } catch (error) {
     logger.error('Failed to answer call', error, { callUuid })
-    say(appI18n.t('callAnnouncements.answerFailed'))
+    tellFailure(appI18n.t('callAnnouncements.answerFailed'))
+    await resume(others)
   }
+}
+
+/** Nobody has come in their place. */
+async function resume(callUuids: readonly string[]): Promise<void> {
+  askOtherTabs('resume', { callUuids })
+  await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }

@@ -2,6 +2,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
+import { getPbxId } from '@/core/session/user-session-record'
 import { CallStatus } from '@/core/settings/call-status'
 import { changeCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
@@ -9,8 +10,8 @@ import { rememberDismissedCall } from '../../calls/dismissed-calls'
 import { type DialTarget, rememberRecentCall } from '../../recent-calls/recent-calls'
 import { getSipClient } from '../../sip/sip-state'
 import { holdOthers } from './holding'
-import { findExtensionName, findShortNumberName, getPbxId } from './names'
-import { notify } from './notices'
+import { findExtensionName, findShortNumberName } from './names'
+import { notify, tellUnreached } from './notices'
 
 const logger = createUserLogger('Webphone')
 
@@ -51,6 +52,9 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
   } catch (error) {
     logger.error('startCall failed', error, { callUuid })
+    // The end of its session says so too, if it ever had one.
+    const call = getCall(callUuid)
+    if (call) tellUnreached(call)
     removeCall(callUuid)
   }
 }
@@ -68,7 +72,7 @@ export async function endCall(callUuid: string): Promise<void> {
     return
   }
   const session = getSipClient()?.getCall(callUuid)
-  if (session) await session.end()
+  if (session) session.end()
   else {
     logger.warn('End call: no SIP session for call, removing it locally', { callUuid })
     removeCall(callUuid)
@@ -92,7 +96,7 @@ export async function dismissCall(callUuid: string): Promise<void> {
   rememberDismissedCall(callUuid)
   const session = call && isSoftphoneCall(call) ? getSipClient()?.getCall(callUuid) : undefined
   removeCall(callUuid)
-  await session?.end()
+  session?.end()
 }
 
 /** Without `isMuted` the other way round. */

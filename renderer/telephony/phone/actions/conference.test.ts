@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { afterEach, expect, it } from 'vitest'
-import type { PhoneCall } from '../../../../shell/bridge/contract'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { PhoneCall } from '../../../../bridge/calls'
 import {
   getActiveCall,
   getCalls,
@@ -10,7 +10,8 @@ import {
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
-import { mergeCalls, splitCalls } from './conference'
+import { hangUp, mergeCalls, splitCalls } from './conference'
+import { holdCall } from './holding'
 
 afterEach(() => {
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
@@ -40,4 +41,19 @@ it('joins those who are on the line, whomever the user was about to call, and pa
   await splitCalls()
   expect(getConference()).toBeUndefined()
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([false, true, false])
+})
+
+it('holds and ends a conference as a whole, whichever of its calls is meant', async () => {
+  const end = vi.fn()
+  const getCall = (callUuid: string) => ({ hold: async () => {}, end: () => end(callUuid) })
+  getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
+  for (const callUuid of ['a', 'b', 'alone']) list(callUuid, 'CONNECTED')
+  await mergeCalls(['a', 'b'])
+  const readHeld = () => [...getCalls().values()].filter(call => call.isOnHold).map(call => call.callUuid)
+  await holdCall('b', true)
+  expect(readHeld()).toEqual(['a', 'b'])
+  await holdCall('a', false)
+  expect(readHeld()).toEqual(['alone'])
+  await hangUp('b')
+  expect(end.mock.calls.flat()).toEqual(['a', 'b'])
 })

@@ -1,6 +1,6 @@
 // Three people on the softphone: it mixes them itself, the PBX sees two calls.
 import { CallStatus } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../../bridge/calls'
 import {
   changeCall,
   endConference,
@@ -42,16 +42,24 @@ export async function endConferenceCall(): Promise<void> {
   await Promise.all(callUuids.map(endCall))
 }
 
+/** Ends the call; its conference as a whole, so that nobody of it is left behind. */
+export async function hangUp(callUuid: string): Promise<void> {
+  const isInConference = getConference()?.callUuids.includes(callUuid)
+  await (isInConference ? endConferenceCall() : endCall(callUuid))
+}
+
 export function toggleMuteConference(): void {
   const members = findMembers()
   const isMuted = !members.every(call => call.isMuted)
   for (const { callUuid } of members) changeCall(callUuid, { isMuted })
 }
 
+/** Whoever is on the line gives way to a conference that comes back. */
 export async function toggleHoldConference(): Promise<void> {
   const members = findMembers()
-  const isOnHold = !members.every(call => call.isOnHold)
-  await Promise.all(members.map(call => setHold(call.callUuid, isOnHold)))
+  const waiting = members.every(call => call.isOnHold) ? members[0] : undefined
+  if (waiting) await switchCall(waiting.callUuid)
+  else await Promise.all(members.map(call => setHold(call.callUuid, true)))
 }
 
 function findMembers(): PhoneCall[] {

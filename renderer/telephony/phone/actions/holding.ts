@@ -3,7 +3,7 @@
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { PhoneCall } from '../../../../shell/bridge/contract'
+import type { PhoneCall } from '../../../../bridge/calls'
 import {
   changeCall,
   getActiveCall,
@@ -14,47 +14,63 @@ import {
   setActiveCall,
 } from '../../calls/call-list'
 import { isInConversation, isSoftphoneCall } from '../../calls/call-rules'
+import { holdElsewhere } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
-import { say } from './notices'
+import { tellFailure } from './notices'
 
-/** How long somebody who wants to take the next call waits for the last one to be held. */
+/** How long somebody waits for a call to be held, or taken up, before they hear that it doesn't work. */
 const PATIENCE_MS = 5_000
 
 const logger = createUserLogger('Webphone')
 const running = new Map<string, Promise<void>>()
 
-/** Without `isOnHold` the other way round. */
+/** Without `isOnHold` the other way round. Nobody of a conference hears on. */
 export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.isHoldPending) return
-  if (isOnHold ?? !call.isOnHold) await setHold(callUuid, true)
-  else await switchCall(callUuid)
+  if (isOnHold ?? !call.isOnHold) {
+    await Promise.all(findParties(callUuid).map(uuid => setHold(uuid, true)))
+  } else await switchCall(callUuid)
 }
 
-/** Makes this the call that the user talks on. */
+/** Makes this the call that the user talks on. A conference comes back whole. */
 export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
-  const companions = getConference()?.callUuids.includes(callUuid) ? getConference()?.callUuids : undefined
-  if (!(await holdOthers(companions ?? [callUuid]))) return
-  await setHold(callUuid, false)
+  const coming = findParties(callUuid)
+  if (!(await holdOthers(coming))) return
+  await Promise.all(coming.map(uuid => setHold(uuid, false)))
   if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
 }
 
-/** Those with whom the user talks now, as far as the softphone carries them. */
-export function findConversations(except: readonly string[] = []): PhoneCall[] {
+/** Those who are steered with this call: its conference, or itself alone. */
+function findParties(callUuid: string): readonly string[] {
+  const conference = getConference()?.callUuids ?? []
+  return conference.includes(callUuid) ? conference : [callUuid]
+}
+
+/** All to whom the user's line is open, as far as the softphone carries them. */
+export function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
   return [...getCalls().values()].filter(
     call => isSoftphoneCall(call) && isInConversation(call) && !except.includes(call.callUuid),
   )
 }
 
-/** Tells whether nobody else is left on the line. */
+/** Tells whether nobody else is left on the line, here or in another tab. */
 export async function holdOthers(except: readonly string[] = []): Promise<boolean> {
-  const others = findConversations(except)
+  const [isHeldHere, isHeldElsewhere] = await Promise.all([holdOthersHere(except), holdElsewhere(except)])
+  // The other tab says so too, where nobody looks.
+  if (!isHeldElsewhere) tellFailure(appI18n.t('callAnnouncements.holdFailed'))
+  return isHeldHere && isHeldElsewhere
+}
+
+/** The same for the calls of this tab alone. */
+export async function holdOthersHere(except: readonly string[] = []): Promise<boolean> {
+  const others = findOpenCalls(except)
   if (others.length === 0) return true
   const patience = new Promise(resolve => setTimeout(resolve, PATIENCE_MS))
   await Promise.race([Promise.all(others.map(call => setHold(call.callUuid, true))), patience])
-  return findConversations(except).length === 0
+  return findOpenCalls(except).length === 0
 }
 
 /** One request at a time for each call; whoever asks meanwhile waits for that one. */
@@ -82,6 +98,12 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
     return
   }
   changeCall(callUuid, { isHoldPending: true })
+  const text = appI18n.t(isOnHold ? 'callAnnouncements.holdFailed' : 'callAnnouncements.resumeFailed')
+  let isTold = false
+  const silence = setTimeout(() => {
+    isTold = true
+    tellFailure(text)
+  }, PATIENCE_MS)
   try {
     await session.hold(isOnHold)
     changeCall(callUuid, { isOnHold, isHoldPending: false })
@@ -91,6 +113,8 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
     // A call that has ended meanwhile says enough.
     if (!session.isEstablished) return
     logger.warn('Hold operation failed', { callUuid, isOnHold, error })
-    say(appI18n.t(isOnHold ? 'callAnnouncements.holdFailed' : 'callAnnouncements.resumeFailed'))
+    if (!isTold) tellFailure(text)
+  } finally {
+    clearTimeout(silence)
   }
 }

@@ -1,7 +1,6 @@
 // Short numbers have names on the PBX.
-import { getDefaultStore } from 'jotai'
-import { getKnownPbxLineExtensions } from '@/core/session/extensions'
-import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { getKnownPbxLineExtensions } from '@/core/records/extensions'
+import { getPbxId } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 
 const LONGEST_EXTENSION = 5
@@ -19,8 +18,4 @@ export function findExtensionName(number: string): string | undefined {
 
 export function findParkingLotLabel(number: string): string | undefined {
   return getPbxAppSettings(getPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
-}
-
-export function getPbxId(): number | undefined {
-  return getDefaultStore().get(userSessionDataAtom).pbxId
 }

@@ -1,9 +1,13 @@
 // What the user is told about calls, besides the list itself.
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { announce } from '@/core/page/announcer'
+import { showErrorToast } from '@/core/page/toasts'
 import { getBridge } from '@/core/platform/platform'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { PhoneCall } from '../../../../bridge/calls'
 
 type WebPhoneProcess = Extract<ProcessUpdatedPayload, { domain: 'WEBPHONE' }>
 type Notice = WebPhoneProcess extends infer Process
@@ -14,6 +18,11 @@ type Notice = WebPhoneProcess extends infer Process
 
 let lastAnnouncement = 0
 
+/** How a call is named in messages. */
+export function getCallLabel(call: PhoneCall): string {
+  return call.name || formatPhoneNumber(call.number)
+}
+
 /** Shown as a toast by whoever shows toasts. */
 export function notify(disposition: 'Success' | 'Error', notice: Notice): void {
   EmitterService.emit(PROCESS_UPDATED, {
@@ -23,11 +32,23 @@ export function notify(disposition: 'Success' | 'Error', notice: Notice): void {
   })
 }
 
-/** Said aloud by a screen reader, in the window that the user looks at. */
-export function say(message: string): void {
+/** Shown here, and where the user looks. */
+export function tellFailure(message: string): void {
+  showErrorToast({ message })
+  sayFailure(message)
+}
+
+/** Said aloud by a screen reader in the window that the user looks at; the popup also shows it. */
+export function sayFailure(message: string): void {
   if (isCallPopEnabled() && !document.hasFocus()) {
     const sentAt = Date.now()
     const id = `${sentAt}-${++lastAnnouncement}`
     getBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt })
   } else announce(message, 'assertive')
+}
+
+/** Nobody was reached at this number. */
+export function tellUnreached({ number }: Pick<PhoneCall, 'number'>): void {
+  const phoneNumber = formatPhoneNumber(number)
+  tellFailure(appI18n.t('newCallModal.failedToEstablishCallTo', { replace: { phoneNumber } }))
 }

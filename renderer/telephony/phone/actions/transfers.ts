@@ -3,13 +3,14 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
-import type { PhoneCall } from '../../../../shell/bridge/contract'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { PhoneCall } from '../../../../bridge/calls'
 import { getCall } from '../../calls/call-list'
-import { getCallLabel, isSoftphoneCall } from '../../calls/call-rules'
+import { isSoftphoneCall } from '../../calls/call-rules'
 import { PARK_TARGET_PREFIX } from '../../sip/presence'
 import { getSipClient } from '../../sip/sip-state'
 import { findExtensionName, findParkingLotLabel } from './names'
-import { notify } from './notices'
+import { getCallLabel, notify, sayFailure } from './notices'
 
 const logger = createUserLogger('Webphone')
 
@@ -39,10 +40,10 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   if (!call) return false
   const parkingLotName = findParkingLotLabel(lotNumber) ?? lotNumber
   const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
-  notify(isDone ? 'Success' : 'Error', {
-    operation: 'call_parked',
-    context: { callName: getCallLabel(call), parkingLotName },
-  })
+  const context = { callName: getCallLabel(call), parkingLotName }
+  notify(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
+  // Whoever parks it from the popup would take the call for parked.
+  if (!isDone) sayFailure(appI18n.t('call.toast.callParkFailed', { replace: context }))
   return isDone
 }
 

@@ -1,3 +1,4 @@
+import { SWITCHED_OFF } from '../../button/switched-off'
 import type { FilterItem } from '../filter-sections'
 import styles from './filter-section-panel.module.css'
 
@@ -15,8 +16,8 @@ export function FilterChip({
       type="button"
       className={styles.chip}
       aria-pressed={isSelected}
-      disabled={isDisabled}
       onClick={onClick}
+      {...(isDisabled && SWITCHED_OFF)}
     >
       {Icon && <Icon width={16} height={16} aria-hidden />}
       <span className={styles.chipTitle}>{title}</span>

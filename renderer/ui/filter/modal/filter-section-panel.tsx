@@ -31,6 +31,7 @@ export function FilterSectionPanel({
           size="sm"
           className={styles.clear}
           aria-label={t('filterModal.clearSection', { title })}
+          data-no-autofocus
           onClick={() => onSectionFiltersCleared(sectionIndex)}
         >
           {t('filterModal.clear')}

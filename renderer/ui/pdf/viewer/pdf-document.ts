@@ -39,11 +39,17 @@ export async function openPdf(address: string, signal: AbortSignal): Promise<Pdf
   const opening = getDocument({ data: content, ...PDF_DOCUMENT_OPTIONS })
   signal.addEventListener('abort', () => void opening.destroy(), { once: true })
   const pdf = await opening.promise
+  if (await isStandIn(await pdf.getPage(1))) throw new Error('The first page is damaged')
   return {
     file,
     pageCount: pdf.numPages,
     drawPage: async (number, look, signal) => drawPage(await pdf.getPage(number), look, signal),
   }
+}
+
+/** Where the first page can't be found, the renderer puts an empty one in place of the whole document. */
+async function isStandIn(page: PDFPageProxy): Promise<boolean> {
+  return !page.ref && (await page.getOperatorList()).fnArray.length === 0
 }
 
 async function drawPage(page: PDFPageProxy, look: PageLook, signal: AbortSignal): Promise<HTMLCanvasElement> {

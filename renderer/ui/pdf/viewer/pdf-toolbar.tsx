@@ -11,15 +11,13 @@ import {
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/page/announcer'
+import { hasLimitedRole } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'
 import { ButtonVariant, VantriButton } from '../../button/vantri-button'
 import type { IconComponent } from '../../icons/icon-component'
 import { Text, TextVariant } from '../../text/text'
 import styles from './pdf-toolbar.module.css'
-
-/** Whoever has only this role reads files, but takes none along. */
-const READ_ONLY_ROLE = 'Portal Limited'
 
 interface PdfToolbarProps {
   pages: number
@@ -42,9 +40,7 @@ export function PdfToolbar({
   onRotate,
 }: PdfToolbarProps) {
   const { t } = useTranslation()
-  const canDownload = useUserSession(
-    ({ userRoles }) => !userRoles?.roles?.some(role => role.type === READ_ONLY_ROLE),
-  )
+  const canDownload = useUserSession(({ userRoles }) => !hasLimitedRole(userRoles))
   const status = t('pdfToolbar.pageStatus', { pageNumber, pages })
   useAnnouncedPage(status, pageNumber, pages)
 

@@ -5,6 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useKeyPress } from '@/core/page/key-press'
 import { openInNewTab } from '@/core/page/new-tab'
 import { saveFile } from '@/core/page/save-file'
+import { fileIdentity, useSignedAddress } from '@/core/page/signed-address'
 import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
 import { LoadError } from './load-error'
@@ -29,24 +30,8 @@ interface PdfViewerProps {
 
 /** A file that was opened stays open while its address is only signed anew; one that was not is tried again. */
 export default function Viewer({ file, ...properties }: PdfViewerProps) {
-  const [opened, setOpened] = useState({ address: file, hasFailed: false })
-  const isAnotherFile = fileIdentity(file) !== fileIdentity(opened.address)
-  if (isAnotherFile || (opened.hasFailed && file !== opened.address)) {
-    setOpened({ address: file, hasFailed: false })
-  }
-  return (
-    <FileViewer
-      {...properties}
-      key={opened.address}
-      address={opened.address}
-      newestAddress={file}
-      onFail={() => setOpened({ address: opened.address, hasFailed: true })}
-    />
-  )
-}
-
-function fileIdentity(address: string): string {
-  return address.replace(/[?#].*/s, '')
+  const { address, fail } = useSignedAddress(file)
+  return <FileViewer {...properties} key={address} address={address} newestAddress={file} onFail={fail} />
 }
 
 interface FileViewerProps extends Omit<PdfViewerProps, 'file'> {

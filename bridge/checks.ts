@@ -1,0 +1,50 @@
+// The checks of values that come over the bridge.
+
+export type Check<Value> = (value: unknown) => value is Value
+
+export function isText(value: unknown): value is string {
+  return typeof value === 'string'
+}
+
+export function isFilledText(value: unknown): value is string {
+  return isText(value) && value !== ''
+}
+
+export function isFlag(value: unknown): value is boolean {
+  return typeof value === 'boolean'
+}
+
+export function isNumber(value: unknown): value is number {
+  return Number.isFinite(value)
+}
+
+export function isAnything(_value: unknown): _value is unknown {
+  return true
+}
+
+export function isMissingOr<Value>(check: Check<Value>) {
+  return (value: unknown): value is Value | undefined => value === undefined || check(value)
+}
+
+export function isNullOr<Value>(check: Check<Value>) {
+  return (value: unknown): value is Value | null => value === null || check(value)
+}
+
+export function isOneOf<Choice extends string>(...choices: Choice[]) {
+  return (value: unknown): value is Choice => choices.some(choice => choice === value)
+}
+
+export function isListOf<Item>(check: Check<Item>) {
+  return (value: unknown): value is Item[] => Array.isArray(value) && value.every(check)
+}
+
+/** Looks at the fields that the shell itself relies on; the others are the pages' own business. */
+export function isRecord<Value extends object>(fields: { [Name in keyof Value]?: Check<unknown> }) {
+  return (value: unknown): value is Value =>
+    typeof value === 'object' &&
+    value !== null &&
+    !Array.isArray(value) &&
+    Object.entries<Check<unknown> | undefined>(fields).every(([name, check]) =>
+      check?.(Reflect.get(value, name)),
+    )
+}

@@ -1,0 +1,95 @@
+// The one object by which a page reaches the shell.
+import type {
+  Answer,
+  NoticeValues,
+  PageNotice,
+  PageRequest,
+  RequestValues,
+  ShellNotice,
+  ShellValues,
+} from './all-messages'
+import type { Caller } from './desk-phones'
+import type { WindowAnchor } from './popup-window'
+import type { SharedValue, SharedVariable } from './shared-variables'
+import type {
+  ChannelDebugInfo,
+  ChannelSwitchResult,
+  ChannelValidation,
+  InstallPermission,
+  LastInstallOutcome,
+  ReleaseChannel,
+  RequiredUpdateAlert,
+  UpdateRequirement,
+  UpdaterStatus,
+} from './updates'
+
+/** Under this name a page finds the bridge; a browser has none. */
+export const BRIDGE_NAME = 'vantri'
+
+/** What the shell offers its pages. Whoever listens gets a function that ends it. */
+export interface WindowBridge {
+  send<Name extends PageNotice>(name: Name, ...values: NoticeValues<Name>): void
+  /** Fails when the shell cannot answer. */
+  invoke<Name extends PageRequest>(name: Name, ...values: RequestValues<Name>): Promise<Answer<Name>>
+  /** The listener gets an event first; it says nothing. */
+  on<Name extends ShellNotice>(name: Name, listener: RawListener<Name>): () => void
+  once<Name extends ShellNotice>(name: Name, listener: RawListener<Name>): () => void
+  removeAllListeners(name: ShellNotice): void
+  arch: string
+  osPlatform: string
+  osVersion?: string
+  getPartnerId(): Promise<string | null>
+  /** Takes the notice over: whoever listened to it before, in any way, no longer does. */
+  receive<Name extends ShellNotice>(name: Name, listener: NoticeListener<Name>): () => void
+  yealinkDevice: {
+    callMuteChanged(isMuted: boolean, call: number): void
+    callHoldChanged(isOnHold: boolean, call: number, caller: Caller): void
+    callStarted(call: number): void
+    callTerminated(call: number): void
+    incomingCall(call: number, caller: Caller): void
+    outboundCall(call: number, caller: Caller): void
+    callRinging(isRinging: boolean, call: number): void
+    reset(): void
+  }
+  popupWindow: {
+    sendCallPopSetting(text: string): void
+    setPosition(anchor: WindowAnchor): void
+  }
+  clipboard: { writeText(text: string): void }
+  updates: {
+    check(): void
+    checkIgnoringInstallPermission(): void
+    quitAndInstall(): void
+    getLastOutcome(): Promise<LastInstallOutcome | null>
+    getRequirement(): Promise<UpdateRequirement | null>
+    alertRequired(alert: RequiredUpdateAlert): void
+    getInstallPermission(): Promise<InstallPermission | null>
+  }
+  sharedVariables: {
+    setValue<Name extends SharedVariable>(name: Name, value: SharedValue<Name>): void
+    subscribe<Name extends SharedVariable>(
+      name: Name,
+      listener: (value: SharedValue<Name>) => void,
+    ): () => void
+    getValue<Name extends SharedVariable>(name: Name): Promise<SharedValue<Name>>
+  }
+  hotKeys: {
+    sendSetGlobalPhoneHotkey(accelerator: string): void
+    sendRemoveGlobalPhoneHotkey(accelerator: string): void
+  }
+  channels: {
+    getCurrentChannel(): Promise<string>
+    getBuildEnv(): Promise<string>
+    getAvailableChannels(): Promise<ReleaseChannel[]>
+    switchChannel(name: string): Promise<ChannelSwitchResult>
+    switchChannelWithUpdate(name: string): Promise<ChannelSwitchResult>
+    restartApp(): Promise<void>
+    getUpdaterStatus(): Promise<UpdaterStatus>
+    validateChannel(name: string): Promise<ChannelValidation>
+    getChannelVersion(name: string): Promise<string | null>
+    getDebugInfo(): Promise<ChannelDebugInfo>
+  }
+}
+
+type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
+type RawListener<Name extends ShellNotice> = (event: unknown, ...values: ShellValues<Name>) => void

@@ -1,0 +1,45 @@
+// Plays the installer of an update. It gets the folder of the program's resources, the file that was downloaded, and
+// the options of the update library; the file's first line says what is to be installed.
+const { appendFileSync, readFileSync, writeFileSync } = require('node:fs')
+const { dirname, join } = require('node:path')
+const { setTimeout: pause } = require('node:timers/promises')
+
+/** Then the program is ended by force. */
+const PATIENCE_MS = 1300
+
+const [resources, file, ...options] = process.argv.slice(2)
+const { version, channel, stops } = JSON.parse(readFileSync(file, 'utf8').split('\n', 1)[0])
+const program = Number(process.env.DESKTOP_PROGRAM)
+
+install()
+
+async function install() {
+  const began = Date.now() - process.uptime() * 1000
+  say('started')
+  while (isRunning() && Date.now() - began < PATIENCE_MS) await pause(10)
+  if (isRunning()) process.kill(program, 'SIGKILL')
+  const facts = { version, options, waitedMs: Math.round(Date.now() - began) }
+  appendFileSync(join(resources, 'installers'), `${JSON.stringify(facts)}\n`)
+  if (!stops) {
+    const manifest = join(resources, 'app/package.json')
+    const former = JSON.parse(readFileSync(manifest, 'utf8'))
+    writeFileSync(manifest, JSON.stringify({ ...former, version, buildEnv: channel }))
+    say('installed')
+  }
+  const isWanted = !stops && options.includes('--force-run')
+  writeFileSync(join(resources, 'installer-has-ended'), isWanted ? 'start' : 'stay')
+}
+
+function say(status) {
+  if (options.includes('--updated')) writeFileSync(join(dirname(file), 'install-status.txt'), status)
+}
+
+function isRunning() {
+  try {
+    // One that has ended stands in the list of processes until its launcher looks.
+    if (process.platform === 'linux') return !readFileSync(`/proc/${program}/stat`, 'utf8').includes(') Z')
+    return process.kill(program, 0)
+  } catch {
+    return false
+  }
+}

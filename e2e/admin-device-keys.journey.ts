@@ -1,0 +1,145 @@
+import type { Page } from '@playwright/test'
+import devices from '../local-service/records/devices'
+import { signIn } from '../stage/signed-in-page'
+import { findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+const NIGHT_DESK = 102
+
+const getParts = (page: Page) => {
+  const admin = page.getByRole('dialog', { name: 'Admin' })
+  const choose = async (field: string, choice: string) => {
+    await admin.getByRole('combobox', { name: field, exact: true }).press('Enter')
+    await page.getByRole('option', { name: choice, exact: true }).click()
+  }
+  return {
+    admin,
+    choose,
+    choice: (name: string) => admin.getByRole('combobox', { name, exact: true }),
+    text: (name: string) => admin.getByRole('textbox', { name, exact: true }),
+    handle: (row: number) => admin.getByRole('button', { name: `Move button ${row} by the arrow keys` }),
+    rowOf: (row: number) =>
+      admin.getByRole('row').filter({ has: page.getByRole('button', { name: `Move button ${row} by` }) }),
+    button: (name: string) => admin.getByRole('button', { name, exact: true }),
+  }
+}
+
+test('the keys of a phone are laid out by mouse and by keyboard, and one that nobody knows stays', async ({
+  page,
+  service,
+}) => {
+  await page.goto(`/login?returnUrl=/admin/devices/${NIGHT_DESK}`)
+  await signIn(page, service, 'grace')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { admin, choose, choice, text, handle, rowOf, button } = getParts(page)
+  await expect(choice('Function 2')).toHaveText('Gate')
+  const obstacles = admin.getByRole('alert').filter({ hasText: 'Cannot save yet' })
+  await expect(obstacles).toContainText('Assigned user is required.')
+  await choose('Assigned User', 'Grace Okafor (grace)')
+  await expect(obstacles).toHaveCount(0)
+  await expect(choice('Value 1')).toContainText('1001')
+  await choose('Function 4', 'Rollover')
+  await choose('Function 4', 'Parking Lot')
+  await expect(choice('Value 4')).toHaveText('Parking Lot 1')
+  await expect(text('Label 4')).toHaveValue('P1')
+
+  await choose('Function 5', 'Line')
+  const question = page.getByRole('dialog', { name: 'Multiple Line buttons detected' })
+  await question.getByRole('button', { name: 'Cancel', exact: true }).click()
+  await expect(choice('Function 5')).toHaveText('Blank')
+  await expect(text('Label 4')).toHaveValue('P1')
+
+  // By keyboard alone.
+  for (const row of [6, 7]) {
+    await choice(`Function ${row}`).focus()
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('BLF')
+    await page.keyboard.press('Enter')
+    await expect(text(`Label ${row}`)).toHaveValue('Desk 2')
+  }
+  await expect(admin).toContainText('Several BLF / Presence buttons watch this extension.')
+  await expect(obstacles).toContainText('Fix the invalid button configuration before saving.')
+  await expect(button('Save & Reboot')).toBeDisabled()
+  expect(await findSeriousFaults(page)).toEqual([])
+  await choice('Value 7').focus()
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('1005')
+  await page.keyboard.press('Enter')
+  await expect(text('Label 7')).toHaveValue('Desk 5')
+
+  await handle(4).hover()
+  await page.mouse.down()
+  await handle(3).hover()
+  await handle(2).hover()
+  // The others have made room.
+  await expect(rowOf(2)).not.toHaveCSS('transform', 'none')
+  await page.mouse.up()
+  await expect(text('Label 2')).toHaveValue('P1')
+  // Escape takes a key back to its place, and leaves the page alone.
+  await handle(7).hover()
+  await page.mouse.down()
+  await handle(5).hover()
+  await handle(4).hover()
+  await expect(rowOf(4)).not.toHaveCSS('transform', 'none')
+  await page.keyboard.press('Escape')
+  await page.mouse.up()
+  await expect(text('Label 7')).toHaveValue('Desk 5')
+  await handle(7).focus()
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('ArrowUp')
+  await expect(text('Label 5')).toHaveValue('Desk 5')
+  await expect(handle(5)).toBeFocused()
+
+  await button('Save & Reboot').click()
+  await expect(page.getByRole('status').filter({ hasText: 'Device updated and rebooting' })).toBeVisible()
+  const { collection, orders } = service.get(devices)
+  expect(orders).toEqual([{ ids: [NIGHT_DESK], isReboot: true }])
+  const keys = collection.all.find(({ id }) => id === NIGHT_DESK)?.buttons ?? []
+  expect(keys.map(key => [key.display_count, key.button_function, key.button_label].join(' '))).toEqual([
+    '1 line Line 1',
+    '2 parking_slot P1',
+    '3 dtmf Gate',
+    '5 presence Desk 5',
+    '7 presence Desk 2',
+  ])
+  // There is nothing left to ask about.
+  await admin.getByRole('link', { name: 'Back to list' }).click()
+  await expect(page).toHaveURL(/\/admin\/devices$/)
+})
+
+test('a large phone is copied onto a small model: once, with the keys that fit', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login?returnUrl=/admin/devices')
+  await signIn(page, service, 'grace')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { admin } = getParts(page)
+  await admin.getByRole('textbox', { name: /^Search by name/ }).fill('switchboard')
+  await admin.getByRole('button', { name: 'Row actions: Switchboard' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'Clone', exact: true }).click()
+  const sheet = page.getByRole('dialog', { name: 'Clone device' })
+  const address = sheet.getByRole('textbox', { name: /^MAC Address/ })
+  await expect(sheet.getByRole('textbox', { name: /^Station Name/ })).toHaveValue('Grace Okafor - 1001')
+  await sheet.getByRole('combobox', { name: /^Model/ }).click()
+  await page.getByRole('option', { name: 'Desk 12', exact: true }).click()
+  // That of the phone itself.
+  await address.fill('00:15:65:00:00:65')
+  await address.press('Enter')
+  await expect(address).toHaveAccessibleErrorMessage(/in use|exists/)
+  await expect(sheet.getByRole('button', { name: 'Clone device', exact: true })).toBeDisabled()
+  expect(await findSeriousFaults(page)).toEqual([])
+  await address.fill('02-15-65-00-00-65')
+  await address.press('Enter')
+  await address.press('Enter')
+  await expect(page.getByRole('status').filter({ hasText: 'Device cloned' })).toBeVisible()
+  await expect(sheet).toHaveCount(0)
+
+  const copies = service
+    .get(devices)
+    .collection.all.filter(({ device_mac_address }) => device_mac_address === '021565000065')
+  expect(copies).toMatchObject([{ device_model: 72, pages: 0, sidecar_enabled: false, wifi_enabled: false }])
+  expect(copies[0]?.buttons.map(({ type, display_count }) => `${type} ${display_count}`)).toEqual(
+    Array.from({ length: 12 }, (_, index) => `LineButton ${index + 1}`),
+  )
+})

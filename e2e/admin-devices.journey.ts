@@ -1,0 +1,165 @@
+import type { Page } from '@playwright/test'
+import devices from '../local-service/records/devices'
+import { signIn } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+const getParts = (page: Page) => {
+  const admin = page.getByRole('dialog', { name: 'Admin' })
+  const choices = page.getByRole('listbox')
+  return {
+    admin,
+    search: admin.getByRole('textbox', { name: 'Search by name, user, extension, or MAC...' }),
+    rows: admin.getByRole('table').locator('[data-index]'),
+    row: (name: string) =>
+      admin
+        .locator('[data-index]')
+        .filter({ has: page.getByRole('link', { name: `Edit ${name}`, exact: true }) }),
+    link: (name: string) => admin.getByRole('link', { name: `Edit ${name}`, exact: true }),
+    button: (name: string | RegExp) => admin.getByRole('button', { name, exact: true }),
+    tick: (name: string) => admin.getByRole('checkbox', { name, exact: true }),
+    item: (name: string | RegExp) => page.getByRole('menuitem', { name, exact: true }),
+    sheet: (name: string) => page.getByRole('dialog', { name, exact: true }),
+    toast: (text: string) => page.getByRole('status').filter({ hasText: text }),
+    choose: async (field: string, choice: string) => {
+      await page.getByRole('combobox', { name: field, exact: true }).click()
+      await choices.getByRole('option', { name: choice, exact: true }).click()
+    },
+  }
+}
+
+test('one phone among 600 is found by its address, some by their make, and 100 get a firmware that one refuses', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login?returnUrl=/admin/devices')
+  await signIn(page, service, 'sven')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { admin, search, rows, row, link, button, tick, item, sheet, toast, choose } = getParts(page)
+  await expect(admin).toContainText('(600 total)')
+  // Whoever has a mouse reaches the last columns too; what can be done with a phone is always there.
+  const configuration = admin.getByRole('columnheader', { name: 'Configuration' })
+  await expect(configuration).not.toBeInViewport()
+  await expect(button('Row actions: Switchboard')).toBeInViewport({ ratio: 1 })
+  await link('Switchboard').hover()
+  await page.mouse.wheel(900, 0)
+  await expect(configuration).toBeInViewport()
+
+  await search.fill('00:15:65:00:00:6b')
+  await expect(rows).toHaveCount(1)
+  await expect(link('Desk 7')).toBeVisible()
+  await search.fill('')
+
+  await button('Toggle filters').click()
+  await choose('Make', 'Orvane')
+  await choose('Warranty', 'Expired')
+  await page.getByRole('button', { name: 'Apply' }).click()
+  await expect(admin).not.toContainText('(600 total)')
+  await expect(rows.filter({ hasText: /Desk (4|12)/ }).first()).toContainText('Expired')
+  await expect(rows.filter({ hasText: 'In warranty' })).toHaveCount(0)
+  await button('Toggle filters').click()
+  await page.getByRole('button', { name: 'Clear filters' }).click()
+
+  const phones = service.get(devices)
+  phones.refuse('Desk 7')
+  await admin.getByLabel('Results per page:').selectOption('100')
+  await expect(admin.getByRole('table')).toHaveAttribute('aria-rowcount', '101')
+  await tick('Select all devices').check()
+  await button('Actions (100 selected)').click()
+  await item('Set desired firmware (100)').click()
+  const dialog = sheet('Set desired firmware version')
+  await dialog.getByRole('textbox').fill(' 5.0 ')
+  await page.keyboard.press('Enter')
+  await expect(toast('Failed to set firmware for 1 device(s)')).toBeVisible({ timeout: 20_000 })
+  expect(phones.collection.all.filter(phone => phone.desired_firmware_version === '5.0')).toHaveLength(99)
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(rows.first()).toContainText('(desired: 5.0)')
+  await expect(row('Desk 7')).not.toContainText('desired')
+})
+
+test('many phones are changed, told to start again, and one is deleted', async ({ page, service }) => {
+  await page.goto('/login?returnUrl=/admin/devices')
+  await signIn(page, service, 'sven')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { admin, row, link, button, tick, item, sheet, toast, choose } = getParts(page)
+  const phones = service.get(devices)
+  const find = (name: string) => phones.collection.all.find(phone => phone.station_label === name)
+
+  await tick('Select Night desk').check()
+  await tick('Select Old reception').check()
+  await button('Actions (2 selected)').press('Enter')
+  await item('Mass Edit (2)').press('Enter')
+  const edit = sheet('Mass Edit Devices')
+  const save = edit.getByRole('button', { name: 'Save 2 devices' })
+  await expect(save).toBeDisabled()
+  await choose('Transport', 'TCP')
+  await choose('Server Group Host', 'Secondary')
+  await expect(edit).toContainText('(TCP) is not compatible with a secondary server group host.')
+  await expect(save).toBeDisabled()
+  await choose('Server Group Host', 'Primary')
+  service.faults.answer(503, { route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/' })
+  await edit.getByRole('button', { name: 'Save & Reboot' }).click()
+  await expect(toast('Devices updated with warning')).toContainText('but reboot request failed')
+  await expect(edit).toHaveCount(0)
+  await expect(row('Night desk')).toContainText('TCP')
+  expect([find('Night desk')?.jitter, find('Call station')?.transport]).toEqual(['normal', 'UDP'])
+
+  await button('Actions').click()
+  await item('Rebuild & Reboot').click()
+  const question = page.getByRole('alertdialog', { name: 'Rebuild and reboot all devices?' })
+  expect(phones.orders).toEqual([])
+  await question.getByRole('button', { name: 'Rebuild & reboot' }).click()
+  await expect(toast('All devices are being rebuilt and rebooted.')).toBeVisible()
+  expect(phones.orders).toMatchObject([{ isReboot: true }])
+
+  const deletion = page.getByRole('alertdialog', { name: 'Delete device' })
+  await tick('Select Night desk').check()
+  await button('Row actions: Night desk').press('Enter')
+  await item('Delete').click()
+  service.faults.answer(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/' })
+  await deletion.getByRole('button', { name: 'Delete' }).press('Enter')
+  await expect(toast('Delete failed')).toBeVisible()
+  await expect(page.locator('[data-index]', { hasText: 'Night desk' })).toBeVisible()
+  await deletion.getByRole('button', { name: 'Delete' }).press('Enter')
+  await expect(toast('Device deleted')).toBeVisible()
+  await expect(link('Night desk')).toHaveCount(0)
+  await expect(admin).toContainText('(599 total)')
+  await expect(button('Actions')).toBeVisible()
+  await expect(tick('Select Old reception')).toBeFocused()
+})
+
+test('an administrator finds the phones again after an outage, and leaves the rest to the staff', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login?returnUrl=/admin/devices')
+  const endOutage = service.faults.answer(503, {
+    route: 'GET /app/v1/pbxes/{pbxId}/devices/',
+    times: Infinity,
+  })
+  await signIn(page, service, 'grace')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { admin, button, tick, item, link } = getParts(page)
+  await expect(button('Try again')).toBeVisible({ timeout: 30_000 })
+  await expect(admin).not.toContainText('No devices')
+  endOutage()
+  await button('Try again').press('Enter')
+  await expect(link('Switchboard')).toBeVisible()
+  await expect(button('Add device')).toHaveCount(0)
+  await expect(button('Actions')).toBeDisabled()
+  await tick('Select Switchboard').check()
+  await button('Actions (1 selected)').click()
+  await expect(page.getByRole('menuitem')).toHaveText(['Mass Edit (1)'])
+  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  await item('Mass Edit (1)').click()
+  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+
+  // Nothing that was ticked here is meant for the phones of another PBX.
+  await page.keyboard.press('Escape')
+  await admin.getByRole('button', { name: 'Lakeside Clinics' }).click()
+  await page.getByRole('option', { name: 'Lakeside Laboratory' }).click()
+  await page.getByRole('button', { name: 'Ok', exact: true }).click()
+  await expect(link('Laboratory desk')).toBeVisible()
+  await expect(button('Actions')).toBeVisible()
+})

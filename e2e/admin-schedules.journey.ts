@@ -1,0 +1,138 @@
+import schedules from '../local-service/records/schedules'
+import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
+import { findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+test.use({ timezoneId: 'Europe/London' })
+
+test('hours read the same in both views, wherever somebody looks from, and a drag changes them', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
+  await expect(page.getByText('9:00 am - 5:00 pm').first()).toBeVisible()
+  await page.getByRole('link', { name: 'Office hours' }).press('Enter')
+  const monday = page.getByRole('region', { name: /^Monday/ })
+  await expect(monday).toContainText('9:00 - 5:00')
+  expect(await findSeriousFaults(page)).toEqual([])
+
+  const { x, y } = (await monday.boundingBox()) ?? { x: 0, y: 0 }
+  const hour = 24
+  await page.mouse.move(x + 20, y + 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 20, y + 2 - hour, { steps: 4 })
+  await page.mouse.up()
+  await expect(monday).toContainText('8:00 - 5:00')
+  await expect(page.getByText('Weekly hours updated')).toBeVisible()
+  await page.getByRole('button', { name: 'List', exact: true }).press('Enter')
+  await expect(page.getByRole('combobox', { name: 'Mondays start time: 8:00 am' })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Mondays end time: 5:00 pm' })).toBeVisible()
+
+  service.faults.answer(503, { route: 'PATCH /assets/v1/schedules/{id}/events/{eventId}' })
+  await page.getByRole('combobox', { name: 'Tuesdays start time: 9:00 am' }).press('Enter')
+  await page.getByRole('option', { name: '10:00 am', exact: true }).click()
+  await expect(page.getByText('Failed to update weekly hours')).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Tuesdays start time: 9:00 am' })).toBeVisible()
+  await page.getByRole('switch', { name: 'Enable Saturdays' }).press('Space')
+  await expect(page.getByRole('combobox', { name: 'Saturdays start time: 9:00 am' })).toBeVisible()
+})
+
+test('presets are counted, a holiday with listed days keeps its new hours, and a closure holds at once', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', '/admin/schedules')
+  await page.getByRole('link', { name: 'Office hours' }).click()
+  await page.getByRole('button', { name: 'Add Holiday' }).press('Enter')
+  for (const holiday of ['Christmas Day', 'Memorial Day', 'Easter Monday']) {
+    await page.getByRole('checkbox', { name: holiday }).press('Space')
+  }
+  service.get(schedules).refuseEvents(1)
+  await page.getByRole('button', { name: 'Add Holidays (3)' }).press('Enter')
+  await expect(page.getByText('2 holidays added successfully (1 failed)')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Edit override: Easter Monday' }).press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Edit Schedule Override' })
+  await expect(dialog).toContainText('Easter Monday has a repeat pattern that cannot be edited.')
+  await dialog.getByText('Set Closed Hours').click()
+  await dialog.getByLabel('From time').fill('12:00')
+  await dialog.getByRole('button', { name: 'Save' }).press('Enter')
+  await expect(page.getByText('Override updated')).toBeVisible()
+  const easter = service
+    .get(schedules)
+    .readEvents('Office hours')
+    .find(({ summary }) => summary === 'Easter Monday')
+  expect(easter).toMatchObject({ rdate: expect.stringMatching(/^(\d{8}T120000,?)+$/) })
+
+  await expect(dialog).toBeHidden()
+  await page.getByRole('button', { name: 'Add Override' }).press('Enter')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Water in the basement')
+  await page.getByRole('textbox', { name: 'Name' }).press('Enter')
+  await expect(page.getByText('Override in effect')).toBeVisible()
+  await expect(page.getByText('Current Routing: Closed')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Delete/ })).toHaveCount(0)
+})
+
+test('a closure is stored once though calls cannot follow it yet, and keeps its zone when the schedule moves', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'sofia')
+  await page.goto('/admin/schedules')
+  await page.getByRole('link', { name: 'Office hours' }).press('Enter')
+  await page.getByRole('button', { name: 'Add Override' }).press('Enter')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Inventory')
+  await page.getByLabel('Start date').fill('2031-12-24')
+  await page.getByRole('combobox', { name: 'Repeat', exact: true }).press('Enter')
+  await page.getByRole('option', { name: 'Yearly' }).click()
+  service.faults.answer(503, { route: 'PUT /assets/v1/schedules/{legacyId}/invalidate-cache', times: 3 })
+  await page.getByRole('button', { name: 'Create', exact: true }).press('Enter')
+  await expect(page.getByText('Change not in effect yet')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Add Override' })).toBeHidden()
+
+  await page.getByRole('button', { name: 'Edit schedule' }).press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Edit Schedule' })
+  await dialog.getByRole('combobox', { name: 'Time Zone' }).fill('New York')
+  await page.getByRole('option', { name: /New York/ }).click()
+  await dialog.getByRole('checkbox', { name: 'Custom Events (1)' }).press('Space')
+  await dialog.getByRole('button', { name: 'Update Schedule' }).press('Enter')
+  await expect(page.getByText('Updated timezone for 5 event(s)')).toBeVisible()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByRole('region', { name: 'Monday 9:00 - 5:00' })).toBeVisible()
+
+  await page.getByRole('button', { name: 'Edit override: Inventory' }).press('Enter')
+  await expect(page.getByLabel('Start date')).toHaveValue('2031-12-24')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Stocktaking')
+  await page.getByRole('textbox', { name: 'Name' }).press('Enter')
+  await expect(page.getByText('Override updated')).toBeVisible()
+  const closures = service
+    .get(schedules)
+    .readEvents('Office hours')
+    .filter(({ fbtype }) => fbtype !== 'FREE')
+  expect(closures).toMatchObject([
+    { summary: 'Stocktaking', dtstart: '20311224T000000', time_zone: 'America/Los_Angeles' },
+  ])
+})
+
+test('a schedule that switchboards use stays, and their names are said', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
+  await page.getByRole('button', { name: 'Delete schedule: Office hours' }).press('Enter')
+  await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter')
+  await expect(page.getByText(/used in switchboards: .*, .*, .*, and 2 more/)).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Office hours' })).toBeVisible()
+})
+
+test('of hundreds of schedules only those in view ask for their hours', async ({
+  page: clinics,
+  service,
+}) => {
+  await clinics.goto('/login?returnUrl=%2Fadmin%2Fschedules')
+  await signIn(clinics, service, 'grace')
+  await clinics.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  await clinics.getByRole('combobox', { name: 'Results per page:' }).selectOption('All')
+  await expect(clinics.getByRole('link', { name: /^Clinic/ })).toHaveCount(300)
+  const asked = service.requests.filter(({ path }) => path.endsWith('/events'))
+  expect(asked.length).toBeLessThan(60)
+  await switchPbx(clinics, 'Lakeside Laboratory')
+  await expect(clinics.getByRole('link', { name: 'Laboratory' })).toBeVisible()
+})

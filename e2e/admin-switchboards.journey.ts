@@ -1,0 +1,266 @@
+import type { Page } from '@playwright/test'
+import pbxes from '../local-service/records/pbxes'
+import switchboards from '../local-service/records/switchboards'
+import { BOARDS } from '../local-service/seed'
+import type { LocalService } from '../local-service/service'
+import { openSignedIn, signIn } from '../stage/signed-in-page'
+import { findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+const DENTAL = 7
+
+const node = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true })
+const read = (service: LocalService, id: number = BOARDS.mainMenu) =>
+  JSON.stringify(service.get(switchboards).read(service.people.find('anna'), id).json_data)
+/** Without the numbers that each save draws. */
+const withoutNumbers = (document: string) => document.replace(/_\d{13}"/g, '"')
+
+async function add(page: Page, kind: string) {
+  await page.getByRole('button', { name: 'Add Node' }).press('Enter')
+  await page.getByRole('menuitem', { name: kind, exact: true }).click()
+  await page.keyboard.press('Enter')
+  await expect(node(page, kind)).toBeAttached()
+}
+async function connect(page: Page, output: string, from: string, to: string) {
+  const target = page.getByRole('combobox', { name: `${output} of ${from} leads to` })
+  await target.focus()
+  await target.selectOption({ label: to })
+}
+async function choose(page: Page, from: string, field: string, option: string) {
+  const placeholder = node(page, from).getByRole('button', { name: 'Click to configure' })
+  if (await placeholder.isVisible()) await placeholder.press('Enter')
+  await node(page, from).getByRole('combobox', { name: field, exact: true }).fill(option)
+  await page.getByRole('option', { name: option }).first().click()
+}
+
+test('a new switchboard is drawn by keyboard, saved, and the same when it is opened again', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', '/admin/switchboards')
+  await page.getByRole('button', { name: 'New Switchboard' }).press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'New Switchboard' })
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Weekend')
+  await dialog.getByRole('textbox', { name: 'Number' }).fill('1001')
+  await page.keyboard.press('Enter')
+  await expect(dialog).toContainText('already in use')
+  await dialog.getByRole('textbox', { name: 'Number' }).fill('750')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('No flow configured yet')).toBeVisible()
+  expect(await findSeriousFaults(page)).toEqual([])
+
+  await save(page).click()
+  await expect(page.getByText('Missing start_node')).toBeVisible()
+  for (const kind of ['START', 'Schedule', 'Auto Attendant', 'Queue', 'Leave Voicemail'])
+    await add(page, kind)
+  await connect(page, 'Drag', 'START', 'Schedule')
+  await save(page).click()
+  await expect(page.getByText('A Schedule node in this call flow has no schedule selected')).toBeVisible()
+  await choose(page, 'Schedule', 'Schedule', 'Office hours')
+  await choose(page, 'Queue', 'Queue', 'Appointments')
+  await connect(page, 'Open', 'Schedule', 'Auto Attendant')
+  await connect(page, 'Closed', 'Schedule', 'Leave Voicemail')
+  for (let key = 0; key < 3; key++) {
+    await node(page, 'Auto Attendant').getByRole('button', { name: 'Add Option' }).press('Enter')
+  }
+  await connect(page, 'Press 1', 'Auto Attendant', 'Queue')
+  await connect(page, 'Press 2', 'Auto Attendant', 'Leave Voicemail')
+  await connect(page, 'Press 3', 'Auto Attendant', 'Auto Attendant')
+  await save(page).click()
+  await expect(page.getByText('Switchboard saved')).toBeVisible()
+
+  await page.reload()
+  const target = (option: string) =>
+    page.getByRole('combobox', { name: `${option} of Auto Attendant leads to` }).locator('option:checked')
+  await expect(target('Press 3')).toHaveText('Auto Attendant')
+  await node(page, 'Auto Attendant').getByRole('button', { name: 'Remove option' }).first().press('Enter')
+  await expect(target('Press 2')).toHaveText('Leave Voicemail')
+  await expect(target('Press 3')).toHaveText('Auto Attendant')
+  await save(page).click()
+  await expect(page.getByText('Switchboard saved').last()).toBeVisible()
+})
+
+test('whoever moves one node stores that and nothing else', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await page.setViewportSize({ width: 1600, height: 900 })
+  const before = withoutNumbers(read(service, BOARDS.everyKind))
+  await page.goto(`/admin/switchboards/${BOARDS.everyKind}`)
+  const start = page.locator('.react-flow__node').filter({ has: node(page, 'START') })
+  await start.focus()
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('ArrowDown')
+  await save(page).click()
+  await expect(page.getByText('Switchboard saved')).toBeVisible()
+  const sort = (text: string) => JSON.stringify(sortKeys(JSON.parse(text)))
+  const after = withoutNumbers(read(service, BOARDS.everyKind))
+  expect(sort(after.replace(/"top":"5px"/, '"top":"0px"'))).toBe(sort(before))
+})
+
+test('every field of every kind is as it was typed once it has been saved', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await page.setViewportSize({ width: 1600, height: 900 })
+  await page.goto(`/admin/switchboards/${BOARDS.everyKind}`)
+  const typed: [string, string, string][] = [
+    ['Transfer & Continue', 'Timeout', '33'],
+    ['Call Distribution', 'Timeout', '11'],
+    ['Auto Attendant', 'Timeout', '7'],
+    ['Auto Attendant', 'Repeat Times', '3'],
+    ['Auto Attendant', 'Press', '0'],
+    ['External Transfer', 'Number', '+12025550177'],
+    ['External Transfer', 'Timeout', '45'],
+    ['Wait', 'Duration', '9'],
+    ['Transfer & Rollover', 'Timeout', '120'],
+    ['Change Caller ID', 'Caller ID', 'Front: "desk" \\'],
+    ['Webhook', 'Notify URL', 'https://hooks.example/b?c={CALLER_ID}'],
+    ['Interactive Webhook', 'URL', 'https://hooks.example/i'],
+    ['Interactive Webhook', 'Option', '42'],
+    ['SMS Notification', 'SMS Recipient', '2025550111, 2025550112'],
+    ['SMS Notification', 'Message', 'Two\nlines'],
+  ]
+  const chosen: [string, string, string][] = [
+    ['Transfer & Continue', 'Extension', '1002 - José Núñez'],
+    ['Transfer', 'Extension', '1001 - Anna Peeters'],
+    ['Auto Attendant', 'Sound Clip', 'Holiday greeting'],
+    ['External Transfer', 'Transfer Company', 'Valley Call Center'],
+    ['External Transfer', 'Or Use This Caller ID', 'Emergencies - (202) 555-0102'],
+    ['Leave Voicemail', 'Extension', '600 - Emergencies'],
+    ['Leave Voicemail', 'Message', 'Custom-3'],
+    ['Schedule', 'Schedule', 'Emergencies'],
+    ['Sound Clip', 'Sound Clip', 'Closed for today'],
+    ['Jump to Switchboard', 'Switchboard', '702 - After hours'],
+    ['Transfer & Rollover', 'Extension', '1002 - José Núñez'],
+    ['Fax Detect', 'Fax', '501 - Billing fax'],
+    ['SMS Notification', 'Send from', '+12025550102 (Reminders)'],
+  ]
+  const ticked = [
+    ['Auto Attendant', 'Allow Extension Dialing'],
+    ['Wait', 'Ring During Wait'],
+    ['Interactive Webhook', 'Allow extension as option'],
+  ] as const
+  const text = (from: string, name: string) => node(page, from).getByRole('textbox', { name }).first()
+  const choice = (from: string, name: string) => node(page, from).getByRole('combobox', { name, exact: true })
+  const tick = (from: string, name: string) => node(page, from).getByRole('checkbox', { name })
+  for (const [from, field, value] of typed) await text(from, field).fill(value)
+  for (const [from, field, value] of chosen) {
+    await choice(from, field).fill(value)
+    await page.getByRole('listbox').getByRole('option', { name: value, exact: true }).click()
+  }
+  for (const [from, field] of ticked) await tick(from, field).press('Space')
+  await save(page).click()
+  await expect(page.getByText('Switchboard saved')).toBeVisible()
+
+  // What the service has, not what this tab remembers.
+  await page.evaluate(() => sessionStorage.clear())
+  await page.reload()
+  for (const [from, field, value] of typed) await expect(text(from, field)).toHaveValue(value)
+  for (const [from, field, value] of chosen) await expect(choice(from, field)).toHaveValue(value)
+  for (const [from, field] of ticked) await expect(tick(from, field)).toBeChecked()
+})
+
+test('the keyboard hears where each output leads, also after the pointer has led it elsewhere', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await page.goto(`/admin/switchboards/${BOARDS.mainMenu}`)
+  const onEscape = page.getByRole('combobox', { name: 'On Escape of Queue leads to' })
+  await onEscape.focus()
+  await onEscape.selectOption({ label: 'Transfer' })
+  await expect(onEscape.locator('option:checked')).toHaveText('Transfer')
+  const output = node(page, 'Queue').getByTitle('On Escape', { exact: true })
+  const input = node(page, 'Leave Voicemail').getByTitle('Drop', { exact: true })
+  await output.hover({ force: true })
+  await page.mouse.down()
+  // A drag begins with the first step and finds its end with the second.
+  await input.hover({ force: true, position: { x: 2, y: 2 } })
+  await input.hover({ force: true })
+  await page.mouse.up()
+  await expect(onEscape.locator('option:checked')).toHaveText('Leave Voicemail')
+})
+
+test('a colleague’s version is offered, and neither outage nor reload costs any work', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const timeout = node(page, 'Auto Attendant').getByRole('textbox', { name: 'Timeout' })
+  await timeout.fill('9')
+  await context.setOffline(true)
+  await save(page).click()
+  await expect(page.getByText('Failed to save switchboard')).toBeVisible()
+  await context.setOffline(false)
+
+  service.get(switchboards).saveAsColleague()
+  page.once('dialog', dialog => dialog.accept())
+  await page.reload()
+  const question = page.getByRole('dialog', { name: 'New updates are available' })
+  await question.getByRole('button', { name: 'Keep My Changes' }).click()
+  await expect(timeout).toHaveValue('9')
+  service.get(switchboards).saveAsColleague()
+  await save(page).click()
+  await question.getByRole('button', { name: 'Load Latest Changes' }).click()
+  await expect(timeout).toHaveValue('4')
+  await expect(page.getByText('Switchboard refreshed')).toBeVisible()
+
+  await timeout.fill('8')
+  await timeout.blur()
+  await page.getByRole('link', { name: 'Extensions' }).click()
+  const leaving = page.getByRole('alertdialog', { name: 'Unsaved Changes' })
+  await leaving.getByRole('button', { name: 'Stay' }).click()
+  await expect(timeout).toHaveValue('8')
+  await page.getByRole('link', { name: 'Extensions' }).click()
+  await leaving.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(page).toHaveURL(/\/admin\/extensions/)
+  expect(read(service)).toContain('"timeout":"8"')
+})
+
+test('a drawing outlives the session in which it was begun', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const timeout = node(page, 'Auto Attendant').getByRole('textbox', { name: 'Timeout' })
+  await timeout.fill('7')
+  service.people.expireAccessToken('anna')
+  service.people.expireRefreshToken('anna')
+  await save(page).click()
+  page.once('dialog', dialog => dialog.accept())
+  await page.getByRole('button', { name: 'Sign in again' }).click()
+  await signIn(page, service, 'anna')
+  await expect(timeout).toHaveValue('7')
+  await save(page).click()
+  await expect(page.getByText('Switchboard saved')).toBeVisible()
+  expect(read(service)).toContain('"timeout":"7"')
+})
+
+test('the switch of a node turns that one alone, also after somebody has dialled another', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.everyKind}`)
+  const dayNight = node(page, 'Day/Night')
+  await dayNight.getByRole('button', { name: 'CLOSED' }).press('Enter')
+  await expect(dayNight.getByRole('button', { name: 'OPEN' })).toBeVisible()
+  service.get(pbxes).dialDayNight(DENTAL, '*35')
+  await dayNight.getByRole('button', { name: 'OPEN' }).press('Enter')
+  await expect(dayNight.getByRole('button', { name: 'CLOSED' })).toBeVisible()
+  expect(service.get(pbxes).getSwitches(DENTAL)).toMatchObject({ day_night_1: '0', day_night_5: '1' })
+})
+
+test('what only an older editor can read is shown and not touched', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna', '/admin/switchboards')
+  await page.getByRole('link', { name: 'Old line' }).click()
+  await expect(page.getByText('Warning: Switchboard data is in old format')).toBeVisible()
+  await expect(save(page)).toBeHidden()
+  await page.getByRole('button', { name: 'Back to Switchboards List' }).click()
+  await page.getByRole('link', { name: 'After hours' }).click()
+  await expect(node(page, 'Auto Attendant')).toBeVisible()
+})
+
+function sortKeys(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(sortKeys)
+  if (typeof value !== 'object' || value === null) return value
+  return Object.fromEntries(
+    Object.entries(value)
+      .sort(([one], [other]) => one.localeCompare(other))
+      .map(([key, entry]) => [key, sortKeys(entry)]),
+  )
+}

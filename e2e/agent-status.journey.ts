@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test'
+import agents from '../local-service/records/agents'
+import { DENTAL } from '../local-service/seed'
+import type { LocalService } from '../local-service/service'
+import { openSignedIn, signIn, takeLine } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+const POLL_MS = 30_000
+const LOG_IN = 'PUT /app/v1/extensions/{id}/call-queues/log-in/'
+
+/** With a phone, and in agent mode. */
+async function openAgent(page: Page, service: LocalService): Promise<Page> {
+  await page.clock.install()
+  await page.goto(`${service.webUrl}/login`)
+  await signIn(page, service, 'jose')
+  await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeVisible()
+  await takeLine(page, { callCenter: { isEnabled: true } })
+  await expect(findControl(page)).toHaveAccessibleName('Out of Queue')
+  return page
+}
+
+const findControl = (page: Page) => page.getByRole('banner').locator('button[data-look]')
+
+async function choose(page: Page, status: string): Promise<void> {
+  await findControl(page).press('Enter')
+  await page.keyboard.type(status)
+  await page.keyboard.press('Enter')
+}
+
+async function openBoard(page: Page, service: LocalService, name: string) {
+  await page.goto(`${service.webUrl}/reporting/agent-status`)
+  return page.getByRole('table', { name: 'Agent Status' }).getByRole('row', { name })
+}
+
+test('agent and supervisor read the same status, whoever of them changes it', async ({
+  page,
+  browser,
+  service,
+}) => {
+  await openAgent(page, service)
+  const control = findControl(page)
+  await choose(page, 'In Queue')
+  await expect(control).toHaveAccessibleName('In Queue')
+  await expect(control).toBeFocused()
+  await page.clock.runFor(5_000)
+  await expect(control).toContainText(/00:0[5-9]/)
+
+  const supervisor = await openSignedIn(await browser.newContext(), service, 'anna')
+  const jose = await openBoard(supervisor, service, 'José Núñez')
+  await expect(jose).toContainText('In Queue')
+  await jose.getByRole('button', { name: 'Change Status: José Núñez' }).press('Enter')
+  await supervisor.keyboard.type('Lunch')
+  await supervisor.keyboard.press('Enter')
+  await expect(jose).toContainText('Away')
+
+  await page.clock.runFor(POLL_MS)
+  await expect(control).toHaveAccessibleName(/^Lunch/)
+  await page.getByRole('button', { name: 'Web Phone' }).click()
+  await expect(page.getByRole('main')).toContainText('Away - Lunch')
+})
+
+test('a refused choice is taken back, and the last of two quick ones wins', async ({ page, service }) => {
+  await openAgent(page, service)
+  const control = findControl(page)
+  service.faults.answer(404, { route: LOG_IN })
+  await choose(page, 'In Queue')
+  const refusal = page.getByRole('dialog', { name: 'Unable to update status' })
+  await expect(refusal).toContainText('added to a Call Queue')
+  await expect(refusal.getByRole('button', { name: 'OK' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(control).toHaveAccessibleName('Out of Queue')
+  await expect(control).toBeFocused()
+
+  service.faults.delay(1_000, { route: LOG_IN })
+  await choose(page, 'In Queue')
+  await choose(page, 'Lunch')
+  await expect(control).toHaveAccessibleName(/^Lunch/)
+  const { states } = service.get(agents)
+  const line = states.listLines(DENTAL).find(({ name }) => name === 'José Núñez')
+  if (!line) throw new Error('José has no line')
+  await expect.poll(() => states.getUserAgent(line).agent_status?.name).toBe('Lunch')
+  expect(states.getQueueAgent(line).isLoggedIn).toBe(false)
+  await page.clock.runFor(POLL_MS)
+  await expect(control).toHaveAccessibleName(/^Lunch/)
+})
+
+test('an administrator adds a status, takes it, and is back at the phone without agent mode', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await takeLine(page)
+  await page.goto('/settings/call_center')
+  const main = page.getByRole('main')
+  await main.getByRole('switch', { name: 'Enable Agent Mode' }).press('Space')
+  await main.getByRole('button', { name: 'New Status' }).press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Add Custom Status' })
+  await expect(dialog.getByRole('textbox', { name: 'Status Name' })).toBeFocused()
+  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+
+  service.faults.answer(500, { route: 'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses' })
+  await page.keyboard.type('Meeting')
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByRole('textbox', { name: 'Description' })).toBeFocused()
+  await page.keyboard.type('With the team')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('status').filter({ hasText: 'Something went wrong' })).toBeVisible()
+  await expect(dialog.getByRole('textbox', { name: 'Status Name' })).toHaveValue('Meeting')
+  await dialog.getByRole('button', { name: 'Save' }).press('Enter')
+  await expect(dialog).toBeHidden()
+  await expect(main.getByRole('listitem').filter({ hasText: 'Meeting' })).toContainText('With the team')
+  expect([...(await findSeriousFaults(page, 'main')), ...(await findPaleTexts(page, 'main'))]).toEqual([])
+
+  for (const status of ['In Queue', 'Paperwork', 'Meeting']) {
+    await choose(page, status)
+    await expect(findControl(page)).toHaveAccessibleName(new RegExp(`^${status}`))
+    expect([...(await findSeriousFaults(page, 'header')), ...(await findPaleTexts(page, 'header'))]).toEqual(
+      [],
+    )
+  }
+  const phone = page.getByRole('button', { name: 'Web Phone' })
+  await phone.click()
+  await expect(main).toContainText('Away - Meeting')
+  await page.goto('/settings/call_center')
+  await main.getByRole('switch', { name: 'Enable Agent Mode' }).press('Space')
+  await phone.click()
+  await expect(main).not.toContainText('Away')
+  await expect(main.getByRole('heading').first()).toBeVisible()
+  await expect(await openBoard(page, service, 'Anna Peeters')).toContainText('Offline')
+})

@@ -1,0 +1,158 @@
+import type { Page } from '@playwright/test'
+import callQueues from '../local-service/records/call-queues'
+import { openSignedIn, signIn } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+async function openScreen(page: Page, name: string): Promise<void> {
+  const screen = page.getByRole('navigation').getByRole('button', { name, exact: true })
+  if (!(await screen.isVisible())) await page.getByRole('button', { name: 'Reporting', exact: true }).click()
+  await screen.click()
+}
+
+test('a supervisor sends an agent to lunch, and the log says so', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await openScreen(page, 'Agent Status')
+  const jose = page.getByRole('table', { name: 'Agent Status' }).getByRole('row', { name: /José Núñez/ })
+  await expect(jose).toContainText('Offline')
+  const choose = async (status: string) => {
+    await jose.getByRole('button', { name: 'Change Status: José Núñez' }).press('Enter')
+    await page.keyboard.type(status)
+    await page.keyboard.press('Enter')
+  }
+  await choose('In Queue')
+  await expect(jose).toContainText('In Queue')
+  await choose('Lunch')
+  await expect(page.getByRole('status').filter({ hasText: 'Agent status updated' })).toBeVisible()
+  await expect(jose).toContainText('Away')
+
+  service.faults.answer(404, { route: 'PUT /app/v1/extensions/{id}/call-queues/log-in/' })
+  await choose('In Queue')
+  const refusal = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  await expect(refusal).toContainText('added to a Call Queue')
+  await page.keyboard.press('Enter')
+  await expect(jose).toContainText('Away')
+
+  await openScreen(page, 'Event Log')
+  const entries = page.getByRole('table', { name: 'Event Log' }).locator('tbody tr')
+  await expect(entries.first()).toContainText(/José Núñez.*Lunch.*No.*Anna Peeters/)
+  await expect(entries.nth(1)).toContainText(/José Núñez.*Yes.*Anna Peeters/)
+})
+
+test('the log comes by scrolling, waits where it broke off, and shows one agent alone', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  const route = 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/event-logs'
+  await openScreen(page, 'Event Log')
+  const table = page.getByRole('table', { name: 'Event Log' })
+  const entries = table.locator('tbody tr')
+  await expect(entries.first()).toBeVisible()
+  await expect(table).toHaveAttribute('aria-rowcount', '51')
+
+  const endOutage = service.faults.answer(500, { route, times: Infinity })
+  const scrollTo = (top: number) =>
+    page.locator('[data-scrolling-list]').evaluate((list, top) => list.scrollTo(0, top), top)
+  const scrollDown = () => scrollTo(1e6)
+  await scrollDown()
+  const askAgain = page.getByRole('button', { name: 'Try again' })
+  await expect(askAgain).toBeVisible()
+  await scrollTo(0)
+  await expect(entries.first()).toHaveAttribute('aria-rowindex', '2')
+  await scrollDown()
+  await expect(entries.last()).toHaveAttribute('aria-rowindex', '51')
+  endOutage()
+  await askAgain.press('Enter')
+  await expect(table).toHaveAttribute('aria-rowcount', '101')
+  await scrollDown()
+  await expect(table).toHaveAttribute('aria-rowcount', '121')
+  const answers = service.requests.filter(({ path }) => path.endsWith('/event-logs'))
+  expect(answers.map(({ status }) => status)).toEqual([200, 500, 200, 200])
+
+  const agent = page.getByRole('combobox', { name: 'Search agents' })
+  const choose = async (name: string) => {
+    await agent.click()
+    await page.keyboard.type(name)
+    await page.getByRole('option', { name }).first().click()
+  }
+  await choose('Mia Hart')
+  await expect(table).toHaveAttribute('aria-rowcount', '41')
+  await expect(entries.filter({ hasNotText: 'Mia Hart' })).toHaveCount(0)
+  await choose('All Agents')
+  await expect(entries.filter({ hasNotText: 'Mia Hart' }).first()).toBeVisible()
+})
+
+test('a log whose names have not come says so, and goes on to the next day', async ({ context, service }) => {
+  const endOutage = service.faults.answer(503, { route: 'GET /app/v2/users/', times: Infinity })
+  await context.clock.install()
+  const page = await openSignedIn(context, service, 'anna')
+  await openScreen(page, 'Event Log')
+  const names = page.getByRole('cell', { name: 'Mia Hart' })
+  const notice = page.getByRole('alert').filter({ hasText: 'Something went wrong' })
+  await expect(async () => {
+    await page.clock.runFor(1_000)
+    await expect(notice).toBeVisible({ timeout: 100 })
+  }).toPass()
+  endOutage()
+  await notice.getByRole('button', { name: 'Try again' }).press('Enter')
+  await expect(names.first()).toBeVisible()
+  await expect(notice).toBeHidden()
+  await expect(page.getByRole('main')).toBeFocused()
+
+  const readUntil = () =>
+    service.requests.filter(({ path }) => path.endsWith('/event-logs')).at(-1)?.query.until
+  const before = readUntil()
+  await page.clock.fastForward('24:00:00')
+  await expect.poll(readUntil).not.toBe(before)
+  await expect(page.getByRole('button', { name: 'Last 30 Days' })).toBeVisible()
+})
+
+test('only administrators see the agents, and nobody where there is no call center', async ({
+  browser,
+  service,
+}) => {
+  const openAs = async (username: string, pbx: string) => {
+    const page = await (await browser.newContext()).newPage()
+    await page.goto(`${service.webUrl}/login`)
+    await signIn(page, service, username)
+    await page.getByRole('option', { name: pbx }).click()
+    await expect(page.getByRole('heading', { name: 'Calls' })).toBeVisible()
+    return page
+  }
+  const portal = await openAs('jose', 'Bright Smile Dental')
+  const laboratory = await openAs('grace', 'Lakeside Laboratory')
+  const sent = service.requests.length
+  for (const address of ['queue-dashboard', 'agent-status', 'event-log']) {
+    await portal.goto(`${service.webUrl}/reporting/${address}`)
+    await expect(portal).toHaveURL(`${service.webUrl}/`)
+    await laboratory.goto(`${service.webUrl}/reporting/${address}`)
+    await expect(laboratory.getByRole('main')).toContainText('No data available')
+  }
+  const asked = service.requests.slice(sent).map(({ path }) => path)
+  expect(asked.filter(path => /user-agents|call-center-queues/.test(path))).toEqual([])
+})
+
+test('each screen can be read, and named by those who only hear it', async ({ context, service }) => {
+  const queue = service.get(callQueues)
+  queue.answer(queue.join())
+  queue.join({ secondsAgo: 60 })
+  const page = await openSignedIn(context, service, 'anna')
+  const faults: string[] = []
+  const check = async (screen: string) => {
+    await expect(page.getByRole('main').getByRole('row').nth(1)).toBeVisible()
+    const found = [...(await findSeriousFaults(page, 'main')), ...(await findPaleTexts(page, 'main'))]
+    faults.push(...found.map(fault => `${screen}: ${fault}`))
+  }
+  for (const screen of ['Agent Status', 'Event Log']) {
+    await openScreen(page, screen)
+    await expect(page.getByRole('table', { name: screen })).toBeVisible()
+    await check(screen)
+  }
+  await openScreen(page, 'Queue Dashboard')
+  await page.getByRole('combobox', { name: 'Select a call queue' }).click()
+  await page.getByRole('option', { name: 'Appointments' }).click()
+  await page.getByRole('tab', { name: /^Inactive/ }).click()
+  await check('Queue Dashboard')
+  expect(faults).toEqual([])
+})

@@ -1,0 +1,54 @@
+// Playwright makes each page of a browser that it starts believe that it is in sight: this one is started by hand.
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import type { BrowserContext } from '@playwright/test'
+import { connectPlaywright } from '../desktop-stand-in/chromium/playwright'
+import { chromiumOptions } from '../stage/chromium'
+import { openSignedIn, takeLine } from '../stage/signed-in-page'
+import { test as base, expect } from './fixtures'
+
+const test = base.extend<{ tabs: BrowserContext }>({
+  hasPbx: true,
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs
+  tabs: async ({}, use) => {
+    const profile = await mkdtemp(join(tmpdir(), 'tabs-'))
+    const { executablePath, args } = chromiumOptions([
+      '--headless=new',
+      '--no-sandbox',
+      '--no-first-run',
+      '--ignore-certificate-errors',
+      '--remote-debugging-port=0',
+      `--user-data-dir=${profile}`,
+    ])
+    const chromium = spawn(executablePath, args, { stdio: ['ignore', 'ignore', 'pipe'] })
+    let address: string | undefined
+    for await (const line of createInterface(chromium.stderr)) {
+      address = /^DevTools listening on (.+)/.exec(line)?.[1]
+      if (address) break
+    }
+    const browser = await connectPlaywright(address ?? '')
+    const [context] = browser.contexts()
+    if (!context) throw new Error('The browser has no window.')
+    await use(context)
+    const ended = once(chromium, 'exit')
+    chromium.kill()
+    await ended
+    await rm(profile, { recursive: true, maxRetries: 5 })
+  },
+})
+
+test('a call rings aloud while another tab is in front', async ({ tabs, service }) => {
+  const page = await openSignedIn(tabs, service, 'anna')
+  await takeLine(page)
+  await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
+  await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeEnabled()
+  await tabs.newPage()
+  await expect.poll(() => page.evaluate(() => document.visibilityState)).toBe('hidden')
+  void service.pbx.outside('5550101001').call('anna')
+  const readTone = () => document.querySelector<HTMLAudioElement>('#incoming-call-tone')?.currentTime
+  await expect.poll(() => page.evaluate(readTone)).toBeGreaterThan(0)
+})

@@ -1,0 +1,158 @@
+import type { Page } from '@playwright/test'
+import type { KeptCall } from '../local-service/records/call-history/kept-call'
+import callReports from '../local-service/records/call-reports'
+import calls from '../local-service/records/calls'
+import type { LocalService } from '../local-service/service'
+import { openSignedIn } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+/** The newest call of the practice of this kind. */
+function findCall(service: LocalService, isMeant: (call: KeptCall) => unknown): KeptCall {
+  const found = service.get(calls).collection.all.findLast(call => call.pbx_id === 7 && isMeant(call))
+  if (!found) throw new Error('There is no such call.')
+  return found
+}
+const isWritten = ({ transcript_id }: KeptCall) => Boolean(transcript_id)
+
+const getParts = (page: Page) => {
+  const details = page.getByLabel('Call Details', { exact: true }).filter({ has: page.locator('h2') })
+  return {
+    details,
+    button: (name: string) => details.getByRole('button', { name, exact: true }),
+    tab: (name: string) => details.getByRole('tab', { name }),
+    panel: details.getByRole('tabpanel'),
+    sound: details.locator('audio'),
+    position: () => details.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime),
+  }
+}
+
+const readClipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
+
+test('by keyboard alone a call is read and heard, and a link leads to the same second', async ({
+  context,
+  service,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const page = await openSignedIn(context, service, 'anna', '/calls')
+  const { id } = findCall(service, isWritten)
+  const row = page.locator(`a[href^="/calls/${id}"]`)
+  await row.press('Enter')
+
+  const { details, button, tab, panel, position, sound } = getParts(page)
+  await expect(details.getByRole('slider')).toBeVisible()
+  for (const name of ['Overview', 'Stats', 'Transcripts']) {
+    while (!(await tab(name).evaluate(element => element === document.activeElement))) {
+      await page.keyboard.press(name === 'Transcripts' ? 'Shift+Tab' : 'Tab')
+    }
+    await page.keyboard.press('Enter')
+    await expect(tab(name)).toHaveAttribute('aria-selected', 'true')
+    await expect(panel).toHaveCount(1)
+  }
+  await panel.getByRole('button', { name: /^Play from 0:3/ }).press('Enter')
+  await expect.poll(position).toBeGreaterThan(30)
+
+  // In front of everything it plays on.
+  await button('Expand').press('Enter')
+  await expect(details).toHaveRole('dialog')
+  expect(await sound.evaluate((audio: HTMLAudioElement) => audio.paused)).toBe(false)
+  await page.keyboard.press('Space')
+  const heard = await position()
+  expect(heard).toBeGreaterThan(30)
+
+  await button('More Actions').press('Enter')
+  await page.keyboard.type('copy link to call at')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('status').filter({ hasText: 'Link Copied to Clipboard' })).toBeVisible()
+  const link = await readClipboard(page)
+  expect(link).toBe(`${service.webUrl}/calls/${id}?t=${Math.round(heard * 1000)}`)
+  // The first one may close the tooltip of the button.
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await expect(details).toHaveCount(0)
+  await expect(row).toBeFocused()
+
+  await page.goto(link)
+  await expect(details.getByRole('slider')).toBeVisible()
+  expect(await position()).toBeCloseTo(heard, 2)
+})
+
+test('the assistant’s notes are copied in their order, and another call’s notes never show', async ({
+  context,
+  service,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const page = await openSignedIn(context, service, 'anna')
+  const { id } = findCall(service, call => isWritten(call) && call.id % 2 === 0)
+  await page.goto(`/calls/${id}`)
+  const { details, button, panel } = getParts(page)
+  await expect(panel).toContainText(/Tevra Summary.*Reason for call.*Next Appointment/)
+  await button('Copy Tevra summary').click()
+  await expect(page.getByRole('status').filter({ hasText: 'Tevra summary copied' })).toBeVisible()
+  expect(await readClipboard(page)).toMatch(
+    /morning\.\n\nReason for call: Appointment\n\nNext Appointment: Thurs/,
+  )
+  expect(await findSeriousFaults(page, 'aside')).toEqual([])
+  expect(await findPaleTexts(page, 'aside')).toEqual([])
+
+  service.get(callReports).mixUp(id)
+  await page.reload()
+  await expect(panel).toContainText('The patient moved an appointment')
+  await expect(details).not.toContainText('Tevra Summary')
+})
+
+test('a lost transcript leaves the recording, an outage is no deletion, and a deleted call says so', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  const call = findCall(service, isWritten)
+  const endLoss = service.faults.answer(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })
+  const endOutage = service.faults.answer(503, { route: 'GET /calls/{id}/', times: Infinity })
+  service.faults.answer(503, { route: 'GET /calls/' })
+  await page.goto(`/calls/${call.id}`)
+  const { details, button, tab, panel, position } = getParts(page)
+  const askAgain = details.getByRole('button', { name: 'Try again' })
+  await expect(askAgain).toBeVisible()
+  await expect(details).not.toContainText('deleted')
+  endOutage()
+  await askAgain.press('Enter')
+
+  await button('Play').click()
+  await expect.poll(position).toBeGreaterThan(0)
+  await tab('Transcripts').click()
+  await expect(panel).toContainText('Something went wrong')
+  endLoss()
+  await panel.getByRole('button', { name: 'Try again' }).click()
+  await expect(panel).toContainText('Thank you for calling')
+
+  // The list still has this one.
+  const deleted = findCall(service, other => isWritten(other) && other.id < call.id)
+  const row = page.locator(`a[href^="/calls/${deleted.id}"]`)
+  await page.getByRole('main').getByRole('button', { name: 'Try again' }).click()
+  await expect(row).toBeVisible()
+  service.get(calls).collection.remove(deleted)
+  await button('Close Panel').click()
+  await row.click()
+  await expect(details.getByRole('alert')).toContainText('this record has either been deleted')
+})
+
+test('a number blocked among the details is blocked in every row, and can be unblocked there', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  const { id, from } = findCall(service, call => isWritten(call) && call.direction === 'inbound')
+  await page.goto(`/calls/${id}`)
+  const { button } = getParts(page)
+  await button('Block Number').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Block Number' }).click()
+  await expect(button('Unblock Number')).toBeVisible()
+
+  await button('Close Panel').click()
+  const menus = page.getByRole('button', { name: `${from.formatted}, ` })
+  await menus.first().click()
+  await page.getByRole('menuitem', { name: 'Unblock Number' }).click()
+  await menus.first().click()
+  await expect(page.getByRole('menuitem', { name: 'Block Number', exact: true })).toBeVisible()
+})

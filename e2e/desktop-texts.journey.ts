@@ -1,0 +1,37 @@
+import messageGroups from '../local-service/records/message-groups'
+import { signIn } from '../stage/signed-in-page'
+import { expect, test } from './desktop-fixtures'
+
+test('texts wait in the popup while the app is behind other windows, and one of them leads to its thread', async ({
+  install,
+  service,
+}) => {
+  const app = await install({ page: 'built' })
+  const main = await app.page()
+  await signIn(main, service, 'anna')
+  await expect(main.getByRole('button', { name: 'Text, 3 new' })).toBeVisible()
+  const popup = await app.page('/popup')
+  await app.leaveProgram()
+
+  const { receiveText } = service.get(messageGroups)
+  receiveText({ text: 'Is it open?', from: '+12025560003' })
+  await expect(popup.getByRole('listitem')).toHaveCount(1)
+  receiveText({ text: 'Hello?', from: '+12025560003' })
+  await expect(popup.getByRole('listitem')).toHaveCount(2)
+  receiveText({ text: 'A question', from: '+12025560005' })
+  await expect(popup.getByRole('listitem')).toHaveCount(3)
+  await expect(popup.getByText('Is it open?')).toHaveCSS('filter', 'blur(3px)')
+
+  await popup.getByRole('button', { name: 'Open Message' }).click()
+  await expect(main.getByRole('heading', { name: 'Omar Haddad' })).toBeVisible()
+  await expect(popup.getByRole('listitem')).toHaveCount(1)
+  await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
+
+  await app.leaveProgram()
+  await popup.getByRole('button', { name: 'Dismiss' }).last().click()
+  await expect(popup.getByRole('listitem')).toHaveCount(0)
+  receiveText({ text: 'Good morning', from: '+12025560006' })
+  await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
+  // Nobody has read the one that was dismissed.
+  await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
+})

@@ -1,0 +1,129 @@
+// What the windows of the desktop app show while it keeps itself up to date.
+import type { Page } from '@playwright/test'
+import type { DesktopApp } from '../desktop-stand-in/desktop-app'
+import releases from '../local-service/records/releases'
+import type { LocalService } from '../local-service/service'
+import { signIn } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './desktop-fixtures'
+
+const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
+
+async function openSettings(app: DesktopApp, service: LocalService): Promise<Page> {
+  const page = await app.page()
+  await signIn(page, service, 'anna')
+  await page.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
+  await page.getByRole('link', { name: 'Updates' }).press('Enter')
+  await expect(page.getByText('Current: Production')).toBeVisible()
+  return page
+}
+
+/** The window of the program that comes after what is done. */
+async function findNext(app: DesktopApp, act: () => Promise<unknown>): Promise<Page> {
+  const { pid } = app
+  await act()
+  await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
+  return app.page()
+}
+
+test('a release is found, read about and installed; one that fails says so', async ({ install, service }) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: 'built', machine: WINDOWS })
+  const page = await openSettings(app, service)
+  const strip = page.locator('[data-slot]:not([inert])')
+  const menu = page.getByRole('navigation', { name: 'Settings' })
+  const check = () => menu.getByRole('button', { name: 'Check for Updates' }).press('Enter')
+  await check()
+  await expect(menu).toContainText('App is up-to-date')
+  bucket.release('1.2.0', { hasWrongChecksum: true })
+  await check()
+  await expect(menu).toContainText('An error occurred while checking for updates.')
+  await expect(page.locator('[aria-live=polite]').filter({ hasText: 'An error occurred' })).toHaveCount(1)
+  bucket.fail(500, { file: 'latest', times: 2 })
+  await check()
+  await expect(menu.getByRole('button', { name: 'Check for Updates' })).toBeEnabled()
+  await check()
+  await expect(strip.getByRole('button', { name: 'Download latest version' })).toBeVisible()
+  expect(await findPaleTexts(page, '[data-slot]:not([inert])')).toEqual([])
+
+  bucket.release('1.2.1', { notes: '# Faster\n\n- <b>Calls</b> [x](/contacts)' })
+  await check()
+  await expect(strip).toContainText('Version 1.2.1 of Vantri is available!')
+  await strip.getByRole('button', { name: "What's New" }).press('Enter')
+  const notes = page.getByRole('dialog', { name: "What's New" })
+  await expect(notes.getByRole('button', { name: '1.2.1 (Latest)' })).toHaveAttribute('aria-expanded', 'true')
+  await expect(notes.getByRole('listitem')).toHaveText('<b>Calls</b> x')
+  await expect(notes.getByRole('link')).toHaveCount(0)
+  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  await notes.getByRole('button', { name: 'Done' }).press('Enter')
+  await expect(notes).toHaveCount(0)
+  await app.launchAgain('vantri://changelog')
+  await notes.getByRole('button', { name: 'Done' }).press('Enter')
+  const next = await findNext(app, () =>
+    menu.getByRole('button', { name: 'Restart & Update' }).press('Enter'),
+  )
+  const status = await next.evaluate(() => window.vantri?.channels.getUpdaterStatus())
+  expect(status).toMatchObject({ currentVersion: '1.2.1' })
+})
+
+test('a version that is no longer supported leaves nothing but its update', async ({ install, service }) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: 'built', machine: WINDOWS })
+  const page = await openSettings(app, service)
+  bucket.demand({ minimumVersion: '1.2.0' })
+  bucket.release('1.2.0')
+  await page.getByRole('button', { name: 'Check for Updates' }).press('Enter')
+  await expect(page.getByRole('heading', { name: 'Update required' })).toBeFocused()
+  await expect(page.getByRole('navigation')).toHaveCount(0)
+  expect(await findSeriousFaults(page, 'main')).toEqual([])
+  expect(await findPaleTexts(page, 'main')).toEqual([])
+  bucket.fail('silence')
+  await page.reload()
+  const restart = page.getByRole('button', { name: 'Restart to update' })
+  await expect(page.getByRole('heading', { name: 'Update required' })).toBeVisible()
+  bucket.repair()
+  await expect(restart).toBeVisible({ timeout: 60_000 })
+  const next = await findNext(app, () => restart.press('Enter'))
+  await expect(next.getByRole('heading', { name: 'Update required' })).toHaveCount(0)
+  await expect(next.getByRole('button', { name: 'Settings', exact: true })).toBeVisible()
+})
+
+test('another channel is followed after a restart, and the old one when its download breaks off', async ({
+  install,
+  service,
+}) => {
+  const { bucket } = service.get(releases)
+  bucket.release('1.1.4', { channel: 'prod' })
+  bucket.release('1.3.0', { channel: 'beta' })
+  const app = await install({ page: 'built', machine: WINDOWS })
+  const page = await openSettings(app, service)
+  const choose = async (window: Page, name: string) => {
+    await window.getByRole('combobox', { name: 'Select a channel' }).press('Enter')
+    await window.getByRole('option', { name }).click()
+    await window.getByRole('button', { name: 'Switch Channel' }).press('Enter')
+  }
+  bucket.fail('break', { file: '.exe', times: 5 })
+  await choose(page, 'Beta')
+  await expect(page.getByText('Pre-release Channel')).toBeVisible()
+  const question = page.getByRole('alertdialog', { name: 'Restart Required' })
+  expect(await findSeriousFaults(page, '[role=alertdialog]')).toEqual([])
+  await question.getByRole('button', { name: 'Begin Switch' }).press('Enter')
+  const failure = page.getByRole('alertdialog', { name: 'Channel Unavailable' })
+  await failure.getByRole('button', { name: 'Cancel' }).press('Enter')
+  await expect(failure).toHaveCount(0)
+  bucket.repair()
+  await page.getByRole('button', { name: 'Check for Updates' }).press('Enter')
+  await expect(page.getByRole('navigation', { name: 'Settings' })).toContainText('App is up-to-date')
+
+  await page.getByRole('button', { name: 'Switch Channel' }).press('Enter')
+  const next = await findNext(app, () =>
+    question.getByRole('button', { name: 'Begin Switch' }).press('Enter'),
+  )
+  await next.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
+  await next.getByRole('link', { name: 'Updates' }).press('Enter')
+  await expect(next.getByText('Current: Beta')).toBeVisible()
+  await choose(next, 'Production')
+  const back = await findNext(app, () => next.getByRole('button', { name: 'Begin Switch' }).press('Enter'))
+  const status = await back.evaluate(() => window.vantri?.channels.getUpdaterStatus())
+  expect(status).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
+})

@@ -1,0 +1,323 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
+import releases from '../local-service/records/releases'
+import { findBuild } from '../stage/builds'
+import { expect, test } from './desktop-fixtures'
+
+const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
+
+/** Runs in the page: writes down what the shell tells of updates. */
+function listen(): void {
+  const told: unknown[][] = []
+  Object.assign(globalThis, { told })
+  const notices = [
+    'update:checking',
+    'update:available',
+    'update:downloaded',
+    'update:not-available',
+    'update:error',
+    'update:blocked',
+    'update:requirement',
+    'update:permission-required',
+  ] as const
+  for (const notice of notices) window.vantri?.receive(notice, (...values) => told.push([notice, ...values]))
+}
+
+const PAGE = `<!doctype html><title>Updates</title><body><script>(${listen})()</script>`
+
+/** Asks for an update, and gives the notice that ends the search. */
+async function check(page: Page): Promise<unknown[]> {
+  await page.evaluate(() => {
+    Object(globalThis).told.length = 0
+    window.vantri?.updates.check()
+  })
+  const end = await page.waitForFunction(() =>
+    Object(globalThis).told.find(([notice]: string[]) =>
+      /:(downloaded|not-available|error|blocked|permission-required)$/.test(notice ?? ''),
+    ),
+  )
+  return end.jsonValue()
+}
+
+const restart = (page: Page) => page.evaluate(() => window.vantri?.updates.quitAndInstall())
+const readStatus = (page: Page) => page.evaluate(() => window.vantri?.channels.getUpdaterStatus())
+
+/** Gives the page of the program that comes after what is done. */
+async function findNext(app: DesktopApp, act: () => unknown): Promise<Page> {
+  const { pid } = app
+  await act()
+  await expect.poll(() => app.pid, { timeout: 30_000 }).not.toBe(pid)
+  return app.page()
+}
+
+/** A page goes before it hears that its wish came true. */
+const switchChannel = (page: Page, name: string) =>
+  page.evaluate(channel => window.vantri?.channels.switchChannelWithUpdate(channel), name).catch(() => null)
+
+const listCall = (page: Page, status: string) =>
+  page.evaluate(call => Object(window.vantri).sharedVariables.setValue('CallList', [call]), {
+    callUuid: 'a',
+    status,
+    direction: 'outbound',
+    callSource: 'softphone',
+  })
+
+/** What the installers have done here, the oldest first. */
+function readInstallers({ resources }: DesktopApp): object[] {
+  const file = join(resources, 'installers')
+  if (!existsSync(file)) return []
+  const lines = readFileSync(file, 'utf8').trim().split('\n')
+  return lines.map(line => JSON.parse(line))
+}
+
+const readData = (home: string, name: string) => {
+  const file = join(home, 'Vantri Vavov', name)
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined
+}
+
+test('finds a release, and restarts into it once no call would be cut off', async ({
+  install,
+  service,
+  home,
+}) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  expect(await check(page)).toEqual(['update:not-available'])
+  bucket.release('1.2.0', { notes: '# Faster' })
+  expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  expect(await page.evaluate(() => window.vantri?.invoke('changelog:fetch-history'))).toMatchObject({
+    releases: [{ version: '1.2.0', body: '# Faster' }, { version: '1.1.4' }],
+  })
+
+  await listCall(page, 'CONNECTED')
+  await restart(page)
+  const question = await app.nextBox()
+  expect(question.title).toBe('Active Call in Progress')
+  question.choose('Cancel')
+  expect(await readStatus(page)).toMatchObject({ currentVersion: '1.1.4' })
+  expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
+
+  await listCall(page, 'ENDED')
+  const next = await findNext(app, () => restart(page))
+  expect(readInstallers(app)).toMatchObject([
+    { version: '1.2.0', options: ['--updated', '/S', '--force-run'] },
+  ])
+  expect(await readStatus(next)).toMatchObject({ currentVersion: '1.2.0' })
+  const readOutcome = () => next.evaluate(() => window.vantri?.updates.getLastOutcome())
+  expect(await readOutcome()).toMatchObject({ status: 'applied', installerResult: 'installed' })
+  expect([await readOutcome(), readData(home, 'pending-update.json')]).toEqual([null, undefined])
+})
+
+test('installs what it has fetched when it is closed, and leaves it at that', async ({
+  install,
+  startAgain,
+  service,
+}) => {
+  service.get(releases).bucket.release('1.2.0')
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  expect(await check(await app.page())).toMatchObject(['update:downloaded', {}])
+  await app.quit()
+  expect(await app.ended).toBe(0)
+  await expect.poll(() => existsSync(join(app.resources, 'installer-has-ended'))).toBe(true)
+  expect(readInstallers(app)).toMatchObject([{ version: '1.2.0', options: ['--updated', '/S'] }])
+  const next = await (await startAgain(app)).page()
+  expect(await next.evaluate(() => window.vantri?.updates.getLastOutcome())).toMatchObject({
+    status: 'applied',
+    quitReason: 'quit',
+  })
+})
+
+test('comes back as it was after an installer that stopped half-way, and tries again', async ({
+  install,
+  startAgain,
+  service,
+  home,
+}) => {
+  service.get(releases).bucket.release('1.2.0', { installerStops: true })
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  expect(await check(page)).toMatchObject(['update:downloaded', {}])
+  await restart(page)
+  const next = await startAgain(app)
+  const outcome = await (await next.page()).evaluate(() => window.vantri?.updates.getLastOutcome())
+  expect(outcome).toMatchObject({
+    status: 'not_applied',
+    runningVersion: '1.1.4',
+    quitReason: 'restart_to_update',
+    installerResult: 'started',
+  })
+  await next.fireOnWindow(1, 'session-end')
+  expect(readData(home, 'pending-update.json')).toMatchObject({ attempt: 2, quitReason: 'session_end' })
+})
+
+test('installs nothing that is damaged or signed by others, and says when updates keep failing', async ({
+  install,
+  service,
+}) => {
+  const { bucket } = service.get(releases)
+  const dsn = `${service.apiUrl.replace('//', `//${'0'.repeat(32)}@`)}/crash-reports/1`
+  const deployment = { crashReports: { production: dsn, development: '' } }
+  const app = await install({ page: PAGE, machine: WINDOWS, manifest: { deployment } })
+  const page = await app.page()
+  bucket.release('1.2.0', { hasWrongChecksum: true })
+  expect(await check(page)).toMatchObject([
+    'update:error',
+    { message: expect.stringContaining('sha512') },
+    {},
+  ])
+  bucket.release('1.2.1', { publisher: 'Somebody else' })
+  expect(await check(page)).toMatchObject([
+    'update:error',
+    { message: expect.stringContaining('signed') },
+    {},
+  ])
+  await restart(page)
+  expect(await readStatus(page)).toMatchObject({ currentVersion: '1.1.4' })
+
+  bucket.release('1.1.4')
+  expect(await check(page)).toEqual(['update:not-available'])
+  bucket.fail(500, { file: 'latest', times: 3 })
+  const failures = [await check(page), await check(page), await check(page)]
+  expect(failures.map(([notice]) => notice)).toEqual(['update:error', 'update:error', 'update:blocked'])
+  expect(failures[2]?.[3]).toMatch(/\/Vantri%20Vavov%20Setup\.exe$/)
+  const findCrashes = () => service.crashReports.reports.filter(({ type }) => type === 'event')
+  await expect.poll(findCrashes).toMatchObject([{ content: { tags: { source: 'autoupdate' } } }])
+  expect(await check(page)).toEqual(['update:not-available'])
+  expect([findCrashes().length, readInstallers(app)]).toEqual([1, []])
+})
+
+test('demands a version as long as the bucket takes nothing back', async ({ install, service }) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  const readRequirement = () => page.evaluate(() => window.vantri?.updates.getRequirement())
+  expect(await readRequirement()).toMatchObject({ level: 'none' })
+  bucket.demand({ minimumVersion: '1.2.0', requiredBy: '2026-12-31' })
+  await check(page)
+  const demand = { level: 'required', minimumVersion: '1.2.0', requiredBy: '2026-12-31' }
+  const first = await readRequirement()
+  expect(first).toMatchObject(demand)
+  bucket.fail(503)
+  await check(page)
+  expect(await readRequirement()).toEqual({ ...first, revision: Number(first?.revision) + 1 })
+})
+
+test('follows another release channel and back, and stays where it is when that fails', async ({
+  install,
+  service,
+  home,
+}) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  bucket.release('1.2.0')
+  bucket.release('1.3.0', { channel: 'beta' })
+  bucket.downloadSeconds = 60
+  await page.evaluate(() => window.vantri?.updates.check())
+  await expect.poll(() => bucket.requests.at(-1)).toMatch(/^prod\/.*\.exe$/)
+  bucket.downloadSeconds = 0
+  const onBeta = await findNext(app, () => switchChannel(page, 'beta'))
+  expect(await readStatus(onBeta)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'beta' })
+
+  bucket.release('1.3.0')
+  const onProd = await findNext(app, () => switchChannel(onBeta, 'prod'))
+  expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'prod' })
+  expect(readInstallers(app)).toMatchObject([{ version: '1.3.0' }])
+
+  const settings = readData(home, 'channel-settings.json')
+  bucket.release('1.4.0', { channel: 'beta' })
+  bucket.fail('break', { file: '.exe' })
+  expect(await switchChannel(onProd, 'beta')).toMatchObject({ success: false })
+  expect(readData(home, 'channel-settings.json')).toEqual(settings)
+  expect(await check(onProd)).toEqual(['update:not-available'])
+  expect(await switchChannel(onProd, 'staging')).toEqual({
+    success: false,
+    error: 'Channel not available or has no releases',
+  })
+})
+
+test('leaves nothing to install of a release channel that somebody gave up for a call', async ({
+  install,
+  service,
+  home,
+}) => {
+  service.get(releases).bucket.release('1.3.0', { channel: 'beta' })
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  await listCall(page, 'CONNECTED')
+  const answer = switchChannel(page, 'beta')
+  const question = await app.nextBox()
+  question.choose('Cancel')
+  expect(await answer).toMatchObject({ success: false })
+  expect(await page.evaluate(() => Object(globalThis).told.at(-1))).toMatchObject(['update:error', {}, ''])
+  expect(await readStatus(page)).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
+  await restart(page)
+  await listCall(page, 'ENDED')
+  await app.quit()
+  expect(await app.ended).toBe(0)
+  const left = ['pending-update.json', 'channel-settings.json'].map(name => readData(home, name))
+  expect([readInstallers(app), ...left]).toEqual([[], undefined, undefined])
+})
+
+test('goes back to the production channel without a page, and installs nothing on the way', async ({
+  install,
+  service,
+}) => {
+  service.get(releases).bucket.release('1.3.0', { channel: 'beta' })
+  const app = await install({
+    page: PAGE,
+    machine: WINDOWS,
+    manifest: { version: '1.2.0', buildEnv: 'beta' },
+    args: ['--emergency-rollback'],
+  })
+  const warning = await app.nextBox()
+  expect(warning.title).toBe('Emergency Channel Rollback')
+  const onProd = await findNext(app, () => warning.choose('OK'))
+  expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
+
+  await onProd.evaluate(() => window.vantri?.channels.switchChannel('beta'))
+  expect(await check(onProd)).toMatchObject(['update:downloaded', { version: '1.3.0' }])
+  await app.pressShortcut('Shift+Alt+R')
+  const question = await app.nextBox()
+  expect(question.title).toBe('Emergency Rollback')
+  const again = await findNext(app, () => question.choose('Rollback & Restart'))
+  expect(await readStatus(again)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
+  expect(readInstallers(app)).toEqual([])
+  expect(await check(again)).toMatchObject(['update:downloaded', { version: '1.1.4' }])
+})
+
+test("a partner's edition without a bucket asks nobody for releases", async ({ install, service }) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: PAGE, manifest: { partnerId: `without-bucket-${process.pid}` } })
+  const page = await app.page()
+  expect(await check(page)).toMatchObject(['update:error', {}, ''])
+  expect(await page.evaluate(() => window.vantri?.invoke('changelog:fetch-history'))).toBeNull()
+  expect(await page.evaluate(() => window.vantri?.channels.validateChannel('prod'))).toMatchObject({
+    exists: false,
+  })
+  expect(bucket.requests).toEqual([])
+})
+
+test('asks once what to do where the account may not install updates', async ({ service, home, started }) => {
+  const deployment = { pages: service.webUrl, startupMessages: service.webUrl, serverTime: service.webUrl }
+  const app = await startDesktopApp({
+    entry: join(findBuild('shell'), 'main.mjs'),
+    args: ['--no-debug'],
+    appData: home,
+    env: { VANTRI_DEPLOYMENT: JSON.stringify(deployment), VANTRI_FORCE_UPDATE_PERMISSION_MISSING: '1' },
+  })
+  started.push(app)
+  const page = await app.page()
+  await page.getByRole('button', { name: 'Log In' }).waitFor()
+  await page.evaluate(listen)
+  expect(await check(page)).toMatchObject(['update:permission-required', /^https:/])
+  const question = await app.nextBox()
+  expect(question.buttons).toEqual(['How to Fix', 'Not Now', 'Update Anyway'])
+  expect(await check(page)).toMatchObject(['update:permission-required', {}])
+  question.choose('Update Anyway')
+  // A run from source goes no further.
+  await expect.poll(() => check(page)).toMatchObject(['update:error', {}, ''])
+})

@@ -1,0 +1,141 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import faxes from '../local-service/records/faxes'
+import type { LocalService } from '../local-service/service'
+import { FaxStatus } from '../renderer/core/formats/call-records'
+import { openSignedIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
+
+const MEGA = 1024 * 1024
+const text = (name: string, content: string) => ({
+  name,
+  mimeType: 'text/plain',
+  buffer: Buffer.from(content),
+})
+
+/** The page has come to rest once its heading has the focus. */
+async function openCalls(context: BrowserContext, service: LocalService): Promise<Page> {
+  const page = await openSignedIn(context, service, 'anna')
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+  return page
+}
+
+async function openForm(page: Page) {
+  await page.getByRole('button', { name: 'New Action' }).click()
+  await page.getByRole('menuitem', { name: 'New Fax' }).click()
+  const dialog = page.getByRole('dialog', { name: 'New Fax' })
+  await dialog.getByRole('combobox', { name: 'From...' }).click()
+  await page.getByRole('option').first().click()
+  await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill('2025550147')
+  return dialog
+}
+
+test('documents arrive behind their cover page, in the order that was chosen by keyboard', async ({
+  context,
+  service,
+}) => {
+  const page = await openCalls(context, service)
+  const dialog = await openForm(page)
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  await expect(send).toBeDisabled()
+  const picker = dialog.locator('input[type=file]')
+  await picker.setInputFiles([text('scan.txt', 'first')])
+  await picker.setInputFiles([text('scan.txt', 'second')])
+  await dialog.getByRole('button', { name: 'Move scan.txt up' }).last().press('Enter')
+  await expect(page.locator('[aria-live="polite"]').first()).toContainText('moved to position 1 of 2')
+  await dialog.getByText('Include Cover Page').click()
+  await dialog.getByRole('textbox', { name: 'Cover page note' }).fill('Please call back.')
+  await dialog.getByRole('button', { name: 'Preview Cover Page.png' }).press('Enter')
+  const sheet = page.getByRole('dialog', { name: 'Cover Page.png' })
+  await expect(sheet.getByRole('img')).toHaveJSProperty('naturalHeight', 1056)
+  await page.keyboard.press('Escape')
+  await expect(sheet).toBeHidden()
+  await send.press('Enter')
+  await expect(dialog.getByRole('progressbar')).toBeVisible()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'Your fax has been added to the queue' }),
+  ).toBeVisible()
+  await expect(dialog).toBeHidden()
+
+  const [upload] = service.get(faxes).uploads
+  expect(upload?.map(({ name }) => name)).toEqual(['Cover Page.png', 'scan.txt', 'scan.txt'])
+  expect(await Promise.all(upload?.slice(1).map(file => file.text()) ?? [])).toEqual(['second', 'first'])
+  await page.goto('/faxes')
+  await page.getByRole('main').getByRole('button', { name: 'All', exact: true }).click()
+  await expect(page.getByRole('main').getByRole('listitem').first()).toContainText('Processing')
+})
+
+test('what is refused or too large is named, and a fax that could not be sent says so', async ({
+  context,
+  service,
+}) => {
+  const page = await openCalls(context, service)
+  const dialog = await openForm(page)
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  const picker = dialog.locator('input[type=file]')
+  await picker.setInputFiles([
+    { name: 'setup.exe', mimeType: 'application/x-msdownload', buffer: Buffer.from('MZ') },
+  ])
+  await expect(dialog.getByRole('alert')).toHaveText('This file type is not supported - (exe)')
+
+  // Made in the page: so much takes its time on the way there.
+  await picker.evaluate((input, size) => {
+    const transfer = new DataTransfer()
+    transfer.items.add(new File([new Uint8Array(size)], 'full.txt', { type: 'text/plain' }))
+    if (input instanceof HTMLInputElement) input.files = transfer.files
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+  }, 25 * MEGA)
+  await expect(send).toBeEnabled()
+  await picker.setInputFiles([text('more.txt', 'b')])
+  await expect(dialog).toContainText('Exceeded by 1 B')
+  await expect(send).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Remove full.txt' }).click()
+  await expect(send).toBeEnabled()
+  await dialog.getByRole('button', { name: 'Remove more.txt' }).click()
+  await expect(send).toBeDisabled()
+
+  await picker.setInputFiles([text('letter.txt', 'Hello')])
+  service.faults.answer(503, { route: 'POST /faxes/' })
+  await send.click()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
+  ).toBeVisible()
+  expect(service.get(faxes).uploads).toEqual([])
+})
+
+test('a fax that breaks off is not in the list; one sent with a session that is over is, once, and arrives by itself', async ({
+  context,
+  service,
+}) => {
+  const page = await openCalls(context, service)
+  const fill = async () => {
+    const dialog = await openForm(page)
+    await dialog.locator('input[type=file]').setInputFiles([text('letter.txt', 'Hello')])
+    return dialog.getByRole('button', { name: 'Send', exact: true })
+  }
+  service.faults.breakOff({ route: 'POST /faxes/' })
+  await (await fill()).click()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
+  ).toBeVisible()
+
+  const send = await fill()
+  service.people.expireAccessToken('anna')
+  await send.click()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'Your fax has been added to the queue' }),
+  ).toBeVisible()
+  expect(service.get(faxes).uploads).toHaveLength(1)
+
+  await page.clock.install()
+  await page
+    .getByRole('navigation')
+    .getByRole('button', { name: /^Fax, / })
+    .click()
+  const main = page.getByRole('main')
+  await main.getByRole('button', { name: 'All', exact: true }).click()
+  const newest = main.getByRole('listitem').first()
+  await expect(newest).toContainText('Processing')
+  service.get(faxes).finishAll(FaxStatus.Succeeded)
+  await page.clock.fastForward(60_000)
+  await expect(newest).toContainText('Sent')
+})

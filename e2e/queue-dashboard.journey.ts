@@ -1,0 +1,139 @@
+import type { Locator, Page } from '@playwright/test'
+import { FeatureFlag } from '@/core/analytics/feature-flags'
+import callQueues from '../local-service/records/call-queues'
+import type { LocalService } from '../local-service/service'
+import { openSignedIn } from '../stage/signed-in-page'
+import { answersOf, expect, test } from './fixtures'
+
+const CALLERS = '/app/v1/call-center-queues/members/'
+const MINUTE_MS = 60_000
+
+/** The only queue of the office, chosen by keyboard. */
+async function openQueue(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Reporting', exact: true }).click()
+  await page.getByRole('button', { name: 'Queue Dashboard' }).click()
+  await expect(page.getByRole('main')).toContainText('Select a queue from the list')
+  await page.getByRole('combobox', { name: 'Select a call queue' }).press('Enter')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('tab', { name: /^Active Agents/ })).toBeVisible()
+}
+
+/** The clock of the page runs until this is to be seen. */
+async function runUntil(page: Page, sight: Locator, isVisible = true): Promise<void> {
+  await expect(async () => {
+    await page.clock.runFor(1_000)
+    await expect(sight).toBeVisible({ visible: isVisible, timeout: 100 })
+  }).toPass({ intervals: [50] })
+}
+
+const countPolls = (service: LocalService) => answersOf(service, CALLERS).length
+
+test('a caller who has waited too long stands out before the next poll, and below the others once answered', async ({
+  context,
+  service,
+}) => {
+  service.analytics.turnOn(FeatureFlag.ReportingQueueMetrics)
+  const queue = service.get(callQueues)
+  const jane = queue.join({ name: 'Jane Roe', secondsAgo: 10 })
+  await context.clock.install()
+  const page = await openSignedIn(context, service, 'anna')
+  await openQueue(page)
+  await page.getByRole('combobox', { name: 'Select refresh interval' }).click()
+  await page.getByRole('option', { name: '60 sec.' }).click()
+  await expect(page.getByRole('main').getByText('Answer Rate').locator('..')).toContainText(/\d+%/)
+
+  const rows = page.getByRole('table', { name: 'Inbound Queue' }).locator('tbody tr')
+  const late = rows.filter({ has: page.locator('[data-late]') })
+  await expect(rows).toContainText(['Jane Roe'])
+  await expect(late).toHaveCount(0)
+  const polls = countPolls(service)
+  await page.clock.fastForward(40_000)
+  await expect(late).toContainText('Jane Roe')
+  expect(countPolls(service)).toBe(polls)
+
+  // The agents join, the first of whom then takes the call.
+  const inactive = page.getByRole('tab', { name: /^Inactive Agents/ })
+  await inactive.press('Enter')
+  await page.getByRole('button', { name: 'Change Status: Anna Peeters' }).focus()
+  for (const count of [1, 2, 3]) {
+    await page.keyboard.press('Enter')
+    await page.getByRole('menuitem', { name: 'In Queue' }).press('Enter')
+    await expect(page.getByRole('tab', { name: `Active Agents ${count}`, exact: true })).toBeVisible()
+  }
+  await expect(inactive).toBeFocused()
+  await page.keyboard.press('ArrowLeft')
+  queue.join({ name: 'John Doe' })
+  queue.answer(jane)
+  await page.clock.fastForward(MINUTE_MS)
+  await expect(page.getByRole('row', { name: /Anna Peeters/ })).toContainText('On Call')
+  await expect(rows).toContainText(['John Doe', 'Jane Roe'])
+  await expect(rows.last()).toContainText('Answered')
+
+  // Nobody looks.
+  const show = (state: DocumentVisibilityState) =>
+    page.evaluate(state => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      Object.defineProperty(document, 'hidden', { value: state === 'hidden', configurable: true })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    }, state)
+  await show('hidden')
+  const pollsInSight = countPolls(service)
+  await page.clock.runFor(3 * MINUTE_MS)
+  expect(countPolls(service)).toBe(pollsInSight)
+
+  // The gateway and the main service both refuse the old token, and share the new one.
+  service.people.expireAccessToken('anna')
+  const sent = service.requests.length
+  await show('visible')
+  for (const end of [CALLERS, '/agent-statuses']) {
+    const answers = () => service.requests.slice(sent).filter(({ path }) => path.endsWith(end))
+    await expect.poll(() => answers().map(({ status }) => status)).toEqual(expect.arrayContaining([401, 200]))
+  }
+  expect(service.requests.filter(({ path }) => path.includes('refresh'))).toHaveLength(1)
+  await page.clock.fastForward(MINUTE_MS)
+  await expect.poll(() => answersOf(service, CALLERS).at(-1)).toBe(200)
+})
+
+test('a lost poll heals by itself, and a service that stays away is asked again only when somebody wants it', async ({
+  context,
+  service,
+}) => {
+  service.get(callQueues).join({ name: 'Jane Roe' })
+  await context.clock.install()
+  const page = await openSignedIn(context, service, 'anna')
+  await openQueue(page)
+  const jane = page.getByRole('cell', { name: 'Jane Roe' })
+  const notice = page.getByRole('alert').filter({ hasText: 'Server error occurred' })
+  const paused = page.getByText('Automatic refresh has been paused')
+  const route = 'GET /app/v1/call-center-queues/members/'
+
+  // With the attempts that follow at once.
+  service.faults.answer(503, { route, times: 4 })
+  await runUntil(page, notice)
+  await expect(page.getByText(/^Retrying in \d+ seconds/)).toBeVisible()
+  await expect(jane).toBeVisible()
+  await runUntil(page, notice, false)
+  await expect(paused).toBeHidden()
+
+  const endOutage = service.faults.answer(503, { route, times: Infinity })
+  await runUntil(page, paused)
+  const polls = countPolls(service)
+  await page.clock.runFor(3 * MINUTE_MS)
+  expect(countPolls(service)).toBe(polls)
+  await expect(jane).toBeVisible()
+
+  endOutage()
+  await page.getByRole('button', { name: 'Retry Now' }).press('Enter')
+  await expect(notice).toBeHidden()
+  await expect(page.getByRole('main')).toBeFocused()
+  const pollsWanted = countPolls(service)
+  await page.clock.fastForward(15_000)
+  await expect.poll(() => countPolls(service)).toBeGreaterThan(pollsWanted)
+
+  // A machine that was without a network needs nobody.
+  await context.setOffline(true)
+  await runUntil(page, paused)
+  await expect(page.getByRole('alert')).toContainText('Unable to connect')
+  await context.setOffline(false)
+  await expect(paused).toBeHidden()
+})

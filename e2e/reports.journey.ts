@@ -1,0 +1,225 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import calls from '../local-service/records/calls'
+import extensions from '../local-service/records/extensions'
+import { LABORATORY } from '../local-service/seed'
+import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+// It is another day there for most hours of the PBX's.
+test.use({ timezoneId: 'Asia/Tokyo' })
+
+const REPORTS = ['inbound-answer-rate', 'number-comparison', 'extension-comparison'] as const
+
+const getParts = (page: Page) => {
+  const main = page.getByRole('main')
+  return {
+    main,
+    exportButton: main.getByRole('button', { name: 'Export CSV' }),
+    dates: main.getByRole('group', { name: 'Date Range' }).getByRole('button'),
+    figure: (label: string) =>
+      main
+        .locator('dl > div')
+        .filter({ has: page.getByText(label, { exact: true }) })
+        .locator('dd')
+        .first(),
+  }
+}
+
+async function chooseRange(page: Page, name: string) {
+  await getParts(page).dates.click()
+  await page.getByRole('menuitem', { name }).click()
+}
+
+/** As its lines, without the first one. */
+async function readExport(page: Page): Promise<string[][]> {
+  const download = page.waitForEvent('download')
+  await getParts(page).exportButton.click()
+  const text = await readFile(await (await download).path(), 'utf8')
+  return text
+    .split('\n')
+    .slice(1)
+    .map(line => line.split(','))
+}
+
+const sumColumn = (rows: string[][], column: number) =>
+  rows.reduce((sum, row) => sum + Number(row[column]), 0).toLocaleString('en')
+
+test('the calls of a week add up to the same in each report, in its table and in its file', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  const { main, figure } = getParts(page)
+  await page.goto('/reporting/inbound-answer-rate')
+  await chooseRange(page, 'Last 7 Days')
+  await expect(main).toContainText('Calls Per Day')
+  // The eight days of the PBX, whatever day it is here.
+  await expect(main.locator('.recharts-bar').first().locator('.recharts-bar-rectangle')).toHaveCount(8)
+  const total = sumColumn(await readExport(page), 4)
+  await expect(figure('Total Calls')).toHaveText(total)
+  await main.getByRole('button', { name: 'Table', exact: true }).click()
+  const cells = main.getByRole('row').locator('td:last-child')
+  await expect(cells).toHaveCount(2)
+  const counts = (await cells.allTextContents()).map(text => [text.replaceAll(',', '')])
+  expect(sumColumn(counts, 0)).toBe(total)
+
+  await page.goto('/reporting/number-comparison')
+  await chooseRange(page, 'Last 7 Days')
+  await expect(figure('Total Inbound Calls')).toHaveText(total)
+  expect(sumColumn(await readExport(page), 3)).toBe(total)
+})
+
+test('a big office grows its chart, and its choices are one question', async ({ context, page, service }) => {
+  const [desk] = service.get(extensions).collection.all.filter(({ name }) => name === 'Desk 1')
+  if (desk) desk.name = '=1+1'
+  await page.goto('/login?returnUrl=/reporting/number-comparison')
+  await signIn(page, service, 'grace')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { main, figure } = getParts(page)
+  await chooseRange(page, 'Last 90 Days')
+  await expect(main).toContainText('Showing 50 of')
+  const bars = main.locator('.recharts-bar-rectangle')
+  await expect(bars).toHaveCount(50)
+  await main.getByRole('button', { name: /^Show More/ }).press('Enter')
+  await expect(bars).toHaveCount(100)
+
+  const countAsked = () => service.requests.filter(({ path }) => path.endsWith('/number-comparison/')).length
+  const before = countAsked()
+  await main.getByRole('button', { name: 'Number All Numbers' }).press('Enter')
+  await page.keyboard.type('clinic 100')
+  const options = page.getByRole('option')
+  await expect(options.first()).toContainText('Clinic 100')
+  for (const place of [0, 1, 2]) await options.nth(place).click()
+  await page.keyboard.press('Escape')
+  await expect(figure('Total Numbers')).toHaveText('3')
+  expect(countAsked()).toBe(before + 1)
+
+  await page.goto('/reporting/extension-comparison')
+  await chooseRange(page, 'Last 90 Days')
+  await expect(main).toContainText('Showing 25 of')
+  const rows = await readExport(page)
+  expect(rows.map(([label]) => label)).toContain("'=1+1 (1001)")
+  await context.close()
+})
+
+test('numbers that could not be loaded can be had by opening their list again', async ({
+  context,
+  service,
+}) => {
+  const endOutage = service.faults.answer(503, { route: 'GET /phone-numbers/', times: Infinity })
+  const page = await openSignedIn(context, service, 'anna', '/reporting/number-comparison')
+  const field = page.getByRole('button', { name: 'Number All Numbers' })
+  await field.press('Enter')
+  await expect(page.getByRole('alert').filter({ hasText: 'Something went wrong' })).toBeVisible()
+  endOutage()
+  await page.keyboard.press('Escape')
+  await field.press('Enter')
+  await expect(page.getByRole('option', { name: 'Main number' })).toBeVisible()
+})
+
+test('each reads as what it is: no calls, a failure, no zone, no names', async ({ page, service }) => {
+  service.get(calls).miss({ pbxId: LABORATORY })
+  const endOutage = service.faults.answer(503, {
+    route: 'GET /app/v1/pbx/{pbxId}/system-settings/',
+    times: Infinity,
+  })
+  await page.goto('/login?returnUrl=/reporting/inbound-answer-rate')
+  await signIn(page, service, 'grace')
+  await page.getByRole('option', { name: 'Lakeside Laboratory' }).click()
+  const { main, exportButton, figure } = getParts(page)
+  await expect(main).toContainText('Error loading call data')
+  endOutage()
+  await main.getByRole('button', { name: 'Try again' }).press('Enter')
+  await expect(figure('Missed Calls')).toHaveText('1')
+
+  await chooseRange(page, 'Yesterday')
+  await expect(main).toContainText('No call data available')
+  await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
+
+  const endFailure = service.faults.answer(500, {
+    route: 'GET /app/v1/reporting/answer-rate/',
+    times: Infinity,
+  })
+  await chooseRange(page, 'Last 7 Days')
+  await expect(main).toContainText('Error loading call data')
+  await expect(main).not.toContainText('Total Calls')
+  await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
+  endFailure()
+
+  service.faults.answer(500, { route: 'GET /app/v1/extensions/', times: Infinity })
+  await page.goto('/reporting/extension-comparison')
+  await expect(main.getByTitle('10', { exact: true }).first()).toBeVisible()
+})
+
+test('a range of more than a year is refused, and one with its ends reversed is not taken', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', '/reporting/number-comparison')
+  const { main, exportButton } = getParts(page)
+  await chooseRange(page, 'Custom Range')
+  const dialog = page.getByRole('dialog', { name: 'Select Date Range' })
+  await dialog.getByRole('textbox', { name: 'After year' }).fill('2020')
+  await page.keyboard.press('Enter')
+  await expect(main).toContainText('Please select a range of 365 days or less.')
+  await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
+
+  await chooseRange(page, 'Custom Range')
+  await dialog.getByRole('textbox', { name: 'Before year' }).fill('2019')
+  await expect(dialog).toContainText('After must be on or before Before')
+  await expect(dialog.getByRole('button', { name: 'Set Date Range' })).toHaveAttribute(
+    'aria-disabled',
+    'true',
+  )
+})
+
+test('another PBX starts a report afresh, and only administrators see one', async ({
+  page,
+  context,
+  service,
+}) => {
+  await page.goto('/login?returnUrl=/reporting/number-comparison')
+  await signIn(page, service, 'grace')
+  await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+  const { main, dates } = getParts(page)
+  await chooseRange(page, 'Last 30 Days')
+  await expect(main).toContainText('Clinic 1')
+  await switchPbx(page, 'Lakeside Laboratory')
+  await expect(main).toContainText('No number data available')
+  await expect(dates).toHaveText('Today')
+  await expect(main).not.toContainText('Clinic')
+
+  const other = await context.browser()?.newContext()
+  if (!other) throw new Error('No browser')
+  const stranger = await openSignedIn(other, service, 'mia')
+  for (const report of REPORTS) {
+    await stranger.goto(`${service.webUrl}/reporting/${report}`)
+    await expect(stranger).not.toHaveURL(/reporting/)
+  }
+  await other.close()
+})
+
+for (const report of REPORTS) {
+  test(`everybody can read ${report}, by day and by night`, async ({ context, service }) => {
+    const page = await openSignedIn(context, service, 'anna', `/reporting/${report}`)
+    const { main } = getParts(page)
+    await expect(main.locator('.recharts-bar-rectangle').first()).toBeVisible()
+    expect(await findSeriousFaults(page, 'main')).toEqual([])
+    // The colours of drawn texts are nothing that the search for pale ones looks at.
+    const readAxis = (colorMode: string) =>
+      main
+        .locator('.recharts-cartesian-axis-tick-value')
+        .first()
+        .evaluate((text, colorMode) => {
+          document.documentElement.dataset.colorMode = colorMode
+          return getComputedStyle(text).fill
+        }, colorMode)
+    expect(await readAxis('dark')).not.toBe(await readAxis('light'))
+    await main.getByRole('button', { name: 'Table', exact: true }).click()
+    await expect(main.getByRole('table')).toBeVisible()
+    expect(await findSeriousFaults(page, 'main')).toEqual([])
+    expect(await findPaleTexts(page, 'main')).toEqual([])
+  })
+}

@@ -1,0 +1,227 @@
+// The settings of the web phone: its line, its manners, and what it has at hand.
+import type { BrowserContext, Page } from '@playwright/test'
+import agents from '../local-service/records/agents'
+import extensions from '../local-service/records/extensions'
+import type { LocalService } from '../local-service/service'
+import { keepFavorites } from '../stage/favorites'
+import { openSignedIn } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './phone-fixtures'
+
+test.use({ build: 'release' })
+
+const LOG_OUT = 'PUT /app/v1/extensions/{id}/call-queues/log-out/'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('main').getByRole('button', { name })
+const activate = (page: Page) => button(page, 'Activate Web Phone')
+const favorites = (page: Page) => page.getByRole('main').getByRole('listitem')
+
+async function choose(page: Page, from: string, item: string): Promise<void> {
+  await button(page, from).press('Enter')
+  await expect(page.getByRole('menuitem').first()).toBeVisible()
+  await page.keyboard.type(item)
+  await expect(page.getByRole('menuitem', { name: item })).toBeFocused()
+  await page.keyboard.press('Enter')
+}
+
+function findLine(service: LocalService, name: string) {
+  const line = service.get(extensions).collection.all.find(entry => entry.name === name)
+  if (!line) throw new Error(`There is no line ${name}.`)
+  return line
+}
+
+/** The line can be called: its phone has asked which parking lots are free. */
+async function expectNewPhone(
+  { pbx }: LocalService,
+  { uuid }: { uuid: string },
+  act: () => Promise<unknown>,
+) {
+  const known = pbx.requests.length
+  await act()
+  const isReady = () =>
+    pbx.requests
+      .slice(known)
+      .some(
+        ({ method, headers }) => method === 'SUBSCRIBE' && headers.some(([, value]) => value.includes(uuid)),
+      )
+  await expect.poll(isReady).toBe(true)
+}
+
+test('a link leads to its block, also while the section is still on its way', async ({
+  openDesk,
+  service,
+}) => {
+  const { page } = await openDesk('anna', 500)
+  let deliver = () => {}
+  const isDelivered = new Promise<void>(resolve => {
+    deliver = resolve
+  })
+  await page.route(/phone-settings.*\.js$/, async route => {
+    await isDelivered
+    await route.continue()
+  })
+  await page.setViewportSize({ width: 480, height: 500 })
+  await page.goto(`${service.webUrl}/settings/phone#caller-id`)
+  await expect(page.getByRole('heading', { name: 'Settings' }).first()).toBeAttached()
+  deliver()
+  const block = page.getByRole('group', { name: 'Caller ID' })
+  await expect(block).toBeFocused()
+  await expect(block).toBeInViewport({ ratio: 1 })
+  await page.keyboard.press('Tab')
+  const selection = page.getByRole('switch', { name: 'Enable Caller ID selection' })
+  await expect(selection).toBeFocused()
+  // Nothing stands over it, although the page has no room for the menu beside it.
+  await selection.click()
+  await expect(selection).toBeChecked()
+})
+
+async function openSettings(context: BrowserContext, service: LocalService, username: string): Promise<Page> {
+  const page = await openSignedIn(context, service, username)
+  await page.goto(`${service.webUrl}/settings/phone`)
+  return page
+}
+
+test('the only line is one press away, and whoever has none reads whom to ask', async ({
+  openContext,
+  service,
+}) => {
+  const paul = await openSettings(await openContext(500), service, 'paul')
+  await activate(paul).press('Enter')
+  await expect(paul.getByRole('dialog')).toContainText('(Ortega & Weiss)')
+
+  const anna = await openSettings(await openContext(500), service, 'anna')
+  await expectNewPhone(service, findLine(service, 'Anna Peeters'), () => activate(anna).press('Enter'))
+  await expect(button(anna, 'Anna Peeters')).toBeFocused()
+})
+
+test('the phone comes by itself, also when the network was away as it asked for its script', async ({
+  openContext,
+  service,
+}) => {
+  const context = await openContext(500)
+  const page = await openSettings(context, service, 'anna')
+  await expect(activate(page)).toBeVisible()
+  await context.setOffline(true)
+  const failure = page.waitForEvent('requestfailed', request => request.url().includes('/sip-client-'))
+  await activate(page).press('Enter')
+  await failure
+  await expectNewPhone(service, findLine(service, 'Anna Peeters'), () => context.setOffline(false))
+})
+
+test('several lines are a choice, and nobody leaves one while they talk on it', async ({
+  openContext,
+  service,
+}) => {
+  const page = await openSettings(await openContext(500), service, 'lucia')
+  const [line, other] = [findLine(service, 'Treatment coordinator'), findLine(service, 'Home office')]
+  await expectNewPhone(service, line, () => choose(page, 'Activate Web Phone', line.name))
+  const caller = service.pbx.outside('+12025550199')
+  void caller.call(line.uuid)
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  for (const item of [other.name, 'Deactivate Web Phone']) {
+    await choose(page, line.name, item)
+    await expect(page.getByRole('dialog', { name: 'Call in progress' })).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  expect(caller.gone.aborted).toBe(false)
+  caller.hangUp()
+  await expect(page.getByRole('region', { name: 'Active Call' })).toBeHidden()
+  await expectNewPhone(service, other, async () => {
+    await choose(page, line.name, other.name)
+    await page.getByRole('button', { name: 'Ok', exact: true }).click()
+  })
+  await expect(button(page, other.name)).toBeVisible()
+})
+
+test('whoever turns the phone off leaves the queues, and reads it when that fails', async ({
+  openContext,
+  service,
+}) => {
+  const page = await openSettings(await openContext(500), service, 'lucia')
+  const { states } = service.get(agents)
+  const answers = () =>
+    service.requests.filter(({ path }) => path.endsWith('/call-queues/log-out/')).map(({ status }) => status)
+  const turnOff = async (name: string) => {
+    await choose(page, 'Activate Web Phone', name)
+    await choose(page, name, 'Deactivate Web Phone')
+    await expect(activate(page)).toBeFocused()
+  }
+  const line = findLine(service, 'Treatment coordinator')
+  states.logIn(line)
+  await turnOff(line.name)
+  await expect.poll(() => states.getStatus(line)).toEqual({ status: 'Logged Out' })
+  await turnOff('Home office')
+  await expect.poll(answers).toEqual([204, 404])
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  service.faults.answer(403, { route: LOG_OUT })
+  await turnOff(line.name)
+  await expect(page.getByRole('dialog', { name: 'Unable to update status' })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(activate(page)).toBeVisible()
+})
+
+test('the phone rings silently, and a second caller hears busy, as it was set', async ({
+  openDesk,
+  service,
+}) => {
+  const { page } = await openDesk('anna', 500)
+  const [first, second] = [service.pbx.outside('+12025550198'), service.pbx.outside('+12025550199')]
+  const flip = (name: string) => page.getByRole('switch', { name }).press('Space')
+  const isAudible = () =>
+    page.locator('#incoming-call-tone').evaluate((tone: HTMLAudioElement) => !tone.paused)
+  await page.getByRole('button', { name: 'Settings', exact: true }).click()
+  await page.getByRole('main').getByRole('link', { name: 'Phone' }).click()
+  const ring = async () => {
+    void first.call('anna')
+    await expect(page.getByRole('button', { name: 'Accept Call' })).toBeVisible()
+  }
+  await ring()
+  await expect.poll(isAudible).toBe(true)
+  first.hangUp()
+  await expect(page.getByRole('button', { name: 'Accept Call' })).toBeHidden()
+  await flip('Play Ringtone')
+  await ring()
+  expect(await isAudible()).toBe(false)
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await expect.poll(() => first.hears(500)).toBe(true)
+  expect(await second.call('anna')).toBe(486)
+  await flip('Respond with Busy to Second Call')
+  void second.call('anna')
+  await expect(page.getByRole('button', { name: 'Hold & Accept' })).toBeVisible()
+})
+
+test('what is at hand on the web phone changes in the other tab as well', async ({ openDesk, service }) => {
+  const { page } = await openDesk('anna', 500)
+  await keepFavorites(page, service)
+  await page.goto(`${service.webUrl}/settings/phone`)
+  const phone = await page.context().newPage()
+  await phone.goto(`${service.webUrl}/web-phone`)
+  await expect(favorites(phone)).toContainText(['Parking 1', 'Mia Hart', 'Laboratory'])
+  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findPaleTexts(page)).toEqual([])
+
+  const dialog = page.getByRole('dialog')
+  const save = async () => {
+    await page.keyboard.press('Enter')
+    await expect(dialog).toHaveCount(0)
+  }
+  await button(page, 'Remove Parking Spot: Parking 1').press('Enter')
+  await expect(button(page, 'Add Parking Spot')).toBeFocused()
+  await button(page, 'Add Extension').press('Enter')
+  await dialog.getByRole('combobox').click()
+  await page.getByRole('option', { name: /^José Núñez/ }).click()
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog).toHaveCount(0)
+  await button(page, 'Add Speed Dial').press('Enter')
+  await dialog.getByRole('textbox', { name: 'Contact Name' }).fill('Pharmacy')
+  await dialog.getByRole('textbox', { name: 'Number' }).fill('2025550177')
+  await save()
+  await button(page, 'Edit Speed Dial: Laboratory').press('Enter')
+  await dialog.getByRole('textbox', { name: 'Contact Name' }).fill('Dental technician')
+  await save()
+  await expect(favorites(phone)).toContainText(['José Núñez', 'Mia Hart', 'Dental technician', 'Pharmacy'])
+  await expect(favorites(phone).filter({ hasText: 'Parking 1' })).toHaveCount(0)
+})

@@ -1,0 +1,122 @@
+import type { Page } from '@playwright/test'
+import { openSignedIn } from '../stage/signed-in-page'
+import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { expect, test } from './fixtures'
+
+const nameButton = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name })
+
+test('a new name shows everywhere at once, and what a refused save has left is saved by the next', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', '/settings')
+  const edit = page.getByRole('button', { name: 'Edit profile' })
+  await edit.press('Enter')
+  const form = page.getByRole('dialog', { name: 'Edit My Profile' })
+  const firstName = form.getByRole('textbox', { name: 'First Name' })
+  await expect(firstName).toBeFocused()
+  await page.keyboard.type(' élodie ')
+  service.faults.answer(503, { route: 'PATCH /app/v2/users/{id}/' })
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('status').filter({ hasText: 'Failed to update profile.' })).toBeVisible()
+  await expect(firstName).toHaveValue(' élodie ')
+
+  // The service then fails to tell the record anew: what was saved is known all the same.
+  service.faults.answer(503, { route: 'GET /app/v2/users/{id}/' })
+  const asked = service.requests.length
+  await form.getByRole('button', { name: 'Update Profile' }).dblclick()
+  await expect(form).toBeHidden()
+  expect(service.requests.slice(asked).filter(({ method }) => method === 'PATCH')).toHaveLength(1)
+  await expect(edit).toBeFocused()
+  await expect(edit).toContainText('ÉP')
+  await expect(page.locator('#my-profile')).toContainText('élodie Peeters')
+  await expect(nameButton(page, 'Élodie Peeters')).toBeVisible()
+  await page.reload()
+  await expect(nameButton(page, 'Élodie Peeters')).toBeVisible()
+})
+
+test('nobody loses a half-written name without a question', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await page.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('button', { name: 'Edit profile' }).click()
+  const firstName = page.getByRole('textbox', { name: 'First Name' })
+  await firstName.fill('Zoë')
+  const question = page.getByRole('alertdialog', { name: 'Unsaved changes' })
+  const leave = [() => page.keyboard.press('Escape'), () => page.goBack()]
+  for (const go of leave) {
+    await go()
+    await expect(question.getByRole('button', { name: 'Stay on page' })).toBeFocused()
+    await page.keyboard.press('Enter')
+    await expect(question).toBeHidden()
+    await expect(firstName).toHaveValue('Zoë')
+  }
+  await page.goBack()
+  await question.getByRole('button', { name: 'Discard changes' }).click()
+  await expect(page).toHaveURL(/\/calls/)
+})
+
+test('another language is spoken at once in every tab, and only once its words are there', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna', '/settings/profile#language')
+  const other = await context.newPage()
+  await other.goto(`${service.webUrl}/faxes`)
+  const choose = async (button: RegExp, language: RegExp) => {
+    await page.locator('#language').getByRole('button', { name: button }).press('Enter')
+    await page.getByRole('option', { name: language }).click()
+  }
+  await choose(/Select Language/, /^Spanish$/)
+  for (const tab of [page, other]) {
+    await expect(tab.locator('html')).toHaveAttribute('lang', 'es')
+    await expect(tab.getByRole('button', { name: 'Llamadas', exact: true })).toBeVisible()
+  }
+  await page.route(/\/assets\/ko-/, route => route.abort())
+  await choose(/Seleccionar/, /Coreano/)
+  await expect(page.getByRole('status')).toBeVisible()
+  await expect(page.locator('#language p')).toHaveText('Español')
+
+  await choose(/Seleccionar/, /^Detectar/)
+  for (const tab of [page, other]) await expect(tab.locator('html')).toHaveAttribute('lang', 'en-US')
+})
+
+test('links go to the desktop app only once it has opened', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna', '/settings/profile#desktop-app')
+  const block = page.locator('#desktop-app')
+  await expect(block).toBeFocused()
+  const mode = block.getByRole('button', { name: /^When I open a Vantri link/ })
+  const choose = async (name: string) => {
+    await mode.click()
+    await page.getByRole('option', { name }).click()
+  }
+  await choose("Don't ask")
+  await choose('Always open in the desktop app')
+  const question = page.getByRole('dialog', { name: 'Open links in the desktop app' })
+  await question.getByRole('button', { name: "No, it didn't" }).click()
+  await question.getByRole('button', { name: 'Try again' }).click()
+  await question.getByRole('button', { name: "No, it didn't" }).click()
+  await question.getByRole('button', { name: 'Close' }).last().click()
+  await expect(mode).toHaveText("Don't ask")
+  await choose('Always open in the desktop app')
+  await question.getByRole('button', { name: 'Yes, it opened' }).click()
+  await expect(mode).toHaveText('Always open in the desktop app')
+})
+
+test('everything can be read and named, by day and by night and in a narrow window', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await page.setViewportSize({ width: 480, height: 800 })
+  await page.goto('/settings')
+  await page.getByRole('link', { name: 'Profile', exact: true }).click()
+  const section = page.locator('main')
+  for (const mode of ['Dark', 'Light']) {
+    await section.getByRole('button', { name: /^Dark Mode/ }).click()
+    await page.getByRole('option', { name: mode, exact: true }).click()
+    expect(await findPaleTexts(page, 'main')).toEqual([])
+  }
+  expect(await findSeriousFaults(page, 'main')).toEqual([])
+  await section.getByRole('button', { name: 'Edit profile' }).click()
+  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+})

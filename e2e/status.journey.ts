@@ -1,0 +1,122 @@
+import { giveManyLines } from '../stage/many-lines'
+import { openSignedIn } from '../stage/signed-in-page'
+import { expect, test } from './phone-fixtures'
+
+test.use({ build: 'release' })
+
+test('a phone that the PBX refuses is told, and mended from the status page', async ({
+  openDesk,
+  service,
+}) => {
+  const { page } = await openDesk('anna', 440)
+  service.pbx.faults.answer('REGISTER', 403, { times: Infinity })
+  await page.goto('/contacts?x=1')
+  const chip = page.getByRole('button', { name: 'Problem detected. Open app status.' })
+  await chip.press('Enter')
+  const sheet = page.getByRole('dialog', { name: 'App status' })
+  await expect(sheet).toContainText('We found a problem.')
+  await expect(sheet).toContainText('Registration error')
+  const reconnect = sheet.getByRole('button', { name: 'Reconnect' })
+  await reconnect.press('Enter')
+  await expect(page.locator('[aria-live=polite][aria-atomic=true]')).toHaveText('Registration error')
+  await expect(reconnect).toBeFocused()
+  service.pbx.faults.clear()
+  await reconnect.press('Enter')
+  await expect(sheet.getByText('Registered & ready')).toBeFocused()
+  await expect(sheet).toContainText('Everything looks good.')
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/\/contacts\?x=1$/)
+})
+
+test('a refresh claims nothing that did not happen, and what is copied holds no secret', async ({
+  context,
+  service,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const page = await openSignedIn(context, service, 'anna')
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+  await page.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
+  await page.getByRole('menuitem', { name: 'App status' }).click()
+  const sheet = page.getByRole('dialog', { name: 'App status' })
+  service.faults.answer(503, { times: 3 })
+  await sheet.getByRole('button', { name: 'Refresh' }).click()
+  await expect(sheet).toContainText('Something went wrong')
+  service.faults.clear()
+  await sheet.getByRole('button', { name: 'Refresh' }).click()
+  await expect(sheet).toContainText('Updated')
+
+  await sheet.getByRole('tab', { name: 'Basic' }).press('ArrowRight')
+  await expect(sheet.getByRole('tab', { name: 'Advanced' })).toBeFocused()
+  await sheet.getByRole('button', { name: 'Copy diagnostics' }).click()
+  const copied = await page.evaluate(() => navigator.clipboard.readText())
+  expect(Object.keys(JSON.parse(copied)).at(-1)).toBe('copiedAt')
+  const token = await page.evaluate(() => JSON.parse(localStorage.authData).appSessionJwts.access_token)
+  expect(copied).not.toContain(token)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: 'Anna Peeters', exact: true })).toBeFocused()
+})
+
+test('an outage of the realtime service is told, is over by itself, and can be read of afterwards', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+  await expect.poll(() => service.realtime.connections.length).toBeGreaterThan(0)
+  const letIn = service.realtime.refuse(Number.POSITIVE_INFINITY)
+  service.realtime.drop()
+  const chip = page.getByRole('button', { name: 'Problem detected. Open app status.' })
+  await chip.click()
+  const sheet = page.getByRole('dialog', { name: 'App status' })
+  await expect(sheet).toContainText('We found a problem.')
+  await expect(sheet).toContainText('Reconnecting automatically.')
+  await page.keyboard.press('Escape')
+  await expect(chip).toBeFocused()
+  await chip.press('Enter')
+  letIn()
+  await expect(sheet).toContainText('Everything looks good.', { timeout: 30_000 })
+  await sheet.getByRole('tab', { name: 'Advanced' }).click()
+  const events = sheet.getByRole('listitem').filter({ hasText: /^Realtime/ })
+  await expect(events).toHaveText([/^Realtime connected\d\d:\d\d:\d\d$/, /^Realtime reconnecting/])
+  // The chip that led here has gone with the trouble.
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeVisible()
+  await expect(chip).toBeHidden()
+})
+
+test('support is told of a call, by keyboard alone, and neither by whom nor with what it could be taken over', async ({
+  openDesk,
+  service,
+}) => {
+  giveManyLines(service, 'anna')
+  const desk = await openDesk('anna', 440)
+  const { page } = desk
+  await page.context().grantPermissions(['microphone', 'clipboard-read', 'clipboard-write'])
+  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  caller.speak(600)
+  const answer = caller.call('anna')
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await answer
+
+  await page.getByRole('button', { name: 'Anna Peeters', exact: true }).press('Enter')
+  await expect(page.getByRole('menuitem', { name: 'Settings' })).toBeFocused()
+  await page.keyboard.type('App s')
+  await page.keyboard.press('Enter')
+  const sheet = page.getByRole('dialog', { name: 'App status' })
+  await sheet.getByRole('tab', { name: 'Basic' }).press('ArrowRight')
+  await expect(sheet).toContainText('Extensions (999)')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect(sheet).toContainText('Updated')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  const read = () => page.evaluate(() => navigator.clipboard.readText())
+  await expect.poll(read).toMatch(/"copiedAt": "[^"]+"\n}$/)
+  const copied = await read()
+  const { call, telephony } = JSON.parse(copied)
+  expect(call.active).toMatchObject({ status: 'CONNECTED', direction: 'inbound', source: 'softphone' })
+  expect(telephony.extensions).toHaveLength(999)
+  const token = await page.evaluate(() => JSON.parse(localStorage.authData).appSessionJwts.access_token)
+  for (const secret of [token, '2025550101', 'Maria']) expect(copied).not.toContain(secret)
+  await desk.expectToHear(600)
+})

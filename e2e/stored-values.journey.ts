@@ -1,0 +1,29 @@
+import { StorageKey } from '@/core/storage/storage-keys'
+import { expect, test } from './phone-fixtures'
+
+test.use({ build: 'release' })
+
+/** Who is signed in, and with which line: without them there is no phone to try. */
+const NEEDED: string[] = [StorageKey.AuthData, StorageKey.UserSessionData, StorageKey.AppSettings]
+
+for (const text of ['null', '"{}"', '[null]']) {
+  test(`the app opens and calls though every entry of its storage holds ${text}`, async ({
+    openDesk,
+    service,
+  }) => {
+    const customer = service.pbx.outside('5550101001')
+    const { page } = await openDesk('anna', 500)
+    const keys = Object.values(StorageKey).filter(key => !NEEDED.includes(key))
+    await page.evaluate(
+      ([keys, text]) => {
+        for (const key of keys) localStorage.setItem(key, text)
+      },
+      [keys, text] as const,
+    )
+    await page.goto('/web-phone')
+    const number = page.getByRole('textbox', { name: 'Phone number to call' })
+    await number.fill(customer.number)
+    await number.press('Enter')
+    await expect.poll(() => customer.calledBy).not.toBe('')
+  })
+}

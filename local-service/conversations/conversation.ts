@@ -1,0 +1,67 @@
+// What people say in the calls of the practice: computed, and always the same for the same call.
+import type { Speaker, TranscriptItem, TranscriptTurn } from '@/core/service/call-transcripts'
+
+const WORD_MS = 400
+const BREATH_MS = 400
+/** Somebody looks into the calendar. */
+const SILENCE_MS = 20_000
+const SILENCE_AFTER_TURN = 4
+
+const LINES: [speaker: Speaker, sentiment: string, text: string][] = [
+  ['AGENT', 'POSITIVE', 'Thank you for calling, how can I help you today?'],
+  ['CUSTOMER', 'NEUTRAL', 'Hello, I would like to move my appointment, the number on the card is {call}.'],
+  ['AGENT', 'NEUTRAL', 'Of course. Which day would suit you better?'],
+  ['CUSTOMER', 'NEUTRAL', 'Thursday, if you have something after four.'],
+  ['AGENT', 'NEUTRAL', 'One moment please, I have to look that up.'],
+  ['AGENT', 'POSITIVE', 'We have a free chair at half past four on Thursday, does that work for you?'],
+  ['CUSTOMER', 'POSITIVE', 'That is perfect, thank you.'],
+  ['CUSTOMER', 'NEGATIVE', 'But my last bill was wrong, I have paid twice, and nobody has called me back.'],
+  ['AGENT', 'NEUTRAL', 'I am sorry about that, I will ask our billing to call you this afternoon.'],
+  ['CUSTOMER', 'NEUTRAL', 'Please do. Should I bring the papers of my insurance?'],
+  ['AGENT', 'NEUTRAL', 'Yes, and a list of what you take, if there is anything new.'],
+  ['CUSTOMER', 'NEGATIVE', 'It still hurts when I drink something cold.'],
+  ['AGENT', 'NEUTRAL', 'I will write that down for the doctor. Is it on the left or on the right?'],
+  ['CUSTOMER', 'NEUTRAL', 'On the left, at the back.'],
+]
+
+/** Every few turns the patient agrees while the office still speaks. */
+const REMARK: (typeof LINES)[number] = ['CUSTOMER', 'POSITIVE', 'Yes.']
+const REMARK_AFTER_MS = 1_000
+
+export interface Talk {
+  callId: number
+  /** When the call was answered, and when it ended, from the start of its recording. */
+  answeredAt: number
+  endedAt: number
+}
+
+export function createConversation({ callId, answeredAt, endedAt }: Talk): TranscriptTurn[] {
+  const turns: TranscriptTurn[] = []
+  let moment = answeredAt
+  for (let number = 0; ; number++) {
+    const line = LINES[number % LINES.length]
+    const turn = line && speak(line, callId, moment)
+    if (!turn || turn.EndOffsetMillis > endedAt) return turns
+    turns.push(turn)
+    if (number % LINES.length === 5) turns.push(speak(REMARK, callId, moment + REMARK_AFTER_MS))
+    moment = turn.EndOffsetMillis + (number === SILENCE_AFTER_TURN ? SILENCE_MS : BREATH_MS)
+  }
+}
+
+function speak([speaker, sentiment, text]: (typeof LINES)[number], callId: number, from: number) {
+  const content = text.replace('{call}', String(callId))
+  let moment = from
+  const items = (content.match(/[\w']+|[^\w\s]/g) ?? []).map((part): TranscriptItem => {
+    if (!/\w/.test(part)) return { Type: 'punctuation', Content: part }
+    moment += WORD_MS
+    return { Type: 'pronunciation', Content: part, BeginOffsetMillis: moment - WORD_MS }
+  })
+  return {
+    ParticipantRole: speaker,
+    BeginOffsetMillis: from,
+    EndOffsetMillis: moment,
+    Sentiment: sentiment,
+    Content: content,
+    Items: items,
+  }
+}

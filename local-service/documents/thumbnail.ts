@@ -1,0 +1,32 @@
+// The first page of a scanned fax as a small picture (PNG).
+import { crc32, deflateSync } from 'node:zlib'
+import { drawFirstPage } from './scanned-fax'
+
+const DOT = 12
+
+export function createThumbnail(): Buffer {
+  const rows = drawFirstPage()
+  const width = (rows[0]?.length ?? 0) * DOT
+  const header = Buffer.alloc(13)
+  header.writeUInt32BE(width, 0)
+  header.writeUInt32BE(rows.length * DOT, 4)
+  header[8] = 8 // bits a pixel, of which the rest of the header makes shades of grey
+  const pixels = rows.flatMap(row => {
+    const line = Buffer.from([0, ...[...row].flatMap(dot => Array(DOT).fill(dot === '#' ? 0 : 255))])
+    return Array<Buffer>(DOT).fill(line)
+  })
+  return Buffer.concat([
+    Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(Buffer.concat(pixels))),
+    chunk('IEND', Buffer.alloc(0)),
+  ])
+}
+
+function chunk(type: string, content: Buffer): Buffer {
+  const named = Buffer.concat([Buffer.from(type), content])
+  const ends = Buffer.alloc(8)
+  ends.writeUInt32BE(content.length, 0)
+  ends.writeUInt32BE(crc32(named), 4)
+  return Buffer.concat([ends.subarray(0, 4), named, ends.subarray(4)])
+}

@@ -1,0 +1,34 @@
+import { RealtimeEventType } from '@/core/service/realtime-frames'
+
+/** A call on somebody's desk. */
+export class DeskPhoneCall {
+  private state: 'ringing' | 'answered' | 'ended' = 'ringing'
+
+  constructor(
+    readonly uuid: string,
+    readonly pbxId: number,
+    private readonly tell: (event: Extract<RealtimeEventType, `LINE_EXTENSION_${string}`>) => void,
+  ) {
+    tell(RealtimeEventType.CallRinging)
+  }
+
+  get isRinging(): boolean {
+    return this.state === 'ringing'
+  }
+
+  get hasEnded(): boolean {
+    return this.state === 'ended'
+  }
+
+  answer(): void {
+    if (!this.isRinging) return
+    this.state = 'answered'
+    this.tell(RealtimeEventType.CallAnswered)
+  }
+
+  hangUp(): void {
+    if (this.hasEnded) return
+    this.state = 'ended'
+    this.tell(RealtimeEventType.CallHangup)
+  }
+}

@@ -1,0 +1,87 @@
+// The gateway's log of what agents have been, and who has made them so.
+import type { GatewayAgentEvent } from '@/core/service/user-agents'
+import { listForGateway } from '../gateway-page'
+import type { Surroundings } from '../kind'
+import { defineRoutes } from '../route-table'
+import { DENTAL, type Person, toUuid } from '../seed'
+import agentStatuses from './agent-statuses'
+
+type AgentEvent = GatewayAgentEvent & { pbx_id: number }
+
+const HOUR_MS = 60 * 60_000
+const EVENTS_AT_START = 120
+const HOURS_BETWEEN = 5
+
+export default function agentEvents({ data, now, get }: Surroundings) {
+  const { findPbxId } = get(agentStatuses)
+  /** The newest first. */
+  const events: AgentEvent[] = createSeed()
+
+  /** The agents of one office over the last weeks; now and then an administrator or nobody has a hand in it. */
+  function createSeed(): AgentEvent[] {
+    const agents = data.people.filter(({ pbx_ids }) => pbx_ids.includes(DENTAL)).slice(0, 3)
+    return Array.from({ length: EVENTS_AT_START }, (_, age) => {
+      const agent = agents[age % agents.length]
+      const isLunch = age % 5 === 0
+      const initiator = age % 7 === 0 ? undefined : age % 4 === 0 ? agents[0] : agent
+      return describe({
+        pbxId: DENTAL,
+        user: { id: agent?.id ?? 0, uuid: agent?.uuid ?? '' },
+        status: isLunch ? 'Lunch' : undefined,
+        isLoggedIn: !isLunch && age % 2 === 0,
+        initiator,
+        id: EVENTS_AT_START - age,
+        at: now() - (age + 1) * HOURS_BETWEEN * HOUR_MS,
+      })
+    })
+  }
+
+  return {
+    add(event: Omit<Described, 'id' | 'at'>): void {
+      events.unshift(describe({ ...event, id: events.length + 1, at: now() }))
+    },
+
+    routes: defineRoutes({
+      'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/event-logs': ({ person, parameter, address }) => {
+        const pbxId = findPbxId(person, parameter('pbx_uuid'))
+        const query = address.searchParams
+        const [user, since, until] = [query.get('user_uuid'), query.get('since'), query.get('until')]
+        const found = events.filter(
+          event =>
+            event.pbx_id === pbxId &&
+            (!user || event.user_uuid === user) &&
+            (!since || event.created_at >= since) &&
+            (!until || event.created_at <= until),
+        )
+        return listForGateway(found, address)
+      },
+    }),
+  }
+}
+
+interface Described {
+  id: number
+  at: number
+  pbxId: number
+  user: { id: number; uuid: string }
+  /** That of the PBX's own. */
+  status: string | undefined
+  isLoggedIn: boolean
+  /** Nobody where the service has done it. */
+  initiator: Person | undefined
+}
+
+function describe({ id, at, pbxId, user, status, isLoggedIn, initiator }: Described): AgentEvent {
+  return {
+    id: toUuid('f', id),
+    pbx_id: pbxId,
+    event_type: status ? 'agent_status' : 'queue',
+    agent_status: status ?? (isLoggedIn ? 'Available' : 'Logged Out'),
+    user_id: user.id,
+    user_uuid: user.uuid,
+    initiated_by_user_uuid: initiator?.uuid ?? null,
+    initiated_by_name: initiator ? `${initiator.first_name} ${initiator.last_name}` : null,
+    created_at: new Date(at).toISOString(),
+    logged_in: isLoggedIn,
+  }
+}

@@ -1,0 +1,60 @@
+// What the administrators let agents be, besides in and out of the queues.
+import type { AgentStatusInput, GatewayAgentStatus } from '@/core/service/user-agents'
+import { Collection } from '../collection'
+import { listForGateway } from '../gateway-page'
+import type { Surroundings } from '../kind'
+import { defineRoutes, Refusal } from '../route-table'
+import { DENTAL, type Person, toUuid } from '../seed'
+
+type Status = GatewayAgentStatus & { id: string; pbx_id: number }
+
+export default function agentStatuses({ data }: Surroundings) {
+  const collection = new Collection<Status>(() => [
+    {
+      id: toUuid('d', 1),
+      pbx_id: DENTAL,
+      name: 'Lunch',
+      description: 'Back in an hour',
+      availability: 'Away',
+    },
+    { id: toUuid('d', 2), pbx_id: DENTAL, name: 'Paperwork', description: '', availability: 'Online' },
+  ])
+
+  /** The gateway knows a PBX by its uuid alone. */
+  const findPbxId = (person: Person, uuid: string): number => {
+    const pbx = data.pbxes.find(entry => entry.uuid === uuid && person.pbx_ids.includes(entry.id))
+    if (!pbx) throw new Refusal(404, { message: 'Not found.' })
+    return pbx.id
+  }
+
+  return {
+    collection,
+    findPbxId,
+    routes: defineRoutes({
+      'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses': ({ person, parameter, address }) => {
+        const pbxId = findPbxId(person, parameter('pbx_uuid'))
+        return listForGateway(
+          collection.all.filter(status => status.pbx_id === pbxId),
+          address,
+        )
+      },
+      'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses': ({ person, parameter, text }) =>
+        collection.add({
+          ...readInput(text),
+          id: toUuid('d', collection.all.length + 1),
+          pbx_id: findPbxId(person, parameter('pbx_uuid')),
+        }),
+      'PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': ({
+        person,
+        parameter,
+        text,
+      }) => Object.assign(collection.find(person, parameter('uuid')), readInput(text)),
+      'DELETE /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': ({ person, parameter }) =>
+        collection.remove(collection.find(person, parameter('uuid'))),
+    }),
+  }
+}
+
+function readInput(text: (field: keyof AgentStatusInput) => string): AgentStatusInput {
+  return { name: text('name'), description: text('description'), availability: text('availability') }
+}

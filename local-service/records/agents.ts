@@ -1,0 +1,191 @@
+// Who takes calls from the queues, as the service's two halves know it: the queues themselves, and the gateway
+// that also keeps each agent's own status.
+import type { GatewayUserAgent } from '@/core/service/user-agents'
+import { listForGateway } from '../gateway-page'
+import type { Surroundings } from '../kind'
+import { defineRoutes, Refusal } from '../route-table'
+import { CLINICS, LINE_OUTSIDE_QUEUES, type Person, type SeedExtension, toUuid } from '../seed'
+import agentEvents from './agent-events'
+import agentStatuses from './agent-statuses'
+import extensions from './extensions'
+
+export default function agents(surroundings: Surroundings) {
+  const statuses = surroundings.get(agentStatuses)
+  const events = surroundings.get(agentEvents)
+  const states = new Agents(surroundings, statuses.collection)
+  const { collection } = surroundings.get(extensions)
+
+  const getStatus = ({ person, parameter }: ExtensionCall) =>
+    states.getStatus(collection.find(person, parameter('id')))
+  const logIn = ({ person, parameter }: ExtensionCall) =>
+    states.logIn(collection.find(person, parameter('id')))
+  const logOut = ({ person, parameter }: ExtensionCall) =>
+    states.logOut(collection.find(person, parameter('id')))
+
+  return {
+    states,
+
+    /** As the queues see them, the first line first. */
+    listQueueAgents: (pbxId: number) => states.listLines(pbxId).map(line => states.getQueueAgent(line)),
+
+    routes: defineRoutes({
+      'GET /app/v1/extensions/{id}/call-queues/agent/': getStatus,
+      'GET /extensions/{id}/call-queues/agent/': getStatus,
+      'PUT /app/v1/extensions/{id}/call-queues/log-in/': logIn,
+      'PUT /extensions/{id}/call-queues/log-in/': logIn,
+      'PUT /app/v1/extensions/{id}/call-queues/log-out/': logOut,
+      'PUT /extensions/{id}/call-queues/log-out/': logOut,
+      'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents': ({ person, parameter, address }) => {
+        const pbxId = statuses.findPbxId(person, parameter('pbx_uuid'))
+        const { items, ...page } = listForGateway(states.listLines(pbxId), address)
+        return { ...page, items: items.map(line => states.getUserAgent(line)) }
+      },
+      'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}': ({
+        person,
+        parameter,
+      }) => states.getUserAgent(collection.find(person, parameter('extension_uuid'))),
+      'PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}': ({
+        person,
+        parameter,
+        read,
+      }) => {
+        const extension = collection.find(person, parameter('extension_uuid'))
+        const agent = states.changeUserAgent(extension, read('agent_status_id'), read('logged_in'))
+        events.add({
+          pbxId: extension.pbx_id,
+          user: { id: agent.user_id, uuid: agent.user_uuid },
+          status: agent.agent_status?.name,
+          isLoggedIn: agent.logged_in,
+          initiator: person,
+        })
+        return agent
+      },
+    }),
+  }
+}
+
+interface ExtensionCall {
+  person: Person
+  parameter: (name: 'id') => string
+}
+
+type AgentState = Pick<GatewayUserAgent, 'agent_status' | 'logged_in' | 'updated_at'>
+
+/** An agent's place in the queues; the time is that of the last log-in or log-out. */
+interface QueueAgentState {
+  line: SeedExtension
+  isLoggedIn: boolean
+  changedAt: number
+}
+
+const MINUTE_MS = 60_000
+
+class Agents {
+  private readonly places = new Map<SeedExtension, Omit<QueueAgentState, 'line'>>()
+  private readonly states = new Map<SeedExtension, AgentState>()
+  private readonly startedAt: number
+  private pbxesWithQueues: Set<number> | undefined
+
+  constructor(
+    private readonly surroundings: Pick<Surroundings, 'data' | 'now'>,
+    private readonly statuses: ReturnType<typeof agentStatuses>['collection'],
+  ) {
+    this.startedAt = surroundings.now()
+  }
+
+  /** Those in a queue at which somebody works; in the clinics that is each. */
+  listLines(pbxId: number): SeedExtension[] {
+    const lines = this.surroundings.data.extensions.filter(
+      ({ pbx_id, type, user_id }) =>
+        pbx_id === pbxId && type === 'ExtensionLine' && (user_id !== null || pbxId === CLINICS),
+    )
+    return lines.filter(line => this.isMember(line))
+  }
+
+  getQueueAgent(line: SeedExtension): QueueAgentState {
+    const atStart = { isLoggedIn: isInQueueAtStart(line), changedAt: this.findStart(line) }
+    return { line, ...(this.places.get(line) ?? atStart) }
+  }
+
+  /** As the queues see it. */
+  getStatus(extension: SeedExtension): { status: string } {
+    this.checkMembership(extension)
+    return { status: this.getQueueAgent(extension).isLoggedIn ? 'Available' : 'Logged Out' }
+  }
+
+  logIn(extension: SeedExtension): void {
+    this.checkMembership(extension)
+    this.places.set(extension, { isLoggedIn: true, changedAt: this.surroundings.now() })
+  }
+
+  logOut(extension: SeedExtension): void {
+    this.checkMembership(extension)
+    this.places.set(extension, { isLoggedIn: false, changedAt: this.surroundings.now() })
+  }
+
+  /** As the gateway sees it. */
+  getUserAgent(extension: SeedExtension): GatewayUserAgent {
+    this.checkMembership(extension)
+    const user = this.findUser(extension)
+    const created_at = new Date(0).toISOString()
+    const atStart: AgentState = {
+      agent_status: null,
+      logged_in: isInQueueAtStart(extension),
+      updated_at: new Date(this.findStart(extension)).toISOString(),
+    }
+    return {
+      id: extension.id,
+      user_id: user.id,
+      user_uuid: user.uuid,
+      user_first_name: user.first_name,
+      user_last_name: user.last_name,
+      extension_uuid: extension.uuid,
+      created_at,
+      ...(this.states.get(extension) ?? atStart),
+    }
+  }
+
+  changeUserAgent(extension: SeedExtension, statusId: unknown, isLoggedIn: unknown): GatewayUserAgent {
+    const status = this.statuses.all.find(entry => entry.id === statusId)
+    if (statusId !== null && !status) throw new Refusal(400, { message: 'There is no such status.' })
+    this.states.set(extension, {
+      agent_status: status ?? null,
+      logged_in: isLoggedIn === true,
+      updated_at: new Date(this.surroundings.now()).toISOString(),
+    })
+    return this.getUserAgent(extension)
+  }
+
+  private findUser(line: SeedExtension): Pick<Person, 'id' | 'uuid' | 'first_name' | 'last_name'> {
+    const user = this.surroundings.data.people.find(({ id }) => id === line.user_id)
+    if (user) return user
+    if (line.pbx_id !== CLINICS) throw new Refusal(404, { message: 'Nobody works at this extension.' })
+    const [first_name = '', last_name = ''] = line.name.split(' ')
+    return { id: line.id, uuid: toUuid('a', line.id), first_name, last_name }
+  }
+
+  /** Nobody has changed all at once. */
+  private findStart({ id }: SeedExtension): number {
+    return this.startedAt - (id % 200) * MINUTE_MS
+  }
+
+  private checkMembership(extension: SeedExtension): void {
+    if (!this.isMember(extension)) {
+      throw new Refusal(404, { message: 'This extension is in no call queue.' })
+    }
+  }
+
+  private isMember({ id, pbx_id }: SeedExtension): boolean {
+    this.pbxesWithQueues ??= new Set(
+      this.surroundings.data.extensions
+        .filter(({ type }) => type === 'ExtensionCallQueue')
+        .map(extension => extension.pbx_id),
+    )
+    return id !== LINE_OUTSIDE_QUEUES && this.pbxesWithQueues.has(pbx_id)
+  }
+}
+
+/** Most of the clinics' agents are at work; everybody else begins by logging in. */
+function isInQueueAtStart({ id, pbx_id }: SeedExtension): boolean {
+  return pbx_id === CLINICS && id % 4 !== 0
+}

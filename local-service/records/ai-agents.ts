@@ -1,0 +1,20 @@
+import type { Surroundings } from '../kind'
+import { defineRoutes } from '../route-table'
+import { DENTAL } from '../seed'
+
+const AGENTS = [
+  { id: 'agent-1', agentName: 'Ada', title: 'Books appointments' },
+  { id: 'agent-2', agentName: 'Max', title: 'Has a number of his own', signalsAiPhoneNumber: '+12025550177' },
+]
+
+/** Who answers calls without being a person. */
+export default function aiAgents(_surroundings: Surroundings) {
+  return {
+    routes: defineRoutes({
+      'GET /app/v1/ai-configuration/agents': ({ person, address }) => {
+        const isTheirs = address.searchParams.get('vantri-pbx-id') === String(DENTAL)
+        return { results: isTheirs && person.pbx_ids.includes(DENTAL) ? AGENTS : [] }
+      },
+    }),
+  }
+}

@@ -1,0 +1,50 @@
+import { Collection } from '../collection'
+import type { Surroundings } from '../kind'
+import { defineRoutes } from '../route-table'
+import { DENTAL, ORTHODONTICS } from '../seed'
+
+interface KeptNumber {
+  id: number
+  pbx_id: number
+  number: string
+}
+
+export default function blockedNumbers({ pbx }: Surroundings) {
+  const collection = new Collection<KeptNumber>(() => [
+    { id: 1, pbx_id: DENTAL, number: '+12025550990' },
+    { id: 2, pbx_id: ORTHODONTICS, number: '+13035550990' },
+  ])
+
+  if (pbx) {
+    pbx.isBlocked = (number, pbxId) =>
+      collection.all.some(entry => entry.pbx_id === pbxId && entry.number === number)
+  }
+
+  /** Somebody has unblocked each number and blocked it again: clients hold ids that no longer count. */
+  function renewIds(): void {
+    for (const entry of collection.all) entry.id += 1000
+  }
+
+  return {
+    collection,
+    renewIds,
+    sentences: { 'The blocked numbers get new ids': renewIds },
+    routes: defineRoutes({
+      'GET /blocked-numbers/': ({ person, address }) => {
+        const page = collection.list(person, address)
+        return { ...page, results: page.results.map(({ id, number }) => ({ id, phone_number: { number } })) }
+      },
+      'POST /blocked-numbers/': ({ read }) => {
+        const blocked = { pbx_id: Number(read('pbx_id')), number: String(read('phone_number')) }
+        // A number is blocked once, however often somebody wants it.
+        const known = collection.all.find(
+          ({ pbx_id, number }) => pbx_id === blocked.pbx_id && number === blocked.number,
+        )
+        const { id, number } = known ?? collection.add({ id: collection.nextId, ...blocked })
+        return { id, phone_number: number }
+      },
+      'DELETE /blocked-numbers/{id}/': ({ person, parameter }) =>
+        collection.remove(collection.find(person, parameter('id'))),
+    }),
+  }
+}

@@ -1,0 +1,38 @@
+// Who stands on either side of a call, in the words of the service.
+import type { CallParty } from '@/core/service/calls'
+import type { CallEnd } from '../../pbx/call-history'
+import type { Person, SeedExtension } from '../../seed'
+
+/** The one of the seed's VoIP profiles. */
+export const ASSISTANT = { id: 1, name: 'Night assistant' }
+
+export function describeOutside(number: string, name: string): CallParty {
+  const formatted = number.replace(/^\+1(\d{3})(\d{3})(\d{4})$/, '($1) $2-$3')
+  return { phone_number: { number, name: null }, caller_id: name || null, formatted }
+}
+
+export function describeAssistant(): CallParty {
+  return { ...describeOutside('+12025550101', ASSISTANT.name), voip_profile: { subject_type: 'bot' } }
+}
+
+export function describeColleague(people: Person[], extension: SeedExtension | undefined): CallParty {
+  if (!extension) return {}
+  const { id, number, name, user_id } = extension
+  const person = people.find(entry => entry.id === user_id)
+  return {
+    extension: { id, number, name },
+    formatted: number,
+    voip_profile: { subject_type: 'user' },
+    user: person ? { id: person.id, name: `${person.first_name} ${person.last_name}` } : null,
+  }
+}
+
+export function describeEnd(people: Person[], { number, name, extension }: CallEnd): CallParty {
+  return extension ? describeColleague(people, extension) : describeOutside(number, name)
+}
+
+/** The best of them first. */
+export function listNames({ user, extension, caller_id, formatted, phone_number }: CallParty): string[] {
+  const names = [user?.name, extension?.name, caller_id, formatted, phone_number?.number]
+  return names.filter(name => typeof name === 'string')
+}

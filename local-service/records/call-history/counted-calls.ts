@@ -1,0 +1,61 @@
+// What the reports count of a call.
+import { CallDirection } from '@/core/formats/call-records'
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { SeedExtension } from '../../seed'
+import type { KeptCall } from './kept-call'
+
+export interface CountedCall {
+  startedAt: number
+  direction: CallDirection
+  /** The office's side. */
+  phoneNumber: string
+  /** Nobody's where an assistant took the call. */
+  extension: string | undefined
+  isAnswered: boolean
+  seconds: number
+}
+
+const HOUR_MS = 60 * 60_000
+const YEAR_HOURS = 366 * 24
+/** So many that no hour is without one from outside. */
+const CALLS_OF_AN_HOUR = 4
+
+/** A line that has gone since, and is no longer among the extensions. */
+const RETIRED_LINE = '250'
+
+export function countCall(call: KeptCall, numbers: readonly PhoneNumber[]): CountedCall {
+  const office = call.direction === CallDirection.Inbound ? call.to : call.from
+  return {
+    startedAt: Date.parse(call.started_at),
+    direction: call.direction,
+    phoneNumber: numbers[call.id % numbers.length]?.number ?? '',
+    extension: office.extension?.number,
+    isAnswered: Boolean(call.first_answered_at),
+    seconds: call.duration_in_seconds,
+  }
+}
+
+/** A year of them, computed; as whole records they would take the service a second to make. */
+export function createCountedYear(
+  now: number,
+  numbers: readonly PhoneNumber[],
+  lines: readonly SeedExtension[],
+): CountedCall[] {
+  return Array.from({ length: YEAR_HOURS * CALLS_OF_AN_HOUR }, (_, age) => {
+    const isAnswered = age % 9 !== 3
+    return {
+      startedAt: now - ((age + 1) * HOUR_MS) / CALLS_OF_AN_HOUR,
+      direction: age % 4 === 1 ? CallDirection.Outbound : CallDirection.Inbound,
+      phoneNumber: choose(numbers, age)?.number ?? '',
+      extension: age % 50 === 0 ? RETIRED_LINE : choose(lines, age + 1)?.number,
+      isAnswered,
+      seconds: isAnswered ? 20 + ((age * 7919) % 600) : 15,
+    }
+  })
+}
+
+/** Each of them in the course of a year; the first ones far more often. */
+function choose<Entry>(entries: readonly Entry[], age: number): Entry | undefined {
+  const share = ((age * 7919) % 10_007) / 10_007
+  return entries[Math.floor(share ** 2 * entries.length)]
+}

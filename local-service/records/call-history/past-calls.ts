@@ -1,0 +1,116 @@
+// The calls that a PBX has had before the service started, computed: each status, outcome and kind is among them.
+import { CallDirection } from '@/core/formats/call-records'
+import { type CallParty, CallStatus } from '@/core/service/calls'
+import type { Seed } from '../../seed'
+import { ASSISTANT, describeAssistant, describeColleague, describeOutside } from './call-parties'
+import { type KeptCall, toText } from './kept-call'
+
+interface PastCalls {
+  pbxId: number
+  firstId: number
+  count: number
+  /** When the last one began. */
+  newest: number
+}
+
+const SPAN_MS = 90 * 24 * 60 * 60 * 1000
+
+const FIRST_NAMES = ['Jane', 'Chloé', 'Omar', 'Wei', 'Nadia', 'Tomás', 'Ruth', 'Ivo', 'Aisha', 'Paul', 'Lena']
+const LAST_NAMES = ['Roe', 'Dubois', 'Haddad', 'Lin', 'Kovač', 'Silva', 'Adler', 'Okoye', 'Reed', 'Berg']
+const CALLERS = FIRST_NAMES.length * LAST_NAMES.length
+
+/** Its transcript has more than 600 turns. */
+const TALKATIVE = { age: 12, seconds: 3_000 }
+
+const { Inbound, Outbound, Internal } = CallDirection
+const DIRECTIONS = [Inbound, Inbound, Outbound, Inbound, Internal, Outbound, Inbound]
+
+/** The oldest first. The newest still runs; the others go back evenly over 90 days. */
+export function createPastCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): KeptCall[] {
+  const colleagues = seed.extensions
+    .filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
+    .map(line => describeColleague(seed.people, line))
+  return Array.from({ length: count }, (_, index) => {
+    const age = count - 1 - index
+    const startedAt = Math.round(newest - (age * SPAN_MS) / count)
+    return { pbx_id: pbxId, ...createCall({ id: firstId + index, age, startedAt, colleagues }) }
+  })
+}
+
+interface PastCall {
+  id: number
+  /** How many came after it. */
+  age: number
+  startedAt: number
+  colleagues: CallParty[]
+}
+
+function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<KeptCall, 'pbx_id'> {
+  const direction = DIRECTIONS[age % DIRECTIONS.length] ?? Inbound
+  const isRunning = age === 0
+  const status = isRunning ? CallStatus.InProgress : getStatus(direction, age)
+  const isMissed = direction !== Outbound && (age % 9 === 3 || age % 9 === 7)
+  const isAnswered = !isMissed && status === CallStatus.Completed
+  const isLong = isAnswered && age % 97 === 5
+  const ringing = 4 + (age % 20)
+  const usual = age === TALKATIVE.age ? TALKATIVE.seconds : 5 + ((age * 7919) % 900)
+  const talking = isLong ? 7200 + age : usual
+  const duration = isRunning ? 0 : ringing + (isAnswered ? talking : 0)
+  const endedAt = toText(startedAt + duration * 1000)
+
+  const isByAssistant = isAnswered && direction === Inbound && age % 10 === 1
+  const office = isByAssistant ? describeAssistant() : (colleagues[age % colleagues.length] ?? {})
+  const other =
+    direction === Internal ? (colleagues[(age + 1) % colleagues.length] ?? {}) : describeCaller(age)
+
+  const transcription = isAnswered && direction !== Internal ? getTranscription(age, isLong) : null
+  const hasTranscript = transcription === 'COMPLETED' && age % 50 !== 1
+  return {
+    id,
+    direction,
+    status,
+    started_at: toText(startedAt),
+    created_at: toText(startedAt),
+    updated_at: endedAt,
+    ended_at: isRunning ? null : endedAt,
+    first_answered_at: isAnswered || isRunning ? toText(startedAt + ringing * 1000) : null,
+    duration_in_seconds: duration,
+    is_missed: isMissed,
+    is_recorded: isAnswered && direction !== Internal,
+    is_externally_transferred: isAnswered && age % 60 === 2,
+    voicemail_id: isMissed && direction === Inbound && age % 9 === 3 ? id : null,
+    transcript_id: hasTranscript ? id : null,
+    transcript: hasTranscript ? { id: id } : null,
+    transcription_status: transcription,
+    call_sentiment: hasTranscript ? { customer_overall_score: (age % 5) - 2 } : null,
+    office_score: (age % 3) - 1,
+    voip_profile_ids: isByAssistant ? [ASSISTANT.id] : [],
+    from: direction === Inbound ? other : office,
+    to: direction === Inbound ? office : other,
+  }
+}
+
+function getStatus(direction: CallDirection, age: number): CallStatus {
+  if (direction !== Outbound) return CallStatus.Completed
+  if (age % 11 === 0) return CallStatus.Busy
+  if (age % 13 === 0) return CallStatus.Canceled
+  return age % 17 === 0 ? CallStatus.Failed : CallStatus.Completed
+}
+
+function getTranscription(age: number, isLong: boolean): string {
+  if (isLong) return 'AUDIO_TOO_LONG'
+  if (age % 40 === 2) return 'AUDIO_TOO_SHORT'
+  return age < 10 ? 'IN_PROGRESS' : 'COMPLETED'
+}
+
+/** Some are companies, whose "&" a search has to take as it stands; some withhold their name. */
+function describeCaller(age: number): CallParty {
+  const index = (age * 7) % CALLERS
+  const number = `+1202555${String(100 + index).padStart(4, '0')}`
+  const lastName = index % 10 === 1 ? '& Sons' : LAST_NAMES[index % LAST_NAMES.length]
+  const name = `${FIRST_NAMES[index % FIRST_NAMES.length]} ${lastName}`
+  return {
+    ...describeOutside(number, index % 9 === 4 ? '' : name),
+    cnam_location: index % 3 === 0 ? 'Washington, DC' : null,
+  }
+}

@@ -1,0 +1,174 @@
+// Who waits in the call queues, and who takes their calls. A caller who has been answered or has given up is listed
+// for another minute, for as long as a call lasts.
+import { CallDirection } from '@/core/formats/call-records'
+import type { QueueAgent, QueueCaller } from '@/core/service/queues'
+import type { Surroundings } from '../kind'
+import { type Call, defineRoutes, Refusal } from '../route-table'
+import { CLINICS, DENTAL, type Person, type SeedExtension, toUuid } from '../seed'
+import agents from './agents'
+import reporting from './reporting'
+
+interface Caller {
+  uuid: string
+  pbxId: number
+  /** The number of the queue. */
+  queue: string
+  number: string
+  name: string
+  joinedAt: number
+  end?: { state: 'Answered' | 'Abandoned'; at: number; line?: SeedExtension | undefined }
+}
+
+const CALL_MS = 60_000
+const CALLERS_AT_START = 200
+const AGENTS_OF_QUEUE = 300
+const DOMAIN = 'pbx.example'
+
+export default function callQueues({ data, now, get }: Surroundings) {
+  const { listQueueAgents } = get(agents)
+  const { listCalls } = get(reporting)
+  const callers: Caller[] = Array.from({ length: CALLERS_AT_START }, (_, index) => ({
+    uuid: toUuid('9', index),
+    pbxId: CLINICS,
+    queue: '3001',
+    number: `+1213555${String(1000 + index)}`,
+    name: `Patient ${index + 1}`,
+    joinedAt: now() - index * 1000,
+  }))
+
+  const isListed = ({ end }: Caller) => !end || now() - end.at < CALL_MS
+
+  function findQueue({ person, address }: Pick<Call, 'address'> & { person: Person }) {
+    const query = address.searchParams
+    const pbx = data.pbxes.find(({ uuid }) => uuid === query.get('pbx_uuid'))
+    const queue = data.extensions.find(
+      ({ pbx_id, type, number }) =>
+        pbx_id === pbx?.id && type === 'ExtensionCallQueue' && number === query.get('number'),
+    )
+    if (!queue || !person.pbx_ids.includes(queue.pbx_id)) throw new Refusal(404, { message: 'Not found.' })
+    return { pbxId: queue.pbx_id, queue: queue.number }
+  }
+
+  const listCallers = ({ pbxId, queue }: Pick<Caller, 'pbxId' | 'queue'>) =>
+    callers.filter(caller => caller.pbxId === pbxId && caller.queue === queue)
+
+  function describeAgent({ line, changedAt }: ReturnType<typeof listQueueAgents>[number]): QueueAgent {
+    const calls = callers.flatMap(({ end }) => (end?.line === line ? [end.at] : []))
+    const lastCall = calls.at(-1) ?? 0
+    return {
+      agent: `${line.uuid}@${DOMAIN}`,
+      name: line.name,
+      extension: line.number,
+      state: now() - lastCall < CALL_MS ? 'in_a_queue_call' : 'idle',
+      status: 'available',
+      lastStatusChange: Math.floor(changedAt / 1000),
+      talkTime: calls.reduce((sum, at) => sum + Math.floor(Math.min(CALL_MS, now() - at) / 1000), 0),
+      callsAnswered: calls.length,
+      noAnswerCount: 0,
+      lastOfferedCall: Math.floor(lastCall / 1000),
+    }
+  }
+
+  /** Tells who it is, for `answer` and `giveUp`. */
+  function join({ number = '+12025550147', name = 'Jane Roe', secondsAgo = 0 } = {}): string {
+    const uuid = toUuid('9', callers.length)
+    callers.push({ uuid, pbxId: DENTAL, queue: '300', number, name, joinedAt: now() - secondsAgo * 1000 })
+    return uuid
+  }
+
+  /** By an agent in the queue; whoever has waited longest unless told otherwise. */
+  function answer(uuid = findFirst()): void {
+    const caller = callers.find(entry => entry.uuid === uuid)
+    if (!caller) return
+    const agent = listQueueAgents(caller.pbxId).find(({ isLoggedIn }) => isLoggedIn)
+    caller.end = { state: 'Answered', at: now(), line: agent?.line }
+  }
+
+  function giveUp(uuid = findFirst()): void {
+    const caller = callers.find(entry => entry.uuid === uuid)
+    if (caller) caller.end = { state: 'Abandoned', at: now() }
+  }
+
+  const findFirst = () => callers.find(({ pbxId, end }) => pbxId === DENTAL && !end)?.uuid
+
+  return {
+    join,
+    answer,
+    giveUp,
+    sentences: {
+      'Somebody joins the queue for appointments': () => void join(),
+      'The first caller in that queue is answered': () => answer(),
+      'The first caller in that queue gives up': () => giveUp(),
+    },
+    routes: defineRoutes({
+      'GET /app/v1/call-center-queues/members/': call => ({
+        calls: listCallers(findQueue(call))
+          .filter(isListed)
+          .map(
+            ({ uuid, number, name, joinedAt, end }): QueueCaller => ({
+              uuid,
+              state: end?.state ?? 'Waiting',
+              score: Math.floor(((end?.at ?? now()) - joinedAt) / 1000),
+              callerNumber: number,
+              cidNumber: number,
+              cidName: name,
+            }),
+          ),
+      }),
+      'GET /app/v1/call-center-queues/agents/': call => {
+        const ofQueue = listQueueAgents(findQueue(call).pbxId).slice(0, AGENTS_OF_QUEUE)
+        return {
+          activeAgents: ofQueue.filter(({ isLoggedIn }) => isLoggedIn).map(describeAgent),
+          inactiveAgents: ofQueue.filter(({ isLoggedIn }) => !isLoggedIn).map(describeAgent),
+        }
+      },
+      // Every call from outside has come through the queue.
+      'GET /app/v1/reporting/queue/summary/': ({ person, address }) => {
+        const query = address.searchParams
+        const pbxId = Number(query.get('pbxes'))
+        const [start, end] = [Date.parse(query.get('start') ?? ''), Date.parse(query.get('end') ?? '')]
+        if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+        const live = listCallers({ pbxId, queue: query.get('queue') ?? '' }).flatMap(caller =>
+          caller.end && caller.end.at >= start && caller.end.at <= end
+            ? [
+                {
+                  isAnswered: caller.end.state === 'Answered',
+                  wait: (caller.end.at - caller.joinedAt) / 1000,
+                },
+              ]
+            : [],
+        )
+        const past = listCalls(pbxId)
+          .filter(
+            ({ direction, startedAt }) =>
+              direction === CallDirection.Inbound && startedAt >= start && startedAt <= end,
+          )
+          .map(({ isAnswered, seconds }) => ({ isAnswered, wait: seconds % 90 }))
+        const all = [...past, ...live]
+        const answered = measure(all.filter(({ isAnswered }) => isAnswered))
+        const cancelled = measure(all.filter(({ isAnswered }) => !isAnswered))
+        return {
+          data: {
+            total_calls: all.length,
+            total_answered: answered.count,
+            total_canceled: cancelled.count,
+            avg_wait_seconds: answered.average,
+            max_wait_seconds: answered.longest,
+            avg_cancel_seconds: cancelled.average,
+            max_cancel_seconds: cancelled.longest,
+          },
+        }
+      },
+    }),
+  }
+}
+
+function measure(calls: { wait: number }[]) {
+  const count = calls.length
+  const sum = calls.reduce((total, { wait }) => total + wait, 0)
+  return {
+    count,
+    average: count > 0 ? sum / count : 0,
+    longest: Math.max(0, ...calls.map(({ wait }) => wait)),
+  }
+}

@@ -1,0 +1,82 @@
+import { randomUUID } from 'node:crypto'
+import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
+import type { Surroundings } from '../kind'
+import { defineRoutes, Refusal } from '../route-table'
+import type { Person } from '../seed'
+import { listNames } from './call-history/call-parties'
+import calls from './calls'
+
+interface Job {
+  person: Person
+  filters: CallsExportFilters
+  begunAt: number
+}
+
+/** What comes of a job. */
+const OUTCOMES = ['completed', 'failed', 'forgotten', 'a million rows'] as const
+
+/** A job makes a CSV of calls. Whoever asks how far it is learns in the end where the file stands. */
+export default function callsExport({ pbx, now, get }: Surroundings) {
+  const { collection } = get(calls)
+  const jobs = new Map<string, Job>()
+  const course: { seconds: number; outcome: string } = { seconds: 1, outcome: 'completed' }
+
+  function proceed(job_id: string, { begunAt, person, filters }: Job): CallsExportJob {
+    if (now() < begunAt + course.seconds * 1000) return { job_id, status: 'processing' }
+    if (course.outcome === 'failed') return { job_id, status: 'failed' }
+    const rows = writeRows(person, filters)
+    const path = `/${job_id}.csv`
+    pbx?.documents.set(path, { name: 'calls.csv', text: rows.join('\n') })
+    return {
+      job_id,
+      status: 'completed',
+      row_count: course.outcome === 'a million rows' ? 1_000_000 : rows.length - 1,
+      download_url: pbx ? pbx.url.replace('wss:', 'https:') + path : null,
+      file_name: 'exports/calls.csv',
+    }
+  }
+
+  function writeRows(person: Person, filters: CallsExportFilters): string[] {
+    const { pbxIds, startDate, endDate, direction, answered, hasVoicemail } = filters
+    const quote = (text = '') => `"${text.replaceAll('"', '""')}"`
+    const rows = collection
+      .of(person)
+      .filter(call => pbxIds.includes(call.pbx_id))
+      .filter(call => call.started_at >= startDate && call.started_at <= endDate)
+      .filter(call => !direction || call.direction === direction)
+      .filter(call => answered === undefined || call.is_missed !== answered)
+      .filter(call => hasVoicemail === undefined || Boolean(call.voicemail_id) === hasVoicemail)
+      .map(({ started_at, from, to, duration_in_seconds }) =>
+        [started_at, quote(listNames(from)[0]), quote(listNames(to)[0]), duration_in_seconds].join(','),
+      )
+    return ['started_at,from,to,duration_in_seconds', ...rows]
+  }
+
+  return {
+    course,
+    blanks: { exportOutcome: [...OUTCOMES] },
+    sentences: {
+      'Exports of calls take {seconds} seconds': ({ seconds }: { seconds: number }) => {
+        course.seconds = seconds
+      },
+      'What comes of exports of calls: {exportOutcome}': ({ read }: { read: (blank: string) => string }) => {
+        course.outcome = read('exportOutcome')
+      },
+    },
+    routes: defineRoutes({
+      'POST /app/v1/reporting/calls/export/': ({ person, read }) => {
+        const job_id = randomUUID()
+        jobs.set(job_id, { person, filters: read('filters') as CallsExportFilters, begunAt: now() })
+        return { job_id }
+      },
+      'GET /app/v1/reporting/calls/export/status/': ({ person, address }) => {
+        const job_id = address.searchParams.get('job_id') ?? ''
+        const job = jobs.get(job_id)
+        if (job?.person !== person || course.outcome === 'forgotten') {
+          throw new Refusal(404, { message: 'Not found.' })
+        }
+        return proceed(job_id, job)
+      },
+    }),
+  }
+}

@@ -1,0 +1,177 @@
+import { CallDirection } from '@/core/formats/call-records'
+import { type CallRecord, CallStatus } from '@/core/service/calls'
+import type { Page } from '@/core/service/paging'
+import { Collection, listPage } from '../collection'
+import type { Surroundings } from '../kind'
+import type { HistoryKeeper } from '../pbx/call-history'
+import { defineRoutes } from '../route-table'
+import { DENTAL, HOTEL, ORTHODONTICS, type Person } from '../seed'
+import { describeColleague, describeEnd, describeOutside, listNames } from './call-history/call-parties'
+import { type KeptCall, toText } from './call-history/kept-call'
+import { createPastCalls } from './call-history/past-calls'
+
+const OF_ORTHODONTICS = 40
+const OF_DENTAL = 20_000
+const OF_HOTEL = 300
+
+/** SIP's words for why a call failed. */
+const BUSY = 486
+const CANCELLED = 487
+
+export default function calls({ data, files, now, pbx }: Surroundings) {
+  const newest = now() - 60_000
+  const collection = new Collection(() => [
+    ...createPastCalls(data, { pbxId: ORTHODONTICS, firstId: 1, count: OF_ORTHODONTICS, newest }),
+    ...createPastCalls(data, { pbxId: DENTAL, firstId: 1 + OF_ORTHODONTICS, count: OF_DENTAL, newest }),
+    ...createPastCalls(data, {
+      pbxId: HOTEL,
+      firstId: 1 + OF_ORTHODONTICS + OF_DENTAL,
+      count: OF_HOTEL,
+      newest,
+    }),
+  ])
+  // Counted here: a look at the past calls would hold up the one that begins.
+  let lastId = OF_ORTHODONTICS + OF_DENTAL + OF_HOTEL
+
+  /** A call that begins now. */
+  function begin(call: Pick<KeptCall, 'pbx_id' | 'direction' | 'from' | 'to'>): KeptCall {
+    const moment = toText(now())
+    return collection.add({
+      id: ++lastId,
+      status: CallStatus.InProgress,
+      started_at: moment,
+      created_at: moment,
+      updated_at: moment,
+      ended_at: null,
+      first_answered_at: null,
+      duration_in_seconds: 0,
+      is_missed: false,
+      is_recorded: false,
+      is_externally_transferred: false,
+      office_score: 0,
+      voip_profile_ids: [],
+      ...call,
+    })
+  }
+
+  function end(call: KeptCall, status: number): void {
+    const isAnswered = Boolean(call.first_answered_at)
+    call.is_missed = !isAnswered && call.direction !== CallDirection.Outbound
+    call.status = isAnswered || call.is_missed ? CallStatus.Completed : toCallStatus(status)
+    call.ended_at = toText(now())
+    call.updated_at = call.ended_at
+    call.duration_in_seconds = Math.round((now() - Date.parse(call.started_at)) / 1000)
+    call.is_recorded = isAnswered && call.direction !== CallDirection.Internal
+  }
+
+  const beginHistory: HistoryKeeper = ({ pbxId, from, to }) => {
+    const call = begin({
+      pbx_id: pbxId,
+      direction: !from.extension
+        ? CallDirection.Inbound
+        : to.extension
+          ? CallDirection.Internal
+          : CallDirection.Outbound,
+      from: describeEnd(data.people, from),
+      to: describeEnd(data.people, to),
+    })
+    return {
+      answer: () => {
+        call.first_answered_at = toText(now())
+      },
+      end: status => end(call, status),
+    }
+  }
+  if (pbx) pbx.beginHistory = beginHistory
+
+  /** Somebody has called the office, and nobody answered. Tells the id. */
+  function miss({
+    from = '+12025550147',
+    name = 'Jane Roe',
+    pbxId = DENTAL,
+    hasVoicemail = false,
+  } = {}): number {
+    const line = data.extensions.find(({ pbx_id }) => pbx_id === pbxId)
+    const call = begin({
+      pbx_id: pbxId,
+      direction: CallDirection.Inbound,
+      from: describeOutside(from, name),
+      to: describeColleague(data.people, line),
+    })
+    end(call, CANCELLED)
+    if (hasVoicemail) call.voicemail_id = call.id
+    return call.id
+  }
+
+  function show(call: KeptCall): CallRecord {
+    const { pbx_id, is_recorded, office_score: _score, voip_profile_ids: _profiles, ...rest } = call
+    return {
+      ...rest,
+      pbx: { id: pbx_id },
+      recording_url: is_recorded ? files.getAddress(`call-${call.id}.wav`) : null,
+      call_flow_entries: describeFlow(call),
+    }
+  }
+
+  function list({ person, address }: { person: Person; address: URL }): Page<CallRecord> {
+    const bounds = Object.entries(BOUNDS).flatMap(([name, isWithin]) => {
+      const bound = address.searchParams.get(name)
+      return bound ? [(call: KeptCall) => isWithin(call, bound)] : []
+    })
+    const within = collection.of(person).filter(call => bounds.every(isWithin => isWithin(call)))
+    const page = listPage(within, address, {
+      searched: [({ from, to }) => [from, to].flatMap(listNames).join('\n')],
+      filters: FILTERS,
+    })
+    return { ...page, results: page.results.map(show) }
+  }
+
+  return {
+    collection,
+    miss,
+    show,
+    sentences: { 'Somebody calls the office, and nobody answers': () => void miss() },
+    routes: defineRoutes({
+      'GET /calls/': list,
+      'GET /app/v1/calls/': list,
+      'GET /calls/{id}/': ({ person, parameter }) => show(collection.find(person, parameter('id'))),
+    }),
+  }
+}
+
+const FILTERS: Record<string, (call: KeptCall) => unknown> = {
+  pbx_ids: call => call.pbx_id,
+  directions: call => call.direction,
+  statuses: call => call.status,
+  has_transcript: call => Boolean(call.transcript_id),
+  has_voicemail: call => Boolean(call.voicemail_id),
+  related_user_ids: ({ from, to }) => [from.user?.id, to.user?.id],
+  office_overall_sentiment_score: call => call.transcript_id && toSentiment(call.office_score),
+  customer_overall_sentiment_score: ({ call_sentiment }) =>
+    call_sentiment && toSentiment(call_sentiment.customer_overall_score ?? 0),
+}
+
+const BOUNDS: Record<string, (call: KeptCall, bound: string) => boolean> = {
+  started_after: (call, bound) => Date.parse(call.started_at) >= Date.parse(bound),
+  started_before: (call, bound) => Date.parse(call.started_at) <= Date.parse(bound),
+  duration_in_seconds_gte: (call, bound) => call.duration_in_seconds >= Number(bound),
+  duration_in_seconds_lt: (call, bound) => call.duration_in_seconds < Number(bound),
+}
+
+/** Calls from outside come through the office's number. */
+function describeFlow({ direction, to }: KeptCall): { label: string; value: string }[] {
+  if (direction !== CallDirection.Inbound) return []
+  return [
+    { label: 'Phone Number', value: '(202) 555-0101' },
+    { label: 'Extension', value: to.extension?.name ?? to.caller_id ?? '' },
+  ]
+}
+
+function toSentiment(score: number): string {
+  return score >= 1 ? 'positive' : score <= -1 ? 'negative' : 'neutral'
+}
+
+function toCallStatus(status: number): CallStatus {
+  if (status === BUSY) return CallStatus.Busy
+  return status === CANCELLED ? CallStatus.Canceled : CallStatus.Failed
+}

@@ -1,0 +1,169 @@
+import type { Device, DeviceButton } from '@/core/service/devices'
+import { CLINICS, DENTAL, HARBOR, HARBOR_NORTH, LABORATORY } from '../../seed'
+import { listDirectories } from '../device-models'
+
+/** As it is kept; what belongs to others is told by their ids. */
+export interface SeedDevice
+  extends Omit<
+    Device,
+    'assigned_user' | 'primary_extension' | 'device_model_name' | 'line_button_count' | 'pbx_active'
+  > {
+  pbx_id: number
+  user_id: number | null
+}
+
+const DAY_MS = 86_400_000
+const PHONES_OF_CLINICS = 600
+const FIRST_LINE_OF_CLINICS = 10_001
+const MODELS_IN_TURN = [41, 42, 71, 43, 72]
+const GRACE = 8
+
+export function createDevices(now: number): SeedDevice[] {
+  const ago = (days: number) => new Date(now - days * DAY_MS).toISOString()
+  const inDays = (days: number) => ago(-days).slice(0, 10)
+  return [
+    seedDevice(1, HARBOR, 'Recall desk', { user_id: 23, device_model: 41, buttons: [lineKey(1241)] }),
+    seedDevice(2, DENTAL, 'Front desk', { device_model: 41, buttons: [lineKey(1004), ...usualKeys(1004)] }),
+    seedDevice(3, DENTAL, 'Treatment room 1', { device_model: 71, buttons: [lineKey(1003)] }),
+    seedDevice(4, HARBOR_NORTH, 'Reception', { device_model: 42, pages: 1 }),
+    seedDevice(5, LABORATORY, 'Laboratory desk', { device_model: 41, buttons: [lineKey(1220)] }),
+    // One of each kind that a form has to get right …
+    seedDevice(101, CLINICS, 'Switchboard', {
+      user_id: GRACE,
+      device_model: 42,
+      pages: 3,
+      sidecar_enabled: true,
+      wifi_enabled: true,
+      wifi_network_ssid: 'Lakeside',
+      wifi_security_mode: 'WPA',
+      buttons: [
+        lineKey(FIRST_LINE_OF_CLINICS),
+        ...usualKeys(FIRST_LINE_OF_CLINICS),
+        ...Array.from({ length: 23 }, (_, index) => watchKey('LineButton', 5 + index, 100 + index)),
+        ...Array.from({ length: 60 }, (_, index) => watchKey('SidecarButton', 1 + index, 200 + index)),
+      ],
+      warranty_expires_at: inDays(400),
+    }),
+    seedDevice(102, CLINICS, 'Night desk', {
+      device_model: 41,
+      buttons: [
+        lineKey(FIRST_LINE_OF_CLINICS + 1),
+        {
+          type: 'LineButton',
+          display_count: 2,
+          button_function: 'dtmf',
+          button_value: '*77',
+          speed_dial_value: '*77',
+          button_label: 'Gate',
+          extension: FIRST_LINE_OF_CLINICS + 1,
+        },
+      ],
+      warranty_expires_at: inDays(-20),
+    }),
+    // … and one whose model has left the catalogue.
+    seedDevice(103, CLINICS, 'Old reception', {
+      device_model: 12,
+      self_reported_model: 'Desk 2',
+      buttons: [lineKey(FIRST_LINE_OF_CLINICS + 2)],
+    }),
+    seedDevice(104, CLINICS, 'Call station', {
+      device_model: 43,
+      sidecar_enabled: true,
+      buttons: [
+        lineKey(FIRST_LINE_OF_CLINICS + 3),
+        ...Array.from({ length: 59 }, (_, index) => watchKey('LineButton', 2 + index, 300 + index)),
+        ...Array.from({ length: 60 }, (_, index) => watchKey('SidecarButton', 1 + index, 400 + index)),
+      ],
+    }),
+    ...Array.from({ length: PHONES_OF_CLINICS - 4 }, (_, index) => {
+      const place = index + 5
+      const extensionId = FIRST_LINE_OF_CLINICS + place - 1
+      const wasChanged = place % 11 === 0
+      return seedDevice(100 + place, CLINICS, `Desk ${place}`, {
+        device_model: MODELS_IN_TURN[place % MODELS_IN_TURN.length] ?? 41,
+        buttons: [lineKey(extensionId), ...usualKeys(extensionId)],
+        warranty_expires_at: [null, inDays(place), inDays(-place)][place % 3] ?? null,
+        transport: place % 7 === 0 ? 'TLS' : 'UDP',
+        jitter: place % 13 === 0 ? 'high' : 'normal',
+        allow_provision_retrieval: place % 17 !== 0,
+        has_new_config: wasChanged,
+        self_reported_firmware_version: place % 19 === 0 ? null : '4.2.1',
+        last_provisioned_time: ago(place % 90),
+        created_at: ago(900 - place),
+      })
+    }),
+  ]
+}
+
+export function seedDevice(
+  id: number,
+  pbx_id: number,
+  label: string,
+  rest: Partial<SeedDevice> = {},
+): SeedDevice {
+  return {
+    id,
+    pbx_id,
+    user_id: null,
+    device_model: 41,
+    device_mac_address: `0015650${id.toString(16).toUpperCase().padStart(5, '0')}`,
+    station_label: label,
+    name: label,
+    corporate_directory: listDirectories(pbx_id)[0]?.id ?? null,
+    source: 'vantri-new',
+    warranty_expires_at: null,
+    time_zone: 'Pacific Time (US & Canada)',
+    dst_enable: true,
+    transport: 'UDP',
+    jitter: 'normal',
+    server_group_host: 'primary',
+    allow_provision_retrieval: true,
+    has_new_config: false,
+    sidecar_enabled: false,
+    nat_method: false,
+    pages: 0,
+    wifi_enabled: false,
+    acoustic_shield_enabled: false,
+    desired_firmware_version: null,
+    self_reported_firmware_version: '4.2.1',
+    self_reported_model: null,
+    last_provisioned_time: '2026-11-03T09:12:00Z',
+    last_provisioned_from: '198.51.100.24',
+    created_at: '2025-02-11T15:30:00Z',
+    buttons: [],
+    ...rest,
+  }
+}
+
+function lineKey(extension: number): DeviceButton {
+  return {
+    type: 'LineButton',
+    display_count: 1,
+    button_function: 'line',
+    button_value: String(extension),
+    button_label: 'Line 1',
+    extension,
+  }
+}
+
+function usualKeys(extension: number): DeviceButton[] {
+  const key = { type: 'LineButton', extension } as const
+  const parking = { ...key, button_function: 'parking_slot' }
+  return [
+    { ...key, display_count: 2, button_function: 'rollover', button_value: String(extension) },
+    { ...parking, display_count: 3, button_value: '5901', slot_number: 5901, button_label: 'P1' },
+    { ...parking, display_count: 4, button_value: '5902', slot_number: 5902, button_label: 'P2' },
+  ]
+}
+
+function watchKey(type: DeviceButton['type'], display_count: number, place: number): DeviceButton {
+  const extension = FIRST_LINE_OF_CLINICS + place
+  return {
+    type,
+    display_count,
+    button_function: 'presence',
+    button_value: String(extension),
+    button_label: `Desk ${place + 1}`,
+    extension,
+  }
+}

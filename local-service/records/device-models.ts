@@ -1,0 +1,58 @@
+// What kinds of desk phones there are, and the directories that they can show.
+import type { DeviceModelEntry } from '@/core/service/devices'
+import type { Surroundings } from '../kind'
+import { defineRoutes, Refusal } from '../route-table'
+import { drawPhone } from './desk-phones/drawn-phone'
+
+/** Two makers; the older entries tell less, or under other names. */
+const MODELS: DeviceModelEntry[] = [
+  phone(41, 'T53', { dss_key_count: 8, sidecar_supported: true, sidecar_button_count: 20 }),
+  phone(42, 'T54W', {
+    image_url: drawPhone(4),
+    buttons_per_page: 9,
+    pages: 3,
+    sidecar_supported: true,
+    sidecar_button_count: 60,
+    supports_wifi: true,
+    supports_wifi_toggle: true,
+  }),
+  phone(43, 'T57W', {
+    image_url: drawPhone(10),
+    dss_key_count: 60,
+    sidecar_supported: true,
+    sidecar_button_count: 60,
+    supports_acoustic_shield: true,
+  }),
+  // A base for handsets has no keys of its own.
+  phone(48, 'W70B', { dss_key_count: 0, supports_nat: false }),
+  // Has no cable: its Wi-Fi is always on.
+  phone(49, 'AX83H', { dss_key_count: 4, supports_wifi: true }),
+  { id: 71, name: 'Desk 4', device_manufacturer_id: 2, manufacturer_name: 'Orvane', line_button_count: 4 },
+  { id: 72, name: 'Desk 12', device_manufacturer_id: 2, manufacturer_name: 'Orvane', line_button_count: 12 },
+]
+
+export default function deviceModels(_surroundings: Surroundings) {
+  return {
+    models: MODELS,
+    routes: defineRoutes({
+      'GET /app/v1/device-models/': () => ({ results: MODELS }),
+      'GET /app/v1/pbxes/{pbxId}/directories/': ({ person, parameter }) => {
+        const pbxId = Number(parameter('pbxId'))
+        if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+        return listDirectories(pbxId)
+      },
+    }),
+  }
+}
+
+/** Every PBX has two. */
+export function listDirectories(pbxId: number) {
+  return [
+    { id: pbxId * 10 + 1, name: 'Everybody' },
+    { id: pbxId * 10 + 2, name: 'Treatment rooms' },
+  ]
+}
+
+function phone(id: number, name: string, rest: Partial<DeviceModelEntry>): DeviceModelEntry {
+  return { id, name, manufacturer_id: 1, manufacturer_name: 'Yealink', ...rest }
+}

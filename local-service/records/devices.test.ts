@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { Device } from '@/core/service/devices'
+import type { Page } from '@/core/service/paging'
+import { ask } from '../ask'
+import { CLINICS } from '../seed'
+import { type LocalService, startLocalService } from '../service'
+import devices from './devices'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+const PHONES = `/app/v1/pbxes/${CLINICS}/devices/`
+const find = async (query: string): Promise<Page<Device>> =>
+  ask(service, 'grace', 'GET', `${PHONES}?${query}`)
+
+it('finds phones by what their screens filter, search and sort by', async () => {
+  expect((await find('limit=25')).count).toBe(600)
+  const { results } = await find('manufacturer_id=2&warranty=expired&ordering=-device_model__name')
+  expect(results[0]).toMatchObject({ device_model_name: 'Desk 12' })
+  expect(results.length).toBeGreaterThan(0)
+  const mac = results[0]?.device_mac_address ?? ''
+  expect((await find(`search=${mac}`)).results).toMatchObject([{ device_mac_address: mac }])
+  expect((await find('provisioning=changes_pending')).results.every(phone => phone.has_new_config)).toBe(true)
+})
+
+it('keeps nothing of a change that one phone refuses', async () => {
+  const [first, second] = (await find('search=Desk 7')).results
+  service.get(devices).refuse('Desk 7')
+  const rows = [second, first].map(phone => ({ id: phone?.id, jitter: 'low' }))
+  expect(await ask(service, 'grace', 'PATCH', `${PHONES}mass-edit/`, rows)).toBe(400)
+  expect((await find('jitter=low')).count).toBe(0)
+})
+
+it('tells of an address that is taken, and knows a phone by its own', async () => {
+  const [phone] = (await find('search=Night desk')).results
+  const check = `${PHONES}validate-mac-address/?mac_address=${phone?.device_mac_address.toLowerCase()}`
+  expect(await ask(service, 'grace', 'GET', check)).toMatchObject({ error: true })
+  expect(await ask(service, 'grace', 'GET', `${check}&device_id=${phone?.id}`)).toEqual({ error: false })
+  const copy = { station_label: 'Copy', device_mac_address: phone?.device_mac_address }
+  expect(await ask(service, 'grace', 'POST', PHONES, copy)).toBe(400)
+})

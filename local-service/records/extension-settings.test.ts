@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { Extension } from '@/core/service/extensions'
+import type { Page } from '@/core/service/paging'
+import { ask } from '../ask'
+import { DENTAL, HARBOR_NORTH } from '../seed'
+import { type LocalService, startLocalService } from '../service'
+import extensionSettings from './extension-settings'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+const list = async (query: string, pbxId = DENTAL, username = 'anna'): Promise<string[]> => {
+  const address = `/app/v1/extensions/?pbx_id=${pbxId}&${query}`
+  const page: Page<Extension> = await ask(service, username, 'GET', address)
+  return page.results.map(({ name }) => name)
+}
+
+it('finds lines by any of several users, and sorts them by what belongs to them', async () => {
+  expect(await list('assigned_user_id=1&assigned_user_id=3&ordering=-assigned_profile__name')).toEqual([
+    'Mia Hart',
+    'Anna Peeters',
+  ])
+  expect(await ask(service, 'anna', 'GET', '/app/v1/extensions/?assigned_user_id=1,3')).toBe(400)
+})
+
+it('lets each role do what is theirs', async () => {
+  const lines = `/app/v1/pbxes/${HARBOR_NORTH}/extension-lines/`
+  const groups = `/app/v1/pbxes/${HARBOR_NORTH}/ring-groups/`
+  const newLine = { type: 'ExtensionLine', name: 'Recall desk', number: '20' }
+  expect(await ask(service, 'adam', 'POST', lines, newLine)).toBe(403)
+  expect(await ask(service, 'uma', 'POST', groups, { name: 'All', number: '30' })).toBe(403)
+
+  const { id } = await ask(service, 'flora', 'POST', lines, newLine)
+  expect(await ask(service, 'adam', 'POST', groups, { name: 'All', number: '20' })).toBe(400)
+  const group = await ask(service, 'adam', 'POST', groups, { name: 'All', number: '30', members: [id] })
+  expect(group.ring_group_members).toEqual([id])
+  expect(await ask(service, 'adam', 'DELETE', `/app/v1/extensions/${id}/`)).toBe(403)
+  await ask(service, 'flora', 'DELETE', `/app/v1/extensions/${id}/`)
+  expect((await ask(service, 'adam', 'GET', `/app/v1/extensions/${group.id}/`)).ring_group_members).toEqual(
+    [],
+  )
+})
+
+it('takes a line out of service for its phones too, unless it refuses', async () => {
+  const lines = `/app/v1/pbxes/${HARBOR_NORTH}/extension-lines/`
+  const line = { type: 'ExtensionLine', name: 'Recall desk', number: '20' }
+  const { id } = await ask(service, 'flora', 'POST', lines, line)
+  service.get(extensionSettings).refuseNextChange(HARBOR_NORTH, '20')
+  expect(await ask(service, 'flora', 'POST', `${lines}${id}/set-active-state/`, { active: false })).toBe(409)
+  await ask(service, 'flora', 'POST', `${lines}${id}/set-active-state/`, { active: false })
+  expect(await list('status_filter=inactive', HARBOR_NORTH, 'flora')).toEqual(['Recall desk'])
+})

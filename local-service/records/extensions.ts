@@ -1,0 +1,143 @@
+import type { Extension } from '@/core/service/extensions'
+import type { Page } from '@/core/service/paging'
+import { Collection, listPage } from '../collection'
+import type { Surroundings } from '../kind'
+import { defineRoutes, Refusal } from '../route-table'
+import type { Person, SeedExtension } from '../seed'
+import everybody from './everybody'
+import hotelRooms from './hotel-rooms'
+import locations from './locations'
+import voicemails from './voicemails'
+import voipProfiles from './voip-profiles'
+
+/** Stands in everybody's list, but for one that somebody keeps to themselves. */
+const SHARED_BOX = 'ExtensionSharedVoicemailBox'
+/** Stands in everybody's list: whoever may not read its faxes can still hand one over. */
+const FAX_MACHINE = 'ExtensionVirtualFaxMachine'
+
+const DAY_MS = 24 * 60 * 60_000
+
+/** Every extension as each list tells it; `extension-settings.ts` has what its form shows. */
+export default function extensions({ data, now, get }: Surroundings) {
+  const collection = new Collection(() => data.extensions)
+  const startedAt = now()
+  const { all: everyone } = get(everybody)
+  const { toProfileId } = get(voipProfiles)
+  const { locationOf } = get(locations)
+  const { describeBox } = get(voicemails)
+  const { describeRoom, setRoom } = get(hotelRooms)
+  const isOwn = (person: Person) => (extension: SeedExtension) => extension.user_id === person.id
+  const isReadBy = (person: Person) => (extension: SeedExtension) =>
+    isOwn(person)(extension) ||
+    extension.type === FAX_MACHINE ||
+    (extension.type === SHARED_BOX && extension.user_id === null)
+
+  const describeLine = ({ id, uuid, number, name, user_id, is_active = true }: SeedExtension) => ({
+    id,
+    extension_uuid: uuid,
+    number,
+    name,
+    active: is_active,
+    assigned_user_id: user_id,
+    ...describeRoom(uuid),
+  })
+
+  /** Asked once for a whole list: it reads the names of everybody. */
+  function createDescription(): (extension: SeedExtension) => Extension & { pbx_id: number } {
+    const names = new Map(everyone().map(user => [user.id, `${user.first_name} ${user.last_name}`]))
+    const pbxes = new Map(data.pbxes.map(pbx => [pbx.id, pbx]))
+    return ({ user_id, sip_password: _, member_ids: _members, forwarded_to: _target, ...extension }) => {
+      const name = names.get(user_id ?? 0)
+      const pbx = pbxes.get(extension.pbx_id)
+      const age = (extension.id % 400) * DAY_MS
+      return {
+        is_active: true,
+        created_at: new Date(startedAt - 500 * DAY_MS + age).toISOString(),
+        updated_at: new Date(startedAt - 500 * DAY_MS + age * 1.2).toISOString(),
+        ...extension,
+        ...(pbx && { pbx: { id: pbx.id, name: pbx.name, uuid: pbx.uuid } }),
+        ...(extension.type === 'ExtensionLine' && {
+          assigned_user: user_id && name ? { id: user_id, name } : null,
+          assigned_profile: user_id && name ? { id: toProfileId(extension.pbx_id, user_id), name } : null,
+          location: locationOf(extension.id),
+        }),
+      }
+    }
+  }
+
+  const showTo = (person: Person, { results, ...page }: Page<SeedExtension>) => {
+    const describe = createDescription()
+    return {
+      ...page,
+      results: results.map(extension => ({ ...describe(extension), ...describeBox(person, extension) })),
+    }
+  }
+
+  /** Repeated keys mean any of their values. */
+  const isAnyOf = (address: URL, key: string) => {
+    const wanted = address.searchParams.getAll(key)
+    if (wanted.some(id => !/^\d+$/.test(id))) throw new Refusal(400, { [key]: ['Enter a whole number.'] })
+    return (id: number | undefined) => wanted.length === 0 || wanted.includes(String(id))
+  }
+
+  return {
+    collection,
+    createDescription,
+
+    /** Calls reach it from now on. */
+    add(extension: SeedExtension): SeedExtension {
+      collection.all.push(extension)
+      data.extensions.push(extension)
+      return extension
+    },
+    remove(extension: SeedExtension): void {
+      collection.remove(extension)
+      data.extensions.splice(data.extensions.indexOf(extension), 1)
+    },
+
+    /** Nobody registers or calls as a colleague. */
+    findOwn(person: Person, id: string): SeedExtension {
+      const extension = collection.find(person, id)
+      if (!isOwn(person)(extension)) throw new Refusal(404, { message: 'Not found.' })
+      return extension
+    },
+
+    routes: defineRoutes({
+      'GET /app/v1/extensions/': ({ person, address }) => {
+        const isWantedUser = isAnyOf(address, 'assigned_user_id')
+        const isWantedPlace = isAnyOf(address, 'location_id')
+        const pbxId = address.searchParams.get('pbx_id')
+        const found = collection
+          .of(person)
+          .filter(({ pbx_id }) => !pbxId || String(pbx_id) === pbxId)
+          .map(createDescription())
+          .filter(
+            ({ assigned_user, location }) => isWantedUser(assigned_user?.id) && isWantedPlace(location?.id),
+          )
+        return listPage(found, address, {
+          searched: [
+            'name',
+            'number',
+            ({ assigned_user }) => assigned_user?.name ?? '',
+            ({ location }) => location?.name ?? '',
+          ],
+          filters: { status_filter: ({ is_active }) => (is_active ? 'active' : 'inactive') },
+        })
+      },
+      'GET /app/v1/pbxes/{pbxId}/extension-lines/': ({ person, parameter }) =>
+        collection
+          .of(person)
+          .filter(({ pbx_id, type }) => String(pbx_id) === parameter('pbxId') && type === 'ExtensionLine')
+          .map(describeLine),
+      'PATCH /app/v1/extensions/bulk-hospitality/': ({ person, read }) => {
+        const lines = [read('extension_ids')].flat().map(id => collection.find(person, String(id)))
+        for (const line of lines) setRoom(line, read('hospitality') === true)
+        return { updated_count: lines.length, failed_count: 0 }
+      },
+      'GET /extensions/': ({ person, address }) =>
+        showTo(person, listPage(collection.of(person).filter(isReadBy(person)), address)),
+      'GET /extensions/select/': ({ person, address }) =>
+        showTo(person, collection.list(person, address, { searched: ['name', 'number'] })),
+    }),
+  }
+}

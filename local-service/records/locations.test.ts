@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { Page } from '@/core/service/paging'
+import type { LocationPhoneNumber, PbxLocation } from '@/core/service/pbx-locations'
+import { ask } from '../ask'
+import { DENTAL } from '../seed'
+import { type LocalService, startLocalService } from '../service'
+import locations from './locations'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+const MAIN_OFFICE = 1
+const ANNEX = 2
+const path = '/app/v1/locations/'
+
+async function countLines(): Promise<Record<string, number>> {
+  const page: Page<PbxLocation> = await ask(service, 'anna', 'GET', `${path}?pbx_id=${DENTAL}`)
+  return Object.fromEntries(page.results.map(({ name, extension_count }) => [name, extension_count]))
+}
+
+it('lets no line stand nowhere because its location was deleted', async () => {
+  expect(await countLines()).toEqual({ 'Main Office': 3, Annex: 1 })
+  expect(await ask(service, 'anna', 'DELETE', `${path}${MAIN_OFFICE}/`)).toBe(400)
+  expect(await ask(service, 'anna', 'DELETE', `${path}${MAIN_OFFICE}/?new_location_id=${MAIN_OFFICE}`)).toBe(
+    400,
+  )
+  expect(await ask(service, 'mia', 'DELETE', `${path}${MAIN_OFFICE}/?new_location_id=${ANNEX}`)).toBe(403)
+  await ask(service, 'anna', 'DELETE', `${path}${MAIN_OFFICE}/?new_location_id=${ANNEX}`)
+  expect(await countLines()).toEqual({ Annex: 4 })
+  expect(service.get(locations).locationOf(1001)).toEqual({ id: ANNEX, name: 'Annex' })
+})
+
+it('gives a phone number to one location alone', async () => {
+  const available = `${path}available-phone-numbers/?pbx_id=${DENTAL}`
+  const idsOf = (numbers: LocationPhoneNumber[]) => numbers.map(({ id }) => id)
+  expect(idsOf(await ask(service, 'anna', 'GET', available))).toEqual([2])
+  expect(idsOf(await ask(service, 'anna', 'GET', `${available}&exclude_location_id=${MAIN_OFFICE}`))).toEqual(
+    [1, 2],
+  )
+  expect(await ask(service, 'anna', 'PATCH', `${path}${ANNEX}/`, { phone_number_id: 1 })).toBe(400)
+  await ask(service, 'anna', 'PATCH', `${path}${ANNEX}/`, { phone_number_id: 2 })
+  expect(await ask(service, 'anna', 'GET', available)).toEqual([])
+})

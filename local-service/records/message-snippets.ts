@@ -1,0 +1,82 @@
+import { Collection, listPage } from '../collection'
+import type { Surroundings } from '../kind'
+import { type Call, defineRoutes } from '../route-table'
+import { DENTAL, ORTHODONTICS, type Person } from '../seed'
+
+interface KeptSnippet {
+  id: number
+  pbx_id: number
+  name: string
+  body: string
+  /** Nobody else sees it. */
+  owner_id: number | null
+}
+
+const ANNA = 1
+const PAGE_SIZE = 20
+const REMINDERS = 43
+
+type Field = 'name' | 'body' | 'pbx_id'
+
+export default function messageSnippets(_surroundings: Surroundings) {
+  const collection = new Collection<KeptSnippet>(() => [
+    snippet(1, DENTAL, '#hours', 'We are open from Monday to Friday, 8 am to 5 pm.'),
+    snippet(2, DENTAL, '#parking', 'You can park behind the house.'),
+    snippet(3, DENTAL, '#thanks', 'Thank you! See you soon.', ANNA),
+    snippet(4, ORTHODONTICS, '#hours', 'We are open on Tuesdays and Thursdays.'),
+    ...Array.from({ length: REMINDERS }, (_, index) => {
+      const weeks = index + 2
+      return snippet(5 + index, DENTAL, `#recall-${weeks}`, `Your last visit was ${weeks} weeks ago.`)
+    }),
+  ])
+  const isOpenTo =
+    (person: Person) =>
+    ({ owner_id }: KeptSnippet) =>
+      owner_id === null || owner_id === person.id
+
+  const change = ({ text, read }: Pick<Call<string, Field>, 'text' | 'read'>, person: Person) => ({
+    name: text('name'),
+    body: text('body'),
+    pbx_id: Number(read('pbx_id')) || (person.pbx_ids[0] ?? 0),
+    owner_id: read('pbx_id') ? null : person.id,
+  })
+
+  return {
+    routes: defineRoutes({
+      'GET /message-snippets/': ({ person, address }) =>
+        listPage(collection.of(person).filter(isOpenTo(person)).map(show), address, {
+          searched: ['name', 'body'],
+          filters: { pbx_id: ({ pbx }) => pbx?.id },
+          pageSize: PAGE_SIZE,
+        }),
+      'POST /message-snippets/': ({ person, ...sent }) =>
+        showSaved(collection.add({ id: collection.nextId, ...change(sent, person) })),
+      'PUT /message-snippets/{id}/': ({ person, parameter, ...sent }) =>
+        showSaved(Object.assign(collection.find(person, parameter('id')), change(sent, person))),
+      'DELETE /message-snippets/{id}/': ({ person, parameter }) =>
+        collection.remove(collection.find(person, parameter('id'))),
+    }),
+  }
+}
+
+function show({ owner_id, pbx_id, ...snippet }: KeptSnippet) {
+  return owner_id === null
+    ? { ...snippet, scope: 'pbx', pbx: { id: pbx_id } }
+    : { ...snippet, scope: 'user', pbx: null }
+}
+
+/** A change is answered with the PBX's id alone. */
+function showSaved(snippet: KeptSnippet) {
+  const { pbx, ...rest } = show(snippet)
+  return { ...rest, pbx_id: pbx?.id ?? null }
+}
+
+function snippet(
+  id: number,
+  pbx_id: number,
+  name: string,
+  body: string,
+  owner_id: number | null = null,
+): KeptSnippet {
+  return { id, pbx_id, name, body, owner_id }
+}

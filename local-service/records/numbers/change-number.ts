@@ -1,0 +1,89 @@
+import type { EmergencyAddress, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { Refusal } from '../../route-table'
+import type { SeedExtension } from '../../seed'
+import { PROVIDERS, STATUSES, toStatus } from './number-choices'
+import { takesCallsAt } from './number-seed'
+
+type ReadField = (field: keyof PhoneNumberChange) => unknown
+
+const ADDRESS_FIELDS = ['address', 'address_2', 'city', 'state', 'postal_code'] as const
+
+/** Says what is wrong with one field. */
+export function refuseField(name: string, message: string): Refusal {
+  return new Refusal(400, { parameters: [{ name, message }] })
+}
+
+/** Takes over whatever was sent; the rest of the record stays. Nothing is taken of what has a fault. */
+export function changeNumber(
+  record: PhoneNumberRecord,
+  read: ReadField,
+  { extensions, now }: { extensions: readonly SeedExtension[]; now: number },
+): PhoneNumberRecord {
+  const at = new Date(now).toISOString()
+  const changes: Partial<PhoneNumberRecord> = { updated_at: at }
+  const take = (field: keyof PhoneNumberChange, use: (value: unknown) => void) => {
+    const value = read(field)
+    if (value !== undefined) use(value)
+  }
+  const findExtension = (field: keyof PhoneNumberChange, key: 'id' | 'uuid', value: unknown) => {
+    if (value === null || value === '') return undefined
+    const found = extensions.find(entry => entry.pbx_id === record.pbx_id && entry[key] === value)
+    if (!found) throw refuseField(field, 'There is no such extension on this PBX.')
+    return found
+  }
+  const findProvider = (field: keyof PhoneNumberChange, id: unknown) => {
+    const found = PROVIDERS.find(provider => provider.id === id)
+    if (!found) throw refuseField(field, 'Invalid provider.')
+    return found
+  }
+
+  take('name', value => {
+    if (!String(value).trim()) throw refuseField('name', 'This field may not be blank.')
+    changes.name = String(value)
+  })
+  take('type', value => (changes.type = String(value)))
+  take('status', value => {
+    if (!STATUSES.some(({ id }) => id === value)) throw refuseField('status', 'Invalid status.')
+    changes.status = toStatus(value)
+  })
+  take('voice_provider', value => {
+    const { id, name } = findProvider('voice_provider', value)
+    Object.assign(changes, { voice_provider_id: id, voice_provider: name })
+  })
+  take('sms_provider', value => {
+    const { id, name } = findProvider('sms_provider', value)
+    Object.assign(changes, { sms_provider_id: id, sms_provider: name })
+  })
+  take('caller_identification', value => (changes.caller_identification = String(value)))
+  take('fax_extension', value => {
+    const machine = findExtension('fax_extension', 'id', value)
+    changes.fax_extension = machine ? { id: machine.id, name: machine.name } : null
+  })
+  take('extension_uuid', value => {
+    const extension = findExtension('extension_uuid', 'uuid', value)
+    // Whoever leaves it without one leaves it where it leads otherwise.
+    if (extension || record.extension) Object.assign(changes, takesCallsAt(extension))
+  })
+  take('prepend_string', value => (changes.prepend_string = String(value)))
+  take('local_presence', value => (changes.local_presence = Number(value)))
+  take('sms_enabled', value => (changes.sms_activated_at = value ? (record.sms_activated_at ?? at) : null))
+  take('sms_relay', value => {
+    changes.sms_information = { relay: value === true, group_name: null }
+  })
+  take('integration', value => (changes.integration_id = typeof value === 'number' ? value : null))
+  take('campaign_id', value => (changes.campaign_id = String(value) || null))
+  Object.assign(changes, readAddress(record, read, at))
+  return Object.assign(record, changes)
+}
+
+function readAddress(record: PhoneNumberRecord, read: ReadField, at: string): Partial<PhoneNumberRecord> {
+  const sent = ADDRESS_FIELDS.filter(field => read(`e911_${field}`) !== undefined)
+  if (sent.length === 0) return {}
+  const known: EmergencyAddress = { address: '', address_2: '', city: '', state: '', postal_code: '' }
+  const e911_information = {
+    ...known,
+    ...record.e911_information,
+    ...Object.fromEntries(sent.map(field => [field, String(read(`e911_${field}`))])),
+  }
+  return { e911_information, e911_registered_at: e911_information.address ? at : null }
+}

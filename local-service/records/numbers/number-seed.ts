@@ -1,0 +1,140 @@
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import {
+  CLINICS,
+  DENTAL,
+  HARBOR,
+  HARBOR_NORTH,
+  HOTEL,
+  ORTHODONTICS,
+  type Seed,
+  type SeedExtension,
+} from '../../seed'
+import { NUMBERS_PER_GROUP } from '../texts/groups'
+import { PROVIDERS, statusCalled } from './number-choices'
+
+const NUMBERS_OF_CLINICS = 3200
+const ASSIGNED_AT = '2026-01-12T09:30:00Z'
+
+const TELNYX = 'Telnyx'
+
+const TAKES_TEXTS = {
+  sms_activated_at: ASSIGNED_AT,
+  campaign_id: 'C4MPA1G',
+  is_campaign_registered: true,
+}
+
+export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] {
+  const owners = new Map(
+    pbxes.map(({ id, name }) => [
+      id,
+      { name, active: true, server_group: { name: 'West 2', host: 'west-2.pbx.vantri.example' } },
+    ]),
+  )
+  const lineOf = (pbxId: number, number: string) =>
+    extensions.find(entry => entry.pbx_id === pbxId && entry.number === number)
+  const make = (
+    id: number,
+    pbx_id: number,
+    name: string,
+    number: string,
+    number_for_display: string,
+    rest: Partial<PhoneNumberRecord> = {},
+  ): PhoneNumberRecord => ({
+    ...describeNew(id, number),
+    pbx_id,
+    pbx: owners.get(pbx_id) ?? null,
+    name,
+    number_for_display,
+    ...rest,
+  })
+
+  const desks = extensions.filter(({ pbx_id, type }) => pbx_id === CLINICS && type === 'ExtensionLine')
+
+  return [
+    make(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101', {
+      ...takesCallsAt(lineOf(DENTAL, '1004')),
+      ...TAKES_TEXTS,
+      ...standsAt('12 Market Street', 'Washington', 'DC', '20004'),
+      caller_identification: 'Bright Smile',
+    }),
+    make(2, DENTAL, 'Emergencies', '+12025550102', '(202) 555-0102', {
+      ...TAKES_TEXTS,
+      call_endpoint: 'Answering service',
+      prepend_string: 'ER',
+    }),
+    make(3, ORTHODONTICS, 'Main number', '+12025550111', '(202) 555-0111', TAKES_TEXTS),
+    make(4, HOTEL, 'Reception', '+442079460958', '020 7946 0958', { country_code: 'GB' }),
+    make(5, HARBOR, 'Switchboard', '+12065550120', '(206) 555-0120'),
+    make(6, HARBOR_NORTH, 'Admissions', '+12065550130', '(206) 555-0130'),
+    make(7, HARBOR_NORTH, '', '+12065550131', '(206) 555-0131'),
+    ...Array.from({ length: NUMBERS_OF_CLINICS }, (_, index) => {
+      const digits = String(index).padStart(4, '0')
+      // Some have been given no name.
+      const name = index % 4 === 3 ? '' : `Clinic ${index + 1}`
+      return make(101 + index, CLINICS, name, `+1213555${digits}`, `(213) 555-${digits}`, {
+        ...takesCallsAt(desks[index % desks.length]),
+        ...(index % 12 === 4 && { status: statusCalled('Porting') }),
+        ...(index % 5 === 0 && standsAt(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
+        ...(index % 3 === 0 && carriedBy(TELNYX, `number-${index}`)),
+        ...(index % NUMBERS_PER_GROUP === 0 && TAKES_TEXTS),
+        ...(index % 40 === 6 && { sms_activated_at: ASSIGNED_AT }),
+      })
+    }),
+  ]
+}
+
+/** A number that has just come to a PBX. */
+export function describeNew(id: number, number: string): PhoneNumberRecord {
+  return {
+    id,
+    pbx_id: 0,
+    name: '',
+    number,
+    number_for_display: number,
+    type: 'standard',
+    status: statusCalled('Active'),
+    country_code: 'US',
+    toll_free: /^\+18(00|33|44|55|66|77|88)/.test(number),
+    ...carriedBy('Bandwidth', null),
+    sms_provider: 'Unassigned',
+    sms_provider_id: PROVIDERS.find(({ name }) => name === 'Unassigned')?.id ?? null,
+    sms_provider_remote_id: null,
+    caller_identification: '',
+    extension: null,
+    call_endpoint: null,
+    fax_extension: null,
+    prepend_string: '',
+    local_presence: 0,
+    sms_activated_at: null,
+    sms_information: { relay: false, group_name: null },
+    integration_id: null,
+    campaign_id: null,
+    is_campaign_registered: false,
+    e911_information: { address: '', address_2: '', city: '', state: '', postal_code: '' },
+    e911_registered_at: null,
+    hepic_url: null,
+    created_at: ASSIGNED_AT,
+    updated_at: ASSIGNED_AT,
+    deleted_at: null,
+  }
+}
+
+/** Whatever rings when somebody dials the number. */
+export function takesCallsAt(extension: SeedExtension | undefined) {
+  return {
+    extension: extension ? { uuid: extension.uuid, number: extension.number } : null,
+    call_endpoint: extension?.number ?? null,
+  }
+}
+
+function carriedBy(name: string, remoteId: string | null) {
+  const id = PROVIDERS.find(provider => provider.name === name)?.id ?? null
+  return { voice_provider: name, voice_provider_id: id, voice_provider_remote_id: remoteId }
+}
+
+function standsAt(address: string, city: string, state: string, postal_code: string) {
+  return {
+    e911_information: { address, address_2: '', city, state, postal_code },
+    e911_registered_at: ASSIGNED_AT,
+  }
+}

@@ -1,0 +1,114 @@
+// Patients who call: the realtime connection and the PBX tell of the same call, and the first one knows who it is.
+import { randomUUID } from 'node:crypto'
+import type { CallContact } from '../../bridge/calls'
+import type { Sentences, Surroundings } from '../kind'
+import type { OutsidePhone } from '../pbx/outside-phone'
+
+const OFFICE = '+12025550100'
+const DAY_MS = 24 * 60 * 60 * 1000
+
+interface Patient {
+  name: string
+  number: string
+  externalId: string
+  displayId?: string
+  dateOfBirth: string
+  /** In days from now. */
+  appointments?: number[]
+}
+
+const PATIENTS = {
+  lena: {
+    name: 'Lena Hartog',
+    number: '+12025550161',
+    externalId: '48213',
+    displayId: 'P-1042',
+    dateOfBirth: '1987-04-16',
+    appointments: [-90, 7, 30],
+  },
+  omar: { name: 'Omar Reyes', number: '+12025550162', externalId: '50977', dateOfBirth: '1994-11-02' },
+} satisfies Record<string, Patient>
+
+type PatientName = keyof typeof PATIENTS
+
+export default function patientCalls({ pbx, realtime, now }: Surroundings) {
+  const phones = new Map<PatientName, OutsidePhone>()
+
+  /** Rings both; whoever is `told` second hears of it a moment later. */
+  function call(patient: PatientName, callee: string, told: 'page first' | 'phone first' = 'page first') {
+    const uuid = randomUUID()
+    const { name, number } = PATIENTS[patient]
+    const phone = pbx?.outside(number, name)
+    if (phone) phones.set(patient, phone)
+    const ways = [
+      () =>
+        realtime.ring(callee, {
+          uuid,
+          name,
+          from: number,
+          vantri_destination: OFFICE,
+          _vantri_contacts: describe(PATIENTS[patient], now()),
+        }),
+      () => void phone?.call(callee, { uuid }),
+    ]
+    if (told === 'phone first') ways.reverse()
+    ways[0]?.()
+    setTimeout(() => ways[1]?.(), 300).unref()
+    return phone
+  }
+
+  const sentences: Sentences = {
+    'The patient {patient} calls {person}': ({ read, person }) => {
+      const patient = read('patient')
+      if (isPatient(patient)) call(patient, person)
+    },
+    'The patient {patient} hangs up': ({ read }) => {
+      const patient = read('patient')
+      if (isPatient(patient)) phones.get(patient)?.hangUp()
+    },
+  }
+  return {
+    call,
+    sentences,
+    blanks: { patient: Object.keys(PATIENTS) },
+  }
+}
+
+function isPatient(name: string): name is PatientName {
+  return Object.hasOwn(PATIENTS, name)
+}
+
+/** In both forms: each PBX has its own. */
+function describe(patient: Patient, now: number): CallContact[] {
+  const { name, number, externalId, displayId, dateOfBirth, appointments = [] } = patient
+  const [first = '', last = ''] = name.split(' ')
+  const known = { phone_number: number, contact_external_id: externalId }
+  const toTime = (days: number, minutes = 0) => new Date(now + days * DAY_MS + minutes * 60_000).toISOString()
+  const appointment = Object.fromEntries(
+    appointments.map((days, index) => [
+      `${index + 1}`,
+      { start_time: toTime(days), end_time: toTime(days, 30), status: days < 0 ? 'completed' : 'confirmed' },
+    ]),
+  )
+  return [
+    { ...known, version: 1, name: { full: name, first } },
+    {
+      ...known,
+      version: 2,
+      full_name: name,
+      given_name: first,
+      family_name: last,
+      date_of_birth: dateOfBirth,
+      sources: [{ id: 1 }],
+      external_identifiers: [
+        {
+          source_fk_id: 1,
+          contact_status: 'ACTIVE',
+          external_id_value: externalId,
+          patient_display_id: displayId ?? null,
+        },
+      ],
+      integration_data: { appointment, balance: { 1: { balance: '125.00' } } },
+    },
+  ]
+}

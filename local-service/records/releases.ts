@@ -1,0 +1,68 @@
+// The releases of the desktop app and of the web app, and who wants an e-mail about them.
+import type { ReleaseSubscription } from '@/core/service/desktop-notifications'
+import program from '../../package.json' with { type: 'json' }
+import type { Sentences, Surroundings } from '../kind'
+import { ReleaseBucket } from '../releases/release-bucket'
+import { defineRoutes } from '../route-table'
+
+export default function releases({ now }: Surroundings) {
+  const bucket = new ReleaseBucket(now)
+  // A run from source follows the last of them.
+  for (const channel of ['prod', 'beta', 'dev']) bucket.release(program.version, { channel })
+  const web = { version: program.version }
+  const subscriptions = new Map<number, ReleaseSubscription[]>()
+
+  const subscribe = (person: { id: number }, subscription: ReleaseSubscription) => {
+    const { partner_id, channel } = subscription
+    const others = (subscriptions.get(person.id) ?? []).filter(
+      other => other.partner_id !== partner_id || other.channel !== channel,
+    )
+    subscriptions.set(person.id, [...others, subscription])
+  }
+
+  return {
+    bucket,
+    /** What the host of the web app says is out. */
+    web,
+    subscribe,
+    routes: defineRoutes({
+      'GET /customers/v1/desktop-notifications': ({ person }) => ({
+        subscriptions: subscriptions.get(person.id) ?? [],
+      }),
+      'PUT /customers/v1/desktop-notifications': ({ person, text }) =>
+        subscribe(person, { partner_id: text('partnerId'), channel: text('channel'), status: 'confirmed' }),
+      'DELETE /customers/v1/desktop-notifications': ({ person, text }) =>
+        subscribe(person, {
+          partner_id: text('partnerId'),
+          channel: text('channel'),
+          status: 'unsubscribed',
+        }),
+    }),
+    blanks: {
+      version: ['1.2.0', '1.3.0', '1.0.9', program.version],
+      channel: ['prod', 'beta', 'staging', 'nightly'],
+    },
+    sentences: {
+      'Version {version} of the desktop app comes out on {channel}': ({ read }) =>
+        bucket.release(read('version'), { channel: read('channel') }),
+      'Version {version} comes out on {channel}, with a wrong checksum': ({ read }) =>
+        bucket.release(read('version'), { channel: read('channel'), hasWrongChecksum: true }),
+      'Version {version} comes out on {channel}, and its installer stops half-way': ({ read }) =>
+        bucket.release(read('version'), { channel: read('channel'), installerStops: true }),
+      'Version {version} is recommended on {channel}': ({ read }) =>
+        bucket.demand({ recommendedVersion: read('version') }, read('channel')),
+      'Version {version} is required on {channel}': ({ read }) =>
+        bucket.demand({ minimumVersion: read('version') }, read('channel')),
+      'A download of a release takes {seconds} seconds': ({ seconds }) => {
+        bucket.downloadSeconds = seconds
+      },
+      'The next {times} downloads of releases break off': ({ range }) =>
+        void bucket.fail('break', { file: '.exe', times: range.times ?? 1 }),
+      'The bucket of releases is silent': () => void bucket.fail('silence'),
+      'The bucket of releases works again': () => bucket.repair(),
+      'Version {version} of the web app is out': ({ read }) => {
+        web.version = read('version')
+      },
+    } satisfies Sentences,
+  }
+}

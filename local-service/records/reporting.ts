@@ -1,0 +1,111 @@
+// The three reports, counted from the same calls.
+import { CallDirection } from '@/core/formats/call-records'
+import type { Surroundings } from '../kind'
+import { type Call, defineRoutes, Refusal } from '../route-table'
+import { CLINICS, type Person } from '../seed'
+import { type CountedCall, countCall, createCountedYear } from './call-history/counted-calls'
+import { toText } from './call-history/kept-call'
+import calls from './calls'
+import phoneNumbers from './phone-numbers'
+
+const HOUR_MS = 60 * 60_000
+
+export default function reporting({ data, now, get }: Surroundings) {
+  const { collection } = get(calls)
+  const numbersOf = (pbxId: number) =>
+    get(phoneNumbers).collection.all.filter(({ pbx_id }) => pbx_id === pbxId)
+  let year: CountedCall[] | undefined
+
+  function listCalls(pbxId: number): CountedCall[] {
+    const numbers = numbersOf(pbxId)
+    const kept = collection.all
+      .filter(({ pbx_id, direction }) => pbx_id === pbxId && direction !== CallDirection.Internal)
+      .map(call => countCall(call, numbers))
+    if (pbxId !== CLINICS) return kept
+    const lines = data.extensions.filter(({ pbx_id, type }) => pbx_id === CLINICS && type === 'ExtensionLine')
+    year ??= createCountedYear(now(), numbers, lines)
+    return [...year, ...kept]
+  }
+
+  /** What the address asks for; nothing of a PBX that the person cannot reach. */
+  function find({ person, address }: Pick<Call, 'address'> & { person: Person }): CountedCall[] {
+    const query = address.searchParams
+    const pbxId = Number(query.get('pbx'))
+    if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+    const [start, end] = [Date.parse(query.get('start') ?? ''), Date.parse(query.get('end') ?? '')]
+    const isAsked = (name: string, value: string | undefined) => {
+      const wanted = query.get(name)?.split(',')
+      return !wanted || (value !== undefined && wanted.includes(value))
+    }
+    return listCalls(pbxId).filter(
+      call =>
+        call.startedAt >= start &&
+        call.startedAt <= end &&
+        isAsked('phone_number', call.phoneNumber) &&
+        isAsked('extension', call.extension) &&
+        isAsked('direction', call.direction),
+    )
+  }
+
+  const findInbound = (call: Parameters<typeof find>[0]) =>
+    find(call).filter(({ direction }) => direction === CallDirection.Inbound)
+
+  return {
+    listCalls,
+    routes: defineRoutes({
+      'GET /app/v1/reporting/answer-rate/': call => {
+        const found = findInbound(call)
+        const query = call.address.searchParams
+        if (query.get('group_by') === 'phone_number') {
+          const dateRange = { start: query.get('start') ?? '', end: query.get('end') ?? '' }
+          return {
+            segments: groupBy(found, getNumber).map(([phoneNumber, group]) => ({
+              dateRange,
+              phoneNumber,
+              counts: countAnswers(group),
+            })),
+          }
+        }
+        return {
+          segments: groupBy(found, getHour).map(([hour, group]) => ({
+            dateRange: { start: toText(hour), end: toText(hour + HOUR_MS - 1000) },
+            counts: countAnswers(group),
+          })),
+        }
+      },
+      'GET /app/v1/reporting/number-comparison/': call => ({
+        segments: groupBy(findInbound(call), getNumber).map(([phoneNumber, group]) => ({
+          phoneNumber,
+          counts: countTime(group),
+        })),
+      }),
+      'GET /app/v1/reporting/extension-comparison/': call => ({
+        segments: groupBy(find(call), ({ extension }) => extension).flatMap(([extension, group]) =>
+          extension ? [{ extension, counts: countTime(group) }] : [],
+        ),
+      }),
+    }),
+  }
+}
+
+const getNumber = (call: CountedCall) => call.phoneNumber
+const getHour = (call: CountedCall) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
+
+function groupBy<Key>(found: CountedCall[], getKey: (call: CountedCall) => Key): [Key, CountedCall[]][] {
+  const groups = new Map<Key, CountedCall[]>()
+  for (const call of found) {
+    const group = groups.get(getKey(call))
+    if (group) group.push(call)
+    else groups.set(getKey(call), [call])
+  }
+  return [...groups]
+}
+
+function countAnswers(found: CountedCall[]) {
+  const answered = found.filter(({ isAnswered }) => isAnswered).length
+  return { answered, rejected: found.length - answered }
+}
+
+function countTime(found: CountedCall[]) {
+  return { calls: found.length, seconds: found.reduce((sum, { seconds }) => sum + seconds, 0) }
+}

@@ -1,0 +1,114 @@
+// Documents as the telephone service runs them, written from a short notation.
+import { ROUTING_KINDS, SETTINGS } from './kinds'
+
+interface Part {
+  kind: string
+  id: number
+  at: [x: number, y: number]
+  html?: object
+  /** Where its outputs lead: a label, or the place of an option, and the id of another node. */
+  to?: Record<string, number>
+}
+
+const FIXED: Record<string, [label: string, anchor: string][]> = {
+  schedule: [
+    ['Open', 'TopRight'],
+    ['Closed', 'Right'],
+    ['Holiday', 'BottomRight'],
+  ],
+  day_night: [
+    ['When Open', 'TopRight'],
+    ['When Closed', 'BottomRight'],
+  ],
+  queue: [
+    ['On Timeout', 'TopRight'],
+    ['On Escape', 'BottomRight'],
+  ],
+  transfer_rollover: [
+    ['No Answer', 'TopRight'],
+    ['Busy', 'BottomRight'],
+  ],
+  auto_attendant: [
+    ['On Timeout', 'TopRight'],
+    ['On Invalid', 'TopLeft'],
+  ],
+  interactive_webhook: [
+    ['On Timeout', 'TopRight'],
+    ['On Invalid', 'TopLeft'],
+  ],
+  ai_agent_v1: [['On Error', 'Right']],
+}
+const ENDS = ['direct_line', 'leave_voicemail', 'hang_up', 'jump_to_dial_plan', 'conference_room']
+
+/** The first of the parts is the start. */
+export function writeDocument([start, ...parts]: Part[]): object[] {
+  let number = 2_000_000_000_000
+  const draw = () => number++
+  const all = start ? [start, ...parts] : parts
+  const reached = new Set(all.flatMap(({ to = {} }) => Object.values(to)))
+  const inputs = new Map(
+    all.filter(({ id }) => reached.has(id)).map(({ kind, id }) => [id, `${kind}-${id}_${draw()}`]),
+  )
+  const sourceOf = new Map<string, string>()
+  const nodes: Record<string, object | object[]> = Object.fromEntries(ROUTING_KINDS.map(kind => [kind, []]))
+  const described = all.map(part => {
+    const { kind, id, html = {}, to = {} } = part
+    const isStart = part === start
+    const lead = (label: string, anchor: string, option?: string) => {
+      const target = inputs.get(to[label] ?? 0) ?? null
+      const uuid = isStart ? 'start_node-source' : option ? `${option}_src` : `${kind}-${id}_${draw()}`
+      if (target && !sourceOf.has(target)) sourceOf.set(target, uuid)
+      return {
+        anchor,
+        is_source: true,
+        uuid,
+        target_uuid: target,
+        my_label: option ? 'Drag' : label,
+        ...(option && { option_id: option }),
+      }
+    }
+    const children: unknown = Reflect.get(html, 'children')
+    const options = (Array.isArray(children) ? children.slice(1) : []).map((child, index) => {
+      const option = String(child.id)
+      return { ...lead(String(index), 'Right', option) }
+    })
+    const sources = [
+      ...options,
+      ...(FIXED[kind] ?? []).map(([label, anchor]) => lead(label, anchor)),
+      ...['Drag', 'Invalid'].filter(label => to[label]).map(label => lead(label, 'Right')),
+    ]
+    return { part, isStart, sources, html: { ...SETTINGS[kind], ...html } }
+  })
+  for (const { part, isStart, sources, html } of described) {
+    const { kind, id, at } = part
+    const input = inputs.get(id)
+    const node = {
+      id: isStart ? 'start_node' : String(id),
+      kind,
+      top: `${at[1]}px`,
+      left: `${at[0]}px`,
+      width: '220px',
+      height: isStart ? '50px' : '121.81922px',
+      endpoints: {
+        sources: sources.length === 0 && ENDS.includes(kind) ? [{}] : sources,
+        targets: input
+          ? [
+              {
+                anchor: 'Left',
+                is_source: false,
+                uuid: input,
+                source_uuid: sourceOf.get(input) ?? null,
+                my_label: 'Drop',
+              },
+            ]
+          : isStart
+            ? [{}]
+            : [],
+      },
+      ...(!isStart && { html }),
+    }
+    if (isStart) nodes.start_node = node
+    else nodes[kind] = [...[nodes[kind] ?? []].flat(), node]
+  }
+  return [{ nodes }]
+}

@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { ask } from '../ask'
+import { HARBOR_NORTH } from '../seed'
+import { type LocalService, startLocalService } from '../service'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+const settings = (version: number) => `/app/v${version}/pbx/${HARBOR_NORTH}/system-settings/`
+
+it('keeps one record behind both versions', async () => {
+  const changes = {
+    default_fax_extension: 5,
+    default_time_zone: 'America/Chicago',
+    enable_vm_transcription: false,
+  }
+  const saved = await ask(service, 'adam', 'PATCH', settings(1), changes)
+  expect(saved).toMatchObject({ default_fax_extension: 5, default_time_zone: 'America/Chicago' })
+  expect(await ask(service, 'flora', 'GET', settings(2))).toMatchObject({
+    default_fax_extension_id: 5,
+    default_time_zone: 'America/Chicago',
+  })
+  expect(await ask(service, 'adam', 'PATCH', settings(2), { call_park_timeout: '60' })).toBe(403)
+  await ask(service, 'flora', 'PATCH', settings(2), {
+    call_park_timeout: '60',
+    default_emergency_number: '1',
+  })
+  const known = await ask(service, 'adam', 'GET', settings(1))
+  expect(known.call_park_timeout).toBe('60')
+  expect(known.default_emergency_number).not.toBe('1')
+})

@@ -1,0 +1,125 @@
+// The inboxes for texts: which numbers each of them has, and whose lines belong to it. Whoever else knows of them has
+// it from here.
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { Collection } from '../../collection'
+import type { Surroundings } from '../../kind'
+import { CLINICS, DENTAL, ORTHODONTICS, type Person } from '../../seed'
+
+interface KeptMember {
+  id: number
+  extension_id: number
+  created_at: string
+}
+
+export interface KeptGroup {
+  id: number
+  pbx_id: number
+  name: string
+  /** What it writes from. */
+  primary_number_id: number | null
+  secondary_number_ids: number[]
+  members: KeptMember[]
+  created_at: string
+  updated_at: string
+}
+
+export const FRONT_DESK = 1
+export const REMINDERS = 2
+export const RECEPTION = 3
+const BILLING = 4
+const FIRST_OF_CLINICS = 101
+
+const CREATED_AT = '2026-01-05T09:00:00Z'
+
+const GROUPS_OF_CLINICS = 120
+/** Every so many numbers of the clinics one has been given to a group. */
+export const NUMBERS_PER_GROUP = 20
+const FIRST_NUMBER_OF_CLINICS = 101
+const FIRST_DESK = 10_002
+const DESKS = 998
+
+const ANNA = 1001
+const JOSE = 1002
+const MIA = 1003
+const JOSE_AT_RECEPTION = 1007
+
+export default function textGroups({ data }: Surroundings) {
+  const collection = new Collection<KeptGroup>(() => [
+    group(FRONT_DESK, DENTAL, 'Front desk', 1, [ANNA, JOSE, MIA]),
+    group(REMINDERS, DENTAL, 'Reminders', 2, [ANNA, JOSE, MIA]),
+    group(RECEPTION, ORTHODONTICS, 'Reception', 3, [JOSE_AT_RECEPTION]),
+    // Nobody has given it a number.
+    group(BILLING, DENTAL, 'Billing', null, [MIA]),
+    ...Array.from({ length: GROUPS_OF_CLINICS }, (_, index) =>
+      group(
+        FIRST_OF_CLINICS + index,
+        CLINICS,
+        `Texts of clinic ${index + 1}`,
+        FIRST_NUMBER_OF_CLINICS + index * NUMBERS_PER_GROUP,
+        // Every seventh has nobody.
+        Array.from({ length: index % 7 }, (_member, place) => FIRST_DESK + ((index * 7 + place) % DESKS)),
+      ),
+    ),
+  ])
+
+  /** Those that somebody reads: one of their lines belongs to them. */
+  function idsOf(person: Person): Set<number> {
+    const lines = new Set(data.extensions.filter(({ user_id }) => user_id === person.id).map(({ id }) => id))
+    const groups = collection
+      .of(person)
+      .filter(({ members }) => members.some(each => lines.has(each.extension_id)))
+    return new Set(groups.map(({ id }) => id))
+  }
+
+  return {
+    routes: {},
+    collection,
+    idsOf,
+    /** The one that a number belongs to. */
+    findByNumber: (numberId: number): KeptGroup | undefined =>
+      collection.all.find(entry => numberIdsOf(entry).includes(numberId)),
+  }
+}
+
+/** The primary one first. */
+function numberIdsOf({ primary_number_id, secondary_number_ids }: KeptGroup): number[] {
+  return primary_number_id === null ? secondary_number_ids : [primary_number_id, ...secondary_number_ids]
+}
+
+/** As every reader is told of them. */
+export function numbersOf(group: KeptGroup, numbers: Collection<PhoneNumberRecord>) {
+  return numberIdsOf(group)
+    .map(numberId => numbers.all.find(({ id }) => id === numberId))
+    .filter(number => number !== undefined)
+    .map(({ id, name, number, number_for_display, campaign_id }) => ({
+      id,
+      name,
+      number,
+      number_for_display,
+      campaign_id: campaign_id ?? null,
+      is_primary_sms: id === group.primary_number_id,
+    }))
+}
+
+function group(
+  id: number,
+  pbx_id: number,
+  name: string,
+  primary_number_id: number | null,
+  lineIds: readonly number[],
+): KeptGroup {
+  return {
+    id,
+    pbx_id,
+    name,
+    primary_number_id,
+    secondary_number_ids: [],
+    members: lineIds.map((extension_id, index) => ({
+      id: id * 1000 + index,
+      extension_id,
+      created_at: CREATED_AT,
+    })),
+    created_at: CREATED_AT,
+    updated_at: CREATED_AT,
+  }
+}

@@ -1,0 +1,111 @@
+// What was written before the start: one inbox with 3,000 threads, a thread with 5,000 messages, and one with all
+// that a message can be.
+import { DENTAL, ORTHODONTICS } from '../../seed'
+import { FRONT_DESK, RECEPTION, REMINDERS } from './groups'
+import type { KeptMessage, KeptThread } from './kept-thread'
+
+const MINUTE_MS = 60_000
+const THREADS = 3_000
+const LONG_THREAD = 5_000
+
+export const PICTURE = 'braces.png'
+export const VOICE_NOTE = 'voice-note.mp3'
+
+const GIVEN = ['Ana', 'Björn', 'Chloë', 'Dipa', 'Émile', 'Farid', 'Grace', 'Hana', 'Ida', 'Jin', '민준']
+const FAMILY = ['Abbott', 'Anders', 'Báez', 'Chen', "D'Arcy", 'Eriksen', 'Fournier', 'Gurung', 'Ito']
+const TEXTS = [
+  'Do you have time for me this week?',
+  'Yes, on Thursday at half past nine.',
+  'Perfect, see you then!',
+  'Could I come a little later?',
+  'Sure, ten o’clock is fine as well.',
+]
+
+const TEXT_ART = String.raw`  .-"-.  .-"-.
+ /     \/     \
+ |  Thank you |
+  \          / `
+
+/** The oldest first. The last two say nothing but what they are. */
+const RICH_TEXTS: [string, KeptMessage['files']?][] = [
+  ['Our address is https://practice.example/find-us, the door is on the left.'],
+  ['<img src=x onerror="document.title = \'broken\'">'],
+  [TEXT_ART],
+  ['😀👍🏽'],
+  ['', [{ name: VOICE_NOTE, key: VOICE_NOTE, mime_type: 'audio/mpeg' }]],
+  ['', [{ name: PICTURE, key: PICTURE, mime_type: 'image/png' }]],
+]
+
+export function createPastTexts(newest: number): KeptThread[] {
+  const frontDesk = Array.from({ length: THREADS }, (_, index) => {
+    const ending = String(index).padStart(4, '0')
+    const number = `+1202556${ending}`
+    const name = [nameSomebody(index), number, `+1 (202) 556-${ending}`][index % 3] ?? number
+    const count = index === 2 ? LONG_THREAD : index === 3 ? RICH_TEXTS.length : 1 + (index % 4)
+    const isUnread = index < 2
+    return createThread(1 + index, {
+      pbx_id: DENTAL,
+      message_group_id: FRONT_DESK,
+      external_phone_number: number,
+      name: index === 2 ? 'Nora Lindqvist' : index === 3 ? 'Omar Haddad' : name,
+      isUnread,
+      texts: Array.from({ length: count }, (_, place) => write(index === 3, place, count, isUnread)),
+      newest: newest - index * 17 * MINUTE_MS,
+    })
+  })
+  const others = Array.from({ length: 8 }, (_, index) => {
+    const isOfDental = index < 5
+    const number = isOfDental ? `+120255700${10 + index}` : `+130355700${10 + index}`
+    return createThread(THREADS + 1 + index, {
+      pbx_id: isOfDental ? DENTAL : ORTHODONTICS,
+      message_group_id: isOfDental ? REMINDERS : RECEPTION,
+      external_phone_number: number,
+      name: index % 2 === 0 ? number : nameSomebody(40 + index),
+      isUnread: index === 0,
+      // Nobody has ever written in one of them.
+      texts: index === 4 ? [] : [write(false, 0, 1, true)],
+      newest: newest - index * 61 * MINUTE_MS,
+    })
+  })
+  return [...frontDesk, ...others]
+}
+
+type Written = Pick<KeptMessage, 'body' | 'files' | 'direction'>
+
+function write(isRich: boolean, place: number, count: number, endsInbound: boolean): Written {
+  const [body = '', files = []] = isRich ? (RICH_TEXTS[place] ?? []) : [TEXTS[place % TEXTS.length]]
+  const isInbound = isRich ? place % 2 === 1 : (count - 1 - place) % 2 === (endsInbound ? 0 : 1)
+  return { body, files, direction: isInbound ? 'inbound' : 'outbound' }
+}
+
+interface Content extends Pick<KeptThread, 'pbx_id' | 'message_group_id' | 'external_phone_number' | 'name'> {
+  isUnread: boolean
+  texts: Written[]
+  newest: number
+}
+
+/** A message each seven minutes, those of the office by one person after the other. */
+function createThread(id: number, { isUnread, texts, newest, ...thread }: Content): KeptThread {
+  const toMoment = (place: number) =>
+    new Date(newest - (texts.length - 1 - place) * 7 * MINUTE_MS).toISOString()
+  const messages = texts.map((text, place) => ({
+    ...text,
+    id: id * 10_000 + place,
+    sender_user_id: text.direction === 'outbound' ? 1 + (place % 3) : null,
+    created_at: toMoment(place),
+  }))
+  const last = messages.at(-1)
+  return {
+    ...thread,
+    id,
+    created_at: messages[0]?.created_at ?? toMoment(0),
+    updated_at: last?.created_at ?? toMoment(0),
+    messages,
+    readUpTo: new Map(),
+    readAtStart: isUnread && last ? last.id - 1 : (last?.id ?? 0),
+  }
+}
+
+function nameSomebody(index: number): string {
+  return `${GIVEN[index % GIVEN.length]} ${FAMILY[Math.floor(index / 3) % FAMILY.length]}`
+}

@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { UserAccount } from '@/core/service/users'
+import { ask } from '../ask'
+import { HARBOR_NORTH } from '../seed'
+import { type LocalService, startLocalService } from '../service'
+import userGroups from './user-groups'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+const EVERYONE = 7
+const RECEPTION = 8
+const RECALLS = 9
+const OMAR = 23
+const UMA = 26
+const groups = `/app/v1/pbxes/${HARBOR_NORTH}/user-groups/`
+
+async function findGroupsOf(userId: number) {
+  const { pbx_users }: UserAccount = await ask(service, 'vera', 'GET', `/app/v2/users/${userId}/`)
+  return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR_NORTH)?.user_groups
+}
+
+it('lets the members of a group decide the permissions of a person, and the other way round', async () => {
+  expect(await findGroupsOf(UMA)).toEqual([EVERYONE, RECALLS])
+  await ask(service, 'vera', 'PATCH', `${groups}${RECEPTION}/`, { users: [OMAR, UMA] })
+  expect(await findGroupsOf(UMA)).toContain(RECEPTION)
+
+  const member = `/app/v1/pbxes/${HARBOR_NORTH}/users/${UMA}/`
+  await ask(service, 'vera', 'PATCH', member, { user_groups: [RECALLS] })
+  expect(await findGroupsOf(UMA)).toEqual([EVERYONE, RECALLS])
+  expect((await ask(service, 'vera', 'GET', `${groups}${RECEPTION}/`)).users).toEqual([OMAR])
+  await ask(service, 'vera', 'DELETE', member)
+  expect((await ask(service, 'vera', 'GET', `${groups}${EVERYONE}/`)).users).not.toContain(UMA)
+})
+
+it('lets only those delete a group who manage them, and nobody the generated one', async () => {
+  expect(await ask(service, 'vera', 'DELETE', `${groups}${RECALLS}/`)).toBe(403)
+  expect(await ask(service, 'ruth', 'DELETE', `${groups}${EVERYONE}/`)).toBe(400)
+  service.get(userGroups).delete('Recalls')
+  expect(await ask(service, 'ruth', 'DELETE', `${groups}${RECALLS}/`)).toBe(404)
+  expect(await ask(service, 'ruth', 'POST', groups, { name: 'reception ', users: [] })).toBe(400)
+})

@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { UserAccount } from '@/core/service/users'
+import { ask } from '../ask'
+import { HARBOR } from '../seed'
+import { type LocalService, startLocalService } from '../service'
+
+let service: LocalService
+
+beforeEach(async () => {
+  service = await startLocalService()
+})
+afterEach(() => service.stop())
+
+const OMAR = 23
+const TESS = 22
+const MEMBERS = `/app/v1/pbxes/${HARBOR}/users/`
+const findMembership = async (userId: number) => {
+  const { pbx_users }: UserAccount = await ask(service, 'vera', 'GET', `/app/v2/users/${userId}/`)
+  return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR)
+}
+
+it('hands the lines and phones of whoever leaves a PBX to the heir', async () => {
+  const assets = { assigned_extension_count: 2, assigned_device_count: 1 }
+  expect(await findMembership(OMAR)).toMatchObject(assets)
+  const removal = `${MEMBERS}${OMAR}/?reassign_assets_to=${TESS}`
+  expect(await ask(service, 'adam', 'DELETE', removal)).toBe(403)
+  expect(await ask(service, 'vera', 'DELETE', removal)).toBe(204)
+  expect(await findMembership(TESS)).toMatchObject(assets)
+  expect(await ask(service, 'vera', 'DELETE', removal)).toBe(404)
+})
+
+it('makes a user whom the reset link lets in, and keeps nothing of one that it refuses', async () => {
+  const user = { first_name: 'Kim', last_name: 'Sato', username: 'kimsato', pbx: HARBOR }
+  const create = (fields: object) => ask(service, 'vera', 'POST', '/app/v2/users/', { ...user, ...fields })
+  expect(await create({ username: 'tess' })).toBe(400)
+  expect(await create({ pin: 12 })).toBe(400)
+  const { id } = await create({ pin: 1234 })
+  expect(await findMembership(id)).toMatchObject({ pin: 1234 })
+  expect((await ask(service, 'vera', 'GET', `${MEMBERS}?limit=1`)).count).toBe(2001)
+
+  const { reset_url } = await ask(service, 'vera', 'GET', `/app/v2/users/${id}/reset-password/`)
+  const password = 'a quiet afternoon at sea'
+  const body = { token: reset_url.split('/').at(-1), new_password: password }
+  expect(await ask(service, 'vera', 'POST', '/customers/v1/password-reset/confirm', body)).toBe(204)
+  expect(service.people.checkPassword('kimsato', password)).toHaveProperty('access')
+})

@@ -1,0 +1,49 @@
+import { createHash } from 'node:crypto'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import releases from '../records/releases'
+import { type LocalService, startLocalService } from '../service'
+import { BUCKET, BUCKET_PATH, type ReleaseBucket } from './release-bucket'
+
+let service: LocalService
+let bucket: ReleaseBucket
+
+beforeEach(async () => {
+  service = await startLocalService()
+  bucket = service.get(releases).bucket
+})
+afterEach(() => service.stop())
+
+const ask = (name: string) => fetch(`${service.apiUrl}${BUCKET_PATH}/${BUCKET}/${name}`)
+const read = async (name: string) => (await ask(name)).json()
+
+it('leads from the feed of a channel to its newest installer, which its checksum fits', async () => {
+  bucket.release('1.2.0', { notes: '# Faster' })
+  bucket.release('1.0.9', { channel: 'beta' })
+  expect([await read('version/prod.json'), await read('version/beta.json')]).toEqual([
+    { version: '1.2.0' },
+    { version: '1.0.9' },
+  ])
+  const { files } = await read('prod/latest.yml')
+  const installer = Buffer.from(await (await ask(`prod/${files[0].url}`)).arrayBuffer())
+  expect(createHash('sha512').update(installer).digest('base64')).toBe(files[0].sha512)
+  expect((await read('prod/changelog/history.json')).releases).toMatchObject([
+    { version: '1.2.0', body: '# Faster' },
+    { version: '1.1.4' },
+  ])
+  expect(await read('prod/changelog/v1.2.0.json')).toMatchObject({ body: '# Faster' })
+  expect((await ask('Vantri%20Vavov%20Setup-beta.exe')).status).toBe(200)
+  const missing = ['version/staging.json', 'staging/latest.yml', 'prod/changelog/v9.9.9.json']
+  for (const name of missing) expect((await ask(name)).status, name).toBe(404)
+})
+
+it('fails as it is told, and demands versions', async () => {
+  bucket.release('1.2.0', { hasWrongChecksum: true })
+  bucket.demand({ minimumVersion: '1.2.0' })
+  expect(await read('channels.json')).toMatchObject({ prod: { s3Path: 'prod', minimumVersion: '1.2.0' } })
+  bucket.fail(500, { file: 'latest', times: 1 })
+  expect([(await ask('prod/latest.yml')).status, (await ask('prod/latest.yml')).status]).toEqual([500, 200])
+  bucket.fail('break')
+  await expect(read('prod/latest.yml')).rejects.toThrow()
+  bucket.repair()
+  expect((await ask('channels.json')).status).toBe(200)
+})

@@ -1,0 +1,164 @@
+// Where the releases of the desktop app lie: the list of channels, and for each its newest version, the feed that leads
+// to the installer, and the notes.
+import { createHash } from 'node:crypto'
+import type { ServerResponse } from 'node:http'
+import { setTimeout as wait } from 'node:timers/promises'
+import { Instructions } from '../instructions'
+import { drawInstaller, type InstallerFacts, PUBLISHER } from './installer'
+
+export const BUCKET_PATH = '/releases'
+export const BUCKET = 'desktop-app'
+
+interface ReleaseOptions {
+  channel?: string
+  /** Markdown. */
+  notes?: string
+  publisher?: string
+  hasWrongChecksum?: boolean
+  installerStops?: boolean
+}
+
+interface Release {
+  facts: InstallerFacts
+  notes: string
+  publishedAt: string
+  hasWrongChecksum: boolean
+}
+
+/** What the versions of a channel have to be. */
+interface Demand {
+  minimumVersion?: string
+  recommendedVersion?: string
+  requiredBy?: string
+}
+
+/** A status, no answer at all, or one that breaks off. */
+type Fault = number | 'silence' | 'break'
+
+const CHANNELS = {
+  prod: { displayName: 'Production', internalOnly: false, risk: 'low' },
+  beta: { displayName: 'Beta', internalOnly: false, risk: 'medium' },
+  staging: { displayName: 'Staging', internalOnly: true, risk: 'medium' },
+  dev: { displayName: 'Development', internalOnly: true, risk: 'high' },
+  nightly: { displayName: 'Nightly', internalOnly: false, risk: 'high' },
+}
+
+const STEPS = 20
+
+export class ReleaseBucket {
+  /** The files that were asked for, the oldest first. */
+  readonly requests: string[] = []
+  /** How long a download takes. */
+  downloadSeconds = 0
+
+  private readonly releases = new Map<string, Release[]>()
+  private readonly demands = new Map<string, Demand>()
+  private readonly faults = new Instructions<string, Fault>()
+
+  constructor(private readonly now: () => number) {}
+
+  /** From now on it is the newest of its channel, whatever its number. */
+  release(version: string, options: ReleaseOptions = {}): void {
+    const { channel = 'prod', notes = `Version ${version}`, publisher = PUBLISHER } = options
+    const release = {
+      facts: { version, channel, publisher, stops: options.installerStops ?? false },
+      notes,
+      publishedAt: new Date(this.now()).toISOString(),
+      hasWrongChecksum: options.hasWrongChecksum ?? false,
+    }
+    this.releases.set(channel, [release, ...(this.releases.get(channel) ?? [])])
+  }
+
+  /** Says which versions may go on, in place of what was said before. */
+  demand(demand: Demand, channel = 'prod'): void {
+    this.demands.set(channel, demand)
+  }
+
+  /** Until the function that it returns is called, or as often as told. `file` is a part of the names it is for. */
+  fail(fault: Fault, { file = '', times = Number.POSITIVE_INFINITY } = {}): () => void {
+    return this.faults.tell(fault, name => name.includes(file), times)
+  }
+
+  repair(): void {
+    this.faults.clear()
+    this.downloadSeconds = 0
+  }
+
+  readonly answer = async (response: ServerResponse, path: string): Promise<void> => {
+    const name = decodeURIComponent(path.slice(BUCKET_PATH.length + BUCKET.length + 2))
+    this.requests.push(name)
+    const fault = this.faults.take(name)
+    if (fault === 'silence') return
+    response.setHeader('Date', new Date(this.now()).toUTCString())
+    const content = path.startsWith(`${BUCKET_PATH}/${BUCKET}/`) ? this.find(name) : undefined
+    if (typeof fault === 'number' || content === undefined) {
+      response.writeHead(typeof fault === 'number' ? fault : 404).end()
+      return
+    }
+    const body = Buffer.from(content)
+    response.writeHead(200, { 'Content-Length': body.length })
+    if (fault === 'break') response.write(body.subarray(0, body.length / 2), () => response.destroy())
+    else if (name.endsWith('.exe')) await this.sendSlowly(response, body)
+    else response.end(body)
+  }
+
+  private find(name: string): Buffer | string | undefined {
+    if (name === 'channels.json') return JSON.stringify(this.describeChannels())
+    const [, channel = '', file = ''] = /^(?:version\/)?(\w+)(?:\.json|\/(.+))$/.exec(name) ?? []
+    const releases = this.releases.get(channel) ?? []
+    const [newest] = releases
+    if (!newest) return this.findFullInstaller(name)
+    if (name.startsWith('version/')) return JSON.stringify({ version: newest.facts.version })
+    if (/^latest(-mac|-linux(-\w+)?)?\.yml$/.test(file)) return describeFeed(newest)
+    if (file === 'changelog/history.json') return JSON.stringify({ releases: releases.map(describeNotes) })
+    for (const release of releases) {
+      if (file === nameInstaller(release)) return drawInstaller(release.facts)
+      if (file === `changelog/v${release.facts.version}.json`) return JSON.stringify(describeNotes(release))
+    }
+    return undefined
+  }
+
+  /** For whoever installs by hand. */
+  private findFullInstaller(name: string): Buffer | undefined {
+    const [, channel = 'prod'] = /^Vantri Vavov Setup(?:-(\w+))?\.exe$/.exec(name) ?? []
+    const newest = name.endsWith('.exe') ? this.releases.get(channel)?.[0] : undefined
+    return newest && drawInstaller(newest.facts)
+  }
+
+  private describeChannels() {
+    const describe = ([name, facts]: [string, object]) => [
+      name,
+      { name, ...facts, s3Path: name, description: '', ...this.demands.get(name) },
+    ]
+    return Object.fromEntries(Object.entries(CHANNELS).map(describe))
+  }
+
+  private async sendSlowly(response: ServerResponse, body: Buffer): Promise<void> {
+    const length = Math.ceil(body.length / STEPS)
+    for (let sent = 0; sent < body.length && !response.destroyed; sent += length) {
+      response.write(body.subarray(sent, sent + length))
+      if (this.downloadSeconds > 0)
+        await wait((this.downloadSeconds * 1000) / STEPS, undefined, { ref: false })
+    }
+    response.end()
+  }
+}
+
+const nameInstaller = ({ facts }: Release) => `Vantri-Vavov-Setup-${facts.version}.exe`
+
+function describeFeed(release: Release): string {
+  const { facts, publishedAt, hasWrongChecksum } = release
+  const installer = drawInstaller(facts)
+  const sha512 = createHash('sha512')
+    .update(hasWrongChecksum ? 'another file' : installer)
+    .digest('base64')
+  const file = { url: nameInstaller(release), sha512, size: installer.length }
+  // The library then starts the installer by the program `elevate.exe` of the installed app.
+  const files = [{ ...file, isAdminRightsRequired: true }]
+  // Whatever is JSON is YAML too.
+  return JSON.stringify({ version: facts.version, files, path: file.url, sha512, releaseDate: publishedAt })
+}
+
+function describeNotes({ facts, notes, publishedAt }: Release) {
+  return { version: facts.version, published_at: publishedAt, body: notes }
+}

@@ -1,0 +1,157 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { deployment } from '@/core/platform/deployment'
+import type { IntegrationKeys } from '@/core/service/integrations'
+import { useUserSession } from '@/core/session/use-user-state'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DetailSection } from '@/ui/card/detail-section'
+import { CopyButton } from '@/ui/copy/copy-button'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import styles from './api-access-page.module.css'
+import { apiKeysQuery, changeApiKeys } from './api-keys-queries'
+
+const PARTS = [
+  { part: 'key', label: 'formatIdent1' },
+  { part: 'token', label: 'formatIdent2' },
+  { part: 'pid', label: 'formatIdent3' },
+] as const
+
+const TEXTS = {
+  generate: { title: 'confirmRegenerateTitle', body: 'confirmRegenerateBody', failed: 'failedToGenerate' },
+  regenerate: {
+    title: 'confirmRegenerateTitle',
+    body: 'confirmRegenerateBody',
+    failed: 'failedToRegenerate',
+  },
+  remove: { title: 'confirmRemoveTitle', body: 'confirmRemoveBody', failed: 'failedToRemove' },
+} as const
+
+/** The keys that an administrator hands to a partner. */
+export function ApiAccessPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  return pbxId !== undefined && <ApiKeys pbxId={pbxId} />
+}
+
+function ApiKeys({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const keys = useQuery(apiKeysQuery(pbxId))
+  const change = useMutation({
+    mutationFn: (kind: keyof typeof TEXTS) => changeApiKeys(pbxId, kind),
+    // It is told in the page.
+    onError: () => {},
+  })
+  const [asked, setAsked] = useState<'regenerate' | 'remove'>()
+  const [shown, setShown] = useState<'regenerate' | 'remove'>('regenerate')
+  const isRunning = (kind: keyof typeof TEXTS) => change.isPending && change.variables === kind
+  const ask = (kind: 'regenerate' | 'remove') => {
+    setShown(kind)
+    setAsked(kind)
+  }
+  const drawAction = (kind: 'regenerate' | 'remove', variant: ButtonVariant) => (
+    <VantriButton
+      variant={variant}
+      disabled={change.isPending}
+      isLoading={isRunning(kind)}
+      onClick={() => ask(kind)}
+    >
+      {t(`webhooks.authKeys.${kind}`)}
+    </VantriButton>
+  )
+  const { apiDocumentation } = deployment.links
+  return (
+    <div className={styles.page}>
+      <DetailSection
+        title={t('webhooks.authKeys.title')}
+        areActionsSteady
+        actions={
+          keys.data === null && (
+            <VantriButton
+              size="sm"
+              isLoading={isRunning('generate')}
+              onClick={() => change.mutate('generate')}
+            >
+              {t('webhooks.authKeys.generate')}
+            </VantriButton>
+          )
+        }
+      >
+        <p>{t('webhooks.authKeys.description')}</p>
+        <AlertBanner>{t('webhooks.authKeys.confidential')}</AlertBanner>
+        {change.isError && (
+          <p role="alert" className={styles.failure}>
+            {t(`webhooks.authKeys.${TEXTS[change.variables].failed}`)}
+          </p>
+        )}
+        <Loaded query={keys} errorTitle={t('webhooks.authKeys.failedToLoad')}>
+          {known =>
+            known ? (
+              <>
+                <Keys keys={known} />
+                <div className={styles.actions}>
+                  {drawAction('regenerate', ButtonVariant.Default_200)}
+                  {drawAction('remove', ButtonVariant.Destructive_200)}
+                </div>
+              </>
+            ) : (
+              <p>{t('webhooks.authKeys.noKeys')}</p>
+            )
+          }
+        </Loaded>
+        {apiDocumentation && (
+          <a href={apiDocumentation} target="_blank" rel="noopener noreferrer">
+            {t('webhooks.authKeys.apiDocsLabel')}
+          </a>
+        )}
+      </DetailSection>
+      <ConfirmDialog
+        open={asked !== undefined}
+        isDestructive
+        maxWidth="30rem"
+        title={t(`webhooks.authKeys.${TEXTS[shown].title}`)}
+        message={t(`webhooks.authKeys.${TEXTS[shown].body}`)}
+        confirmLabel={t('webhooks.authKeys.confirmProceed')}
+        cancelLabel={t('webhooks.authKeys.confirmCancel')}
+        onConfirm={() => {
+          change.mutate(shown)
+          setAsked(undefined)
+        }}
+        onClose={() => setAsked(undefined)}
+      />
+    </div>
+  )
+}
+
+function Keys({ keys }: { keys: IntegrationKeys }) {
+  const { t } = useTranslation()
+  const combined = PARTS.map(({ part }) => keys[part]).join('/')
+  const rows = [
+    ...PARTS.map(({ part, label }) => ({ label: t(`webhooks.authKeys.${label}`), value: keys[part] })),
+    { label: t('webhooks.authKeys.combinedToken'), value: combined },
+  ]
+  return (
+    <>
+      <dl className={styles.keys}>
+        {rows.map(({ label, value }) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>
+              <code>{value}</code>
+              <CopyButton
+                size="sm"
+                variant={IconButtonVariant.Default_200}
+                value={value}
+                copyAriaLabel={`${t('webhooks.authKeys.copy')} ${label}`}
+                copiedAriaLabel={t('webhooks.authKeys.copied')}
+              />
+            </dd>
+          </div>
+        ))}
+      </dl>
+      <p className={styles.hint}>{t('webhooks.authKeys.combinedTokenHint')}</p>
+    </>
+  )
+}

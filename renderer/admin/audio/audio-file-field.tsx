@@ -1,0 +1,82 @@
+import { Upload } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useDropzone } from 'react-dropzone'
+import { useTranslation } from 'react-i18next'
+import { FileSizeLimit } from '@/core/formats/files'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { FormField } from '@/ui/form/form-field'
+import { useFieldAttributes } from '@/ui/select/field-attributes'
+import styles from './audio-file-field.module.css'
+
+const OFFERED_TYPES = {
+  'audio/wav': ['.wav'],
+  'audio/x-wav': ['.wav'],
+  'audio/mpeg': ['.mp3'],
+}
+
+interface AudioFileFieldProps extends Pick<ComponentProps<typeof FormField>, 'label' | 'error' | 'required'> {
+  file: File | undefined
+  /** Stands there while no file is chosen. */
+  placeholder: string
+  isDisabled: boolean
+  /** Nothing has been checked yet; none when it is taken out again. */
+  onChange: (file: File | undefined) => void
+}
+
+/** A sound from this machine, dropped or picked. */
+export function AudioFileField({ file, placeholder, isDisabled, onChange, ...field }: AudioFileFieldProps) {
+  const { t } = useTranslation()
+  const { getRootProps, getInputProps, isDragActive, open } = useDropzone({
+    accept: OFFERED_TYPES,
+    multiple: false,
+    noClick: true,
+    noKeyboard: true,
+    disabled: isDisabled,
+    // The form says itself what is wrong with a file.
+    onDrop: (accepted, refused) => {
+      const chosen = accepted[0] ?? refused[0]?.file
+      if (chosen) onChange(chosen)
+    },
+  })
+  return (
+    <FormField {...field}>
+      <div {...getRootProps()} className={styles.box} data-dragged={isDragActive || undefined}>
+        <input {...getInputProps()} />
+        <PickButton isDisabled={isDisabled} onClick={open}>
+          {file ? (
+            <>
+              {file.name}
+              <small>{(file.size / FileSizeLimit.BytesOfMega).toFixed(2)} MB</small>
+            </>
+          ) : (
+            <>
+              {placeholder}
+              <small>{t('soundClips.create.audioFileAccepted')}</small>
+            </>
+          )}
+        </PickButton>
+        {file && (
+          <VantriButton
+            size="sm"
+            variant={ButtonVariant.Default_100}
+            disabled={isDisabled}
+            onClick={() => onChange(undefined)}
+          >
+            {t('musicOnHold.audioTracks.removeFile')}
+          </VantriButton>
+        )}
+      </div>
+    </FormField>
+  )
+}
+
+/** What the field's label, its error and the form's focus belong to. */
+function PickButton({ isDisabled, ...button }: ComponentProps<'button'> & { isDisabled: boolean }) {
+  const field = useFieldAttributes(undefined)
+  return (
+    <button type="button" {...field} {...button} disabled={isDisabled} className={styles.pick}>
+      <Upload size={18} aria-hidden />
+      <span className={styles.words}>{button.children}</span>
+    </button>
+  )
+}

@@ -1,0 +1,97 @@
+import { type QueryKey, useQuery } from '@tanstack/react-query'
+import { atom, useAtom } from 'jotai'
+import { CirclePlay, X } from 'lucide-react'
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { Spinner } from '@/ui/placeholder/spinner'
+import { SmallPlayer } from '@/ui/player/small-player'
+import styles from './sound-preview.module.css'
+
+interface SoundPreviewProps {
+  /** Asked each time that somebody wants to listen: addresses of sounds are soon over. */
+  query: {
+    queryKey: QueryKey
+    queryFn: (context: { signal: AbortSignal }) => Promise<string | null | undefined>
+  }
+  /** In place of the usual words, which suit a row of a list. */
+  playLabel?: string
+  closeLabel?: string
+  /** Where there is nothing to hear. */
+  failure?: string
+}
+
+/** Two sounds at a time would be noise. */
+const openPreviewAtom = atom<string>()
+
+/** A button that plays a sound beside itself, and closes it again. */
+export function SoundPreview({ query, playLabel, closeLabel, failure }: SoundPreviewProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const [openPreview, setOpenPreview] = useAtom(openPreviewAtom)
+  const isOpen = openPreview === id
+  const label = isOpen
+    ? (closeLabel ?? t('musicOnHold.trackPlay.close'))
+    : (playLabel ?? t('musicOnHold.trackPlay.play'))
+  return (
+    <div className={styles.preview}>
+      {/* The same one throughout, so that the keyboard stays on it. */}
+      <VantriButton
+        size="sm"
+        variant={ButtonVariant.Default_100}
+        leftIcon={isOpen ? X : CirclePlay}
+        aria-label={label}
+        onClick={() => setOpenPreview(isOpen ? undefined : id)}
+      >
+        {isOpen ? closeLabel : label}
+      </VantriButton>
+      {isOpen && <OpenPreview query={query} failure={failure ?? t('musicOnHold.trackPlay.error')} />}
+    </div>
+  )
+}
+
+function OpenPreview({ query, failure }: Required<Pick<SoundPreviewProps, 'query' | 'failure'>>) {
+  const { t } = useTranslation()
+  const {
+    data: address,
+    isPending,
+    isFetching,
+    refetch,
+  } = useQuery({
+    ...query,
+    queryFn: async context => (await query.queryFn(context)) ?? null,
+    staleTime: 0,
+    gcTime: 0,
+    retry: false,
+    // What couldn't be heard when somebody asked is not to begin by itself later.
+    refetchInterval: false,
+    refetchOnReconnect: false,
+    refetchOnWindowFocus: false,
+  })
+  if (address) {
+    return (
+      <SmallPlayer
+        audioUri={address}
+        failure={<Failure>{failure}</Failure>}
+        onLoadError={() => void refetch()}
+      />
+    )
+  }
+  if (isPending || isFetching) {
+    return (
+      <span role="status" className={styles.loading}>
+        <Spinner size="sm" />
+        {t('musicOnHold.trackPlay.loading')}
+      </span>
+    )
+  }
+  return <Failure>{failure}</Failure>
+}
+
+function Failure({ children }: { children: string }) {
+  return (
+    <span role="alert" className={styles.failure}>
+      {children}
+    </span>
+  )
+}

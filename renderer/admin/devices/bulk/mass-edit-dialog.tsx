@@ -1,0 +1,112 @@
+import { useMutation } from '@tanstack/react-query'
+import { type FormEvent, useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { appToaster, showSuccessToast } from '@/core/page/toasts'
+import type { DeviceChange } from '@/core/service/devices'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { FormField } from '@/ui/form/form-field'
+import { Dropdown } from '@/ui/select/dropdown'
+import { massEditDevices } from '../device-changes'
+import { tellDeviceFailure } from '../device-failure'
+import { checkTransport } from '../transport-rule'
+import { MASS_EDIT_FIELDS } from './mass-edit'
+import styles from './mass-edit-dialog.module.css'
+
+interface MassEditDialogProps {
+  pbxId: number
+  open: boolean
+  ids: number[]
+  onClose: () => void
+  onDone: () => void
+}
+
+export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDialogProps) {
+  const { t } = useTranslation()
+  const formId = useId()
+  const [changes, setChanges] = useState<Omit<DeviceChange, 'id'>>({})
+  const count = ids.length
+  const fault = checkTransport(changes.transport ?? '', changes.server_group_host ?? '')
+  const canSave = Object.keys(changes).length > 0 && !fault
+
+  const edit = useMutation({
+    mutationFn: ({ rows, reboots }: { rows: DeviceChange[]; reboots: boolean }) =>
+      massEditDevices(pbxId, rows, { reboots }),
+    onSuccess: (missed, { rows, reboots }) => {
+      if (missed) {
+        return appToaster.create({
+          type: 'warning',
+          title: t('devices.toast.massEditedWithWarning'),
+          description: t(`devices.toast.${missed === 'reboot' ? 'massRebootMissed' : 'massReloadMissed'}`),
+        })
+      }
+      const texts = reboots ? 'massEditedRebooting' : 'massEdited'
+      showSuccessToast({
+        message: t(`devices.toast.${texts}`),
+        description: t(`devices.toast.${texts}Description`, { count: rows.length }),
+      })
+    },
+    onError: failure =>
+      tellDeviceFailure(
+        t('devices.toast.massEditFailed'),
+        failure,
+        t('devices.toast.massEditFailedDescription'),
+      ),
+  })
+  const save = (reboots: boolean) => {
+    if (!canSave || edit.isPending) return
+    edit.mutate({ rows: ids.map(id => ({ id, ...changes })), reboots }, { onSuccess: onDone })
+  }
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    save(false)
+  }
+  return (
+    <ModalDialog
+      open={open}
+      onClose={onClose}
+      onExitComplete={() => setChanges({})}
+      closeDisabled={edit.isPending}
+      size="side"
+      maxWidth="30rem"
+      title={t('devices.massEdit.title')}
+      description={t('devices.massEdit.description', { count })}
+      footer={
+        <>
+          <VantriButton variant={ButtonVariant.Default_100} disabled={edit.isPending} onClick={onClose}>
+            {t('devices.common.cancel')}
+          </VantriButton>
+          <VantriButton type="submit" form={formId} disabled={!canSave} isLoading={edit.isPending}>
+            {t('devices.massEdit.saveButton', { count })}
+          </VantriButton>
+          <VantriButton disabled={!canSave} isLoading={edit.isPending} onClick={() => save(true)}>
+            {t('devices.common.saveAndReboot')}
+          </VantriButton>
+        </>
+      }
+    >
+      <form id={formId} className={styles.fields} noValidate onSubmit={submit}>
+        {MASS_EDIT_FIELDS.map(({ name, label, choices }) => {
+          const { [name]: chosen, ...others } = changes
+          return (
+            <FormField
+              key={name}
+              label={t(label)}
+              disabled={edit.isPending}
+              {...(name === 'server_group_host' && { error: fault })}
+            >
+              <Dropdown
+                items={[
+                  { value: -1, content: 'devices.common.unchanged' },
+                  ...choices.map(({ content }, index) => ({ value: index, content })),
+                ]}
+                selectedValue={choices.findIndex(({ change }) => change[name] === chosen)}
+                onSelect={index => setChanges({ ...others, ...choices[index]?.change })}
+              />
+            </FormField>
+          )
+        })}
+      </form>
+    </ModalDialog>
+  )
+}

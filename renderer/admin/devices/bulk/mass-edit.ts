@@ -1,0 +1,73 @@
+import type { ParseKeys } from 'i18next'
+import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import type { DeviceChange } from '@/core/service/devices'
+
+type Field = keyof Omit<DeviceChange, 'id'>
+type Changes = Omit<DeviceChange, 'id'>
+
+interface Choice {
+  /** The key of a text, or the text itself. */
+  content: string
+  change: Changes
+}
+
+const choice = (content: ParseKeys, change: Changes): Choice => ({ content, change })
+
+/** What many phones can be given at once. */
+export const MASS_EDIT_FIELDS: { name: Field; label: ParseKeys; choices: Choice[] }[] = [
+  {
+    name: 'transport',
+    label: 'devices.massEdit.transport',
+    choices: [
+      choice('devices.options.transportUdp', { transport: 'UDP' }),
+      choice('devices.options.transportTcp', { transport: 'TCP' }),
+      choice('devices.options.transportTls', { transport: 'TLS' }),
+    ],
+  },
+  {
+    name: 'nat_method',
+    label: 'devices.massEdit.natTraversal',
+    choices: [
+      choice('devices.options.natNormal', { nat_method: false }),
+      choice('devices.options.natStun', { nat_method: true }),
+    ],
+  },
+  {
+    name: 'jitter',
+    label: 'devices.massEdit.jitter',
+    choices: [
+      choice('devices.options.jitterNormal', { jitter: 'normal' }),
+      choice('devices.options.jitterLow', { jitter: 'low' }),
+      choice('devices.options.jitterHigh', { jitter: 'high' }),
+    ],
+  },
+  {
+    name: 'time_zone',
+    label: 'devices.massEdit.timeZone',
+    choices: TIME_ZONE_CHOICES.map(({ value, content }) => ({ content, change: { time_zone: value } })),
+  },
+  {
+    name: 'dst_enable',
+    label: 'devices.massEdit.daylightSaving',
+    choices: [
+      choice('devices.common.yes', { dst_enable: true }),
+      choice('devices.common.no', { dst_enable: false }),
+    ],
+  },
+  {
+    name: 'allow_provision_retrieval',
+    label: 'devices.massEdit.allowProvisioning',
+    choices: [
+      choice('devices.common.yes', { allow_provision_retrieval: true }),
+      choice('devices.common.no', { allow_provision_retrieval: false }),
+    ],
+  },
+  {
+    name: 'server_group_host',
+    label: 'devices.massEdit.serverGroupHost',
+    choices: [
+      choice('devices.options.serverGroupPrimary', { server_group_host: 'primary' }),
+      choice('devices.options.serverGroupSecondary', { server_group_host: 'secondary' }),
+    ],
+  },
+]

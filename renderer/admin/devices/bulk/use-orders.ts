@@ -1,0 +1,96 @@
+// What many phones are told at once, one thing at a time, and what is said of it.
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { rebuildDevices, reloadDevices, setDesiredFirmware } from '../device-changes'
+import { describeDeviceFailure } from '../device-failure'
+
+interface Order {
+  send: () => Promise<unknown>
+  done: { message: string; description: string }
+  failed: { message: string; describe: (failure: unknown) => string }
+  /** Only while the list is still there. */
+  onDone?: () => void
+  onSettled?: () => void
+}
+
+interface OfDevices {
+  ids: number[]
+  onDone: () => void
+}
+
+export function useOrders(pbxId: number) {
+  const { t } = useTranslation()
+  const { isPending, mutate } = useMutation({
+    mutationFn: ({ send }: Order) => send(),
+    onSuccess: (_answer, { done }) => showSuccessToast(done),
+    onError: (failure, { failed: { message, describe } }) =>
+      showErrorToast({ message, description: describe(failure) }),
+  })
+  const give = (order: Order) => {
+    if (!isPending) mutate(order, { onSuccess: () => order.onDone?.(), onSettled: () => order.onSettled?.() })
+  }
+
+  return {
+    isPending,
+
+    reload: ({ ids, reboots, onDone }: OfDevices & { reboots: boolean }) => {
+      const count = ids.length
+      const order = reboots ? 'reboot' : 'reload'
+      give({
+        send: () => reloadDevices(pbxId, ids, { reboots }),
+        done: {
+          message: t(`devices.toast.${order}Started`),
+          description: t(`devices.toast.${order}StartedDescription`, { count }),
+        },
+        failed: {
+          message: t(`devices.toast.${order}Failed`),
+          describe: () => t(`devices.toast.${order}FailedDescription`, { count }),
+        },
+        onDone,
+      })
+    },
+
+    setFirmware: ({ ids, version, onDone }: OfDevices & { version: string }) =>
+      give({
+        send: async () => {
+          const failed = await setDesiredFirmware(pbxId, ids, version)
+          if (failed > 0) throw new PhonesFailed(failed)
+        },
+        done: {
+          message: t('devices.toast.firmwareSet'),
+          description: t('devices.toast.firmwareSetDescription', { count: ids.length }),
+        },
+        failed: {
+          message: t('devices.toast.firmwareFailed'),
+          describe: failure =>
+            t('devices.toast.firmwareFailedDescription', {
+              count: failure instanceof PhonesFailed ? failure.count : ids.length,
+            }),
+        },
+        onDone,
+      }),
+
+    rebuild: ({ reboots, onSettled }: { reboots: boolean; onSettled: () => void }) => {
+      const order = reboots ? 'rebuildReboot' : 'rebuild'
+      give({
+        send: () => rebuildDevices(pbxId, { reboots }),
+        done: {
+          message: t(`devices.toast.${order}Started`),
+          description: t(`devices.toast.${order}StartedDescription`),
+        },
+        failed: {
+          message: t(`devices.toast.${order}Failed`),
+          describe: failure => describeDeviceFailure(failure, t(`devices.toast.${order}FailedDescription`)),
+        },
+        onSettled,
+      })
+    },
+  }
+}
+
+class PhonesFailed extends Error {
+  constructor(readonly count: number) {
+    super(`${count} phones took no firmware`)
+  }
+}

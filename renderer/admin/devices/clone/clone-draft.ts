@@ -1,0 +1,89 @@
+// What a new phone takes over from the one that it is copied from.
+import type { Device, DeviceButton, DeviceSource } from '@/core/service/devices'
+import type { DeviceDraft } from '../device-body'
+import type { DeviceModel } from '../device-queries'
+import { canHaveWifi, hasSteadyWifi } from '../form/device-model-rules'
+import { extensionIdOf, type PhoneKey } from '../key-layout'
+import { readFunctionName } from '../keys/key-functions'
+import { stripMacSeparators } from '../mac-address'
+
+/** What is known of the other phone at once. */
+export type CloneSource = Pick<
+  Device,
+  'id' | 'device_model' | 'station_label' | 'assigned_user' | 'primary_extension'
+>
+
+/** What somebody decides anew. */
+interface CloneValues {
+  device_mac_address: string
+  station_label: string
+  assigned_user: number
+  primary_extension: number
+}
+
+const SOURCES: readonly DeviceSource[] = ['vantri-new', 'vantri-refurbished', 'customer']
+
+export function toCloneDraft(values: CloneValues, source: Device, model: DeviceModel): DeviceDraft {
+  const { corporate_directory, warranty_expires_at, time_zone, dst_enable, server_group_host } = source
+  const firmware = source.desired_firmware_version?.trim()
+  const hasSource = source.source !== null && SOURCES.includes(source.source)
+  return {
+    device_model: model.id,
+    device_mac_address: stripMacSeparators(values.device_mac_address),
+    station_label: values.station_label.trim(),
+    assigned_user: values.assigned_user,
+    primary_extension_id: values.primary_extension,
+    has_new_config: false,
+    transport: source.transport || 'UDP',
+    jitter: source.jitter || 'normal',
+    allow_provision_retrieval: source.allow_provision_retrieval ?? true,
+    ...(hasSource && { source: source.source }),
+    ...(corporate_directory && { corporate_directory }),
+    ...(warranty_expires_at && { warranty_expires_at }),
+    ...(time_zone && { time_zone }),
+    ...(dst_enable !== undefined && { dst_enable }),
+    ...(server_group_host && { server_group_host }),
+    ...(firmware && { desired_firmware_version: firmware }),
+    // Only as far as the new model can do it.
+    sidecar_enabled: (source.sidecar_enabled ?? false) && model.sidecar_supported,
+    nat_method: (source.nat_method ?? false) && model.supports_nat,
+    acoustic_shield_enabled: (source.acoustic_shield_enabled ?? false) && model.supports_acoustic_shield,
+    wifi_enabled: hasSteadyWifi(model.id, model) || (canHaveWifi(model) && (source.wifi_enabled ?? false)),
+    pages: model.pages ? Math.min(Math.max(source.pages || 1, 1), model.pages) : 0,
+  }
+}
+
+interface Remaining {
+  /** The lines that are in service. */
+  lineIds: ReadonlySet<number>
+  /** The shared voicemail boxes, where they are known. */
+  boxIds: ReadonlySet<number> | undefined
+}
+
+/**
+ * The keys of the other phone, as far as what they are for still exists. One that is left without a line gets the new
+ * phone's, if it only dials or parks.
+ */
+export function carryKeys(
+  buttons: readonly DeviceButton[],
+  primaryExtensionId: number,
+  { lineIds, boxIds }: Remaining,
+): PhoneKey[] {
+  return buttons.flatMap((button): PhoneKey[] => {
+    const id = extensionIdOf(button.extension)
+    const does = readFunctionName(button.button_function)
+    const key = { ...button, button_function: does }
+    if (does === 'voicemail') return id && (boxIds?.has(id) ?? true) ? [{ ...key, extension: id }] : []
+    // The first key has this line already.
+    const isRepeated = does === 'line' && id === primaryExtensionId && !isFirst(button)
+    if (isRepeated) return []
+    const extension = id && lineIds.has(id) ? id : null
+    const ownValue = extension === null ? null : String(extension)
+    const value = does === 'parking_slot' ? (button.button_value ?? null) : ownValue
+    return [{ ...key, extension, button_value: value }]
+  })
+}
+
+function isFirst({ type, display_count }: DeviceButton): boolean {
+  return type === 'LineButton' && display_count === 1
+}

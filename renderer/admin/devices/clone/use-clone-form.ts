@@ -1,0 +1,162 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useRecordForm } from '@/ui/form/record-form'
+import { cloneDevice } from '../device-changes'
+import {
+  deviceModelsQuery,
+  deviceQuery,
+  phoneLinesQuery,
+  phoneUsersQuery,
+  voicemailBoxesQuery,
+} from '../device-queries'
+import { countLineKeys } from '../form/device-model-rules'
+import { offerLines, proposeLabel, settleLine, tellsOwners } from '../form/device-owner-rules'
+import type { Choice } from '../form/device-values'
+import { useMacCheck } from '../use-mac-check'
+import { listLines, listOwners } from './clone-choices'
+import { type CloneSource, carryKeys, toCloneDraft } from './clone-draft'
+
+interface CloneFormOptions {
+  isOpen: boolean
+  onClose: () => void
+  sourceDevice: CloneSource
+  pbxId: number
+  onSuccess: (deviceId: number) => void
+  onError: (failure: unknown) => void
+}
+
+interface CloneFields {
+  device_model: Choice
+  device_mac_address: string
+  assigned_user: Choice
+  primary_extension: Choice
+  /** Null while it goes by the user and their line. */
+  station_label: string | null
+}
+
+export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, onError }: CloneFormOptions) {
+  const { t } = useTranslation()
+  const source = useQuery({ ...deviceQuery(pbxId, sourceDevice.id), enabled: isOpen })
+  const catalogue = useQuery({ ...deviceModelsQuery(), enabled: isOpen })
+  const people = useQuery({ ...phoneUsersQuery(pbxId), enabled: isOpen })
+  const allLines = useQuery({ ...phoneLinesQuery(pbxId), enabled: isOpen })
+  const boxes = useQuery({ ...voicemailBoxesQuery(pbxId), enabled: isOpen })
+  const mac = useMacCheck({
+    pbxId,
+    messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
+  })
+  const models = catalogue.data
+  const colleagues = { users: people.data, lines: allLines.data }
+
+  const settle = (typed: CloneFields) => {
+    const { assigned_user, station_label } = typed
+    const chosen = settleLine(typed.primary_extension, assigned_user, colleagues.lines)
+    // It may have gone while the dialog was open.
+    const primary_extension = colleagues.lines?.some(({ id }) => id === chosen) ? chosen : ''
+    return {
+      ...typed,
+      primary_extension,
+      station_label: station_label ?? proposeLabel(colleagues, assigned_user, primary_extension),
+    }
+  }
+  const check = (typed: CloneFields) => {
+    const now = settle(typed)
+    return {
+      device_model: models?.some(({ id }) => id === now.device_model)
+        ? undefined
+        : t('devices.form.modelRequired'),
+      device_mac_address: now.device_mac_address.trim() ? undefined : t('devices.form.macRequired'),
+      assigned_user: now.assigned_user ? undefined : t('devices.form.assignedUserRequired'),
+      primary_extension: now.primary_extension ? undefined : t('devices.form.primaryLineExtensionRequired'),
+      station_label: now.station_label.trim() ? undefined : t('devices.form.stationNameRequired'),
+    }
+  }
+
+  const form = useRecordForm({
+    saved: useMemo(() => startClone(sourceDevice, models), [sourceDevice, models]),
+    check,
+    save: async (typed: CloneFields) => {
+      const { primary_extension, assigned_user, ...texts } = settle(typed)
+      const model = models?.find(({ id }) => id === typed.device_model)
+      // What is wrong with the address stands under its field by then.
+      const isFree = await mac.check(typed.device_mac_address)
+      if (!isFree || !model || !source.data || !primary_extension || !assigned_user) {
+        throw new Error('This phone cannot be copied yet.')
+      }
+      const draft = toCloneDraft({ ...texts, primary_extension, assigned_user }, source.data, model)
+      try {
+        return await cloneDevice(pbxId, {
+          draft,
+          buttons: carryKeys(source.data.buttons ?? [], primary_extension, {
+            lineIds: new Set(colleagues.lines?.map(({ id }) => id)),
+            boxIds: boxes.data && new Set(boxes.data.map(({ id }) => id)),
+          }),
+          modelHasSidecar: model.sidecar_supported,
+          maxLineKeys: countLineKeys(model, draft.pages || ''),
+        })
+      } catch (failure) {
+        onError(failure)
+        throw failure
+      }
+    },
+    onSaved: ({ id }) => {
+      onClose()
+      onSuccess(id)
+    },
+  })
+
+  const values = settle(form.values)
+  const hasNoLine =
+    values.assigned_user !== '' &&
+    tellsOwners(colleagues.lines) &&
+    offerLines(colleagues.lines, values.assigned_user).length === 0
+  return {
+    // The list tells what the service has refused.
+    form: { ...form, refusal: undefined },
+    queries: [source, catalogue, people, allLines],
+    values,
+    models: models ?? [],
+    users: useMemo(
+      () => listOwners({ users: people.data, lines: allLines.data }),
+      [people.data, allLines.data],
+    ),
+    lines: useMemo(
+      () => listLines(allLines.data, values.assigned_user),
+      [allLines.data, values.assigned_user],
+    ),
+    isComplete: form.isComplete && !mac.error,
+    macError: mac.error ?? form.findError('device_mac_address'),
+    isCheckingMac: mac.isChecking,
+    lineError: hasNoLine ? t('devices.form.noExtensionsForUser') : form.findError('primary_extension'),
+    /** Once for each: what is wrong with it stays on the screen. */
+    checkAddress: () => {
+      if (!mac.error) void mac.check(values.device_mac_address)
+    },
+    changeAddress: (device_mac_address: string) => {
+      mac.clear()
+      form.change({ device_mac_address })
+    },
+    /** A name that goes by the user and their line goes by the new ones. */
+    changeOwner: (change: Partial<Pick<CloneFields, 'assigned_user' | 'primary_extension'>>) => {
+      const proposed = proposeLabel(colleagues, values.assigned_user, values.primary_extension)
+      const isOwn = values.station_label.trim() !== '' && values.station_label !== proposed
+      form.change(isOwn ? change : { ...change, station_label: null })
+    },
+    close: () => {
+      mac.clear()
+      onClose()
+    },
+  }
+}
+
+function startClone(source: CloneSource, models: readonly { id: number }[] | undefined): CloneFields {
+  const isKnown = models?.some(({ id }) => id === source.device_model)
+  return {
+    device_model: isKnown ? source.device_model : (models?.[0]?.id ?? source.device_model),
+    device_mac_address: '',
+    assigned_user: source.assigned_user?.id ?? '',
+    primary_extension: source.primary_extension?.id ?? '',
+    station_label: null,
+  }
+}

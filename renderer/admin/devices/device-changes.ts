@@ -1,0 +1,142 @@
+// Every change to the desk phones of a PBX. Each rejects with the service's answer; afterwards the phones that were
+// changed are told to fetch their configuration.
+import { queryClient } from '@/core/cache/query-client'
+import type { ApiResponse } from '@/core/http/api-response'
+import { fewAtOnce } from '@/core/http/few-at-once'
+import { takeAnswer } from '@/core/http/take-answer'
+import { Logger } from '@/core/logging/logger'
+import type { Device, DeviceButton, DeviceChange } from '@/core/service/devices'
+import type { Page } from '@/core/service/paging'
+import { getApiFamilies } from '@/core/session/use-api'
+import { type DeviceDraft, toDeviceBody, toNewDeviceBody } from './device-body'
+import { keyOfDevice, keyOfDeviceLists, keyOfDevices } from './device-queries'
+import { extensionIdOf, toDeviceButtons } from './key-layout'
+
+const logger = new Logger('Devices')
+
+/** What a phone that has been changed should do now, and didn't hear of. */
+type MissedOrder = 'reload' | 'reboot' | undefined
+
+export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
+  const device = await change(pbxId, getApiFamilies().devices.createDevice(pbxId, toNewDeviceBody(draft)))
+  // Whoever has just added a phone has yet to plug it in: nothing is amiss for them.
+  await orderConfiguration(pbxId, [device.id])
+  return device
+}
+
+export async function updateDevice(
+  pbxId: number,
+  deviceId: number,
+  draft: DeviceDraft,
+  { reboots }: { reboots: boolean },
+): Promise<{ device: Device; missed: MissedOrder }> {
+  const body = toDeviceBody(draft)
+  const device = await change(pbxId, getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
+  return { device, missed: await orderConfiguration(pbxId, [deviceId], reboots) }
+}
+
+interface Clone {
+  /** What the new phone has of its own, and of the other's settings. */
+  draft: DeviceDraft
+  buttons: readonly DeviceButton[]
+  modelHasSidecar: boolean
+  /** As many as the model of the new phone has. */
+  maxLineKeys: number | undefined
+}
+
+export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
+  const { draft, modelHasSidecar, maxLineKeys } = clone
+  const buttons = toDeviceButtons(
+    clone.buttons.map(button => ({ ...button, extension: extensionIdOf(button.extension) ?? null })),
+    {
+      primaryExtensionId: draft.primary_extension_id ?? undefined,
+      beginsWithLine: true,
+      includesSidecar: modelHasSidecar && draft.sidecar_enabled === true,
+      maxLineKeys,
+    },
+  )
+  return createDevice(pbxId, { ...draft, buttons })
+}
+
+/** It leaves the lists at once, and comes back if the service keeps it. */
+export async function deleteDevice(pbxId: number, deviceId: number): Promise<void> {
+  const lists = { queryKey: keyOfDeviceLists(pbxId) }
+  await queryClient.cancelQueries(lists)
+  const known = queryClient.getQueriesData<Page<Device>>(lists)
+  queryClient.setQueriesData<Page<Device>>(lists, page => {
+    const results = page?.results.filter(({ id }) => id !== deviceId)
+    if (!page || !results || results.length === page.results.length) return page
+    return { ...page, results, count: Math.max(0, page.count - 1) }
+  })
+  try {
+    takeAnswer(await getApiFamilies().devices.deleteDevice(pbxId, deviceId))
+    queryClient.removeQueries({ queryKey: keyOfDevice(pbxId, deviceId) })
+  } catch (failure) {
+    for (const [key, page] of known) queryClient.setQueryData(key, page)
+    throw failure
+  } finally {
+    void queryClient.invalidateQueries(lists)
+  }
+}
+
+export async function massEditDevices(
+  pbxId: number,
+  changes: DeviceChange[],
+  { reboots }: { reboots: boolean },
+): Promise<MissedOrder> {
+  await change(pbxId, getApiFamilies().devices.massEditDevices(pbxId, changes))
+  return orderConfiguration(pbxId, [...new Set(changes.map(({ id }) => id))], reboots)
+}
+
+/** Resolves to the number of phones that didn't take it. */
+export async function setDesiredFirmware(
+  pbxId: number,
+  deviceIds: number[],
+  version: string,
+): Promise<number> {
+  const { devices } = getApiFamilies()
+  const outcomes = await fewAtOnce(deviceIds, async id => {
+    takeAnswer(await devices.updateDevice(pbxId, id, { desired_firmware_version: version }))
+    takeAnswer(await devices.reloadDeviceConfig(pbxId, [id]))
+  })
+  refreshDevices(pbxId)
+  return outcomes.filter(({ status }) => status === 'rejected').length
+}
+
+/** They fetch their configuration anew, and start again if they should. */
+export async function reloadDevices(
+  pbxId: number,
+  ids: number[],
+  { reboots }: { reboots: boolean },
+): Promise<void> {
+  const { devices } = getApiFamilies()
+  await change(pbxId, reboots ? devices.rebootDevice(pbxId, ids) : devices.reloadDeviceConfig(pbxId, ids))
+}
+
+/** For every phone of the PBX. */
+export async function rebuildDevices(pbxId: number, { reboots }: { reboots: boolean }): Promise<void> {
+  const { devices } = getApiFamilies()
+  await change(pbxId, reboots ? devices.rebuildAndRebootDevices(pbxId) : devices.rebuildDevices(pbxId))
+}
+
+async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    // After a failure too: no answer doesn't mean that nothing was done.
+    refreshDevices(pbxId)
+  }
+}
+
+function refreshDevices(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfDevices(pbxId) })
+}
+
+async function orderConfiguration(pbxId: number, ids: number[], reboots = false): Promise<MissedOrder> {
+  const { devices } = getApiFamilies()
+  const answer = await (reboots ? devices.rebootDevice(pbxId, ids) : devices.reloadDeviceConfig(pbxId, ids))
+  if (answer.ok) return undefined
+  const order = reboots ? 'reboot' : 'reload'
+  logger.warn(`Changed phones did not hear of their ${order}`, { status: answer.status, count: ids.length })
+  return order
+}

@@ -1,0 +1,45 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, Navigate, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { isStaffOrSuperuser } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { deviceQuery } from './device-queries'
+import { DeviceForm } from './form/device-form'
+
+/** New phones are added by the service's own people. */
+export function NewDevicePage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
+  if (!pbxId) return null
+  return isStaff ? <DeviceForm pbxId={pbxId} isStaff /> : <Navigate to={AppRoute.DEVICES} replace />
+}
+
+export function DevicePage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const deviceId = Number(useParams().deviceId)
+  return pbxId && deviceId > 0 ? <KnownDevice key={deviceId} pbxId={pbxId} deviceId={deviceId} /> : null
+}
+
+function KnownDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }) {
+  const { t } = useTranslation()
+  const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
+  const device = useQuery(deviceQuery(pbxId, deviceId))
+  return (
+    <Loaded
+      query={device}
+      loading={<LoadingState title={t('devices.form.loadingDevice')} />}
+      gone={
+        <EmptyState
+          title={t('resourceErrorBoundary.notFoundFallback')}
+          action={<Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}
+        />
+      }
+    >
+      {known => <DeviceForm pbxId={pbxId} device={known} isStaff={isStaff} />}
+    </Loaded>
+  )
+}

@@ -1,0 +1,132 @@
+// What the service knows of the desk phones of a PBX, and what their forms offer to choose from.
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfExtensions } from '@/core/records/extensions'
+import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
+import type { ExtensionLine } from '@/core/service/extensions'
+import type { ListQuery } from '@/core/service/paging'
+import type { NamedUser } from '@/core/service/users'
+import { getApiFamilies } from '@/core/session/use-api'
+import { normalizeMacSearch } from './mac-address'
+
+/** Everything that is known of them hangs below it. */
+export const keyOfDevices = (pbxId: number) => ['devices', pbxId]
+
+export const keyOfDevice = (pbxId: number, deviceId: number) => [...keyOfDevices(pbxId), 'one', deviceId]
+
+export const keyOfDeviceLists = (pbxId: number) => [...keyOfDevices(pbxId), 'list']
+
+export function devicesQuery(pbxId: number, { search, ...query }: ListQuery & DeviceFilter) {
+  const asked = { ...query, search: search && normalizeMacSearch(search) }
+  return {
+    queryKey: [...keyOfDeviceLists(pbxId), asked],
+    queryFn: async ({ signal }: { signal: AbortSignal }) =>
+      takeAnswer(await getApiFamilies().devices.getDevices({ pbx_id: pbxId, ...asked }, { signal })),
+  }
+}
+
+export function deviceQuery(pbxId: number, deviceId: number) {
+  return queryOptions({
+    queryKey: keyOfDevice(pbxId, deviceId),
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().devices.getDevice(pbxId, deviceId, { signal })),
+  })
+}
+
+/** The catalogue, told alike for every maker. */
+export function deviceModelsQuery() {
+  return queryOptions({
+    queryKey: ['deviceModels'],
+    queryFn: async ({ signal }) =>
+      readList(takeAnswer(await getApiFamilies().devices.getModels({ signal }))).map(toModel),
+  })
+}
+
+/**
+ * The lines in service, by the user whose they are. They lie below the extensions of the PBX, so that a change of
+ * those has them asked for anew.
+ */
+export function phoneLinesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbxId), 'phoneLines'],
+    queryFn: async ({ signal }) =>
+      readList(takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbxId, { signal })))
+        .filter(isActive)
+        .map(toLine),
+  })
+}
+
+/** The boxes that a key can watch. */
+export function voicemailBoxesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbxId), 'voicemailBoxes'],
+    queryFn: async ({ signal }) =>
+      readList(takeAnswer(await getApiFamilies().extensions.getSharedVoicemailBoxes(pbxId, { signal }))).map(
+        ({ id, number, name }) => ({ id, number, name }),
+      ),
+  })
+}
+
+export function phoneUsersQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['users', pbxId, 'phones'],
+    queryFn: async ({ signal }) =>
+      readList(takeAnswer(await getApiFamilies().devices.getUsers(pbxId, { signal }))).map(toUser),
+  })
+}
+
+export function directoriesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['directories', pbxId],
+    queryFn: async ({ signal }) =>
+      readList(takeAnswer(await getApiFamilies().devices.getDirectories(pbxId, { signal }))),
+  })
+}
+
+export type DeviceModel = ReturnType<typeof toModel>
+export type PhoneLine = ReturnType<typeof toLine>
+export type PhoneUser = ReturnType<typeof toUser>
+
+/** Older services send the bare list, newer ones a page. */
+function readList<Entry>(answer: Entry[] | { results?: Entry[] }): Entry[] {
+  return Array.isArray(answer) ? answer : (answer.results ?? [])
+}
+
+export function toModel(entry: DeviceModelEntry) {
+  const { buttons_per_page: keysOfPage, pages } = entry
+  return {
+    ...entry,
+    manufacturer_id: entry.manufacturer_id ?? entry.device_manufacturer_id ?? 0,
+    manufacturer_name: entry.manufacturer_name ?? '',
+    dss_key_count:
+      entry.dss_key_count ??
+      entry.line_button_count ??
+      (keysOfPage && pages ? keysOfPage * pages : undefined),
+    sidecar_supported: entry.sidecar_supported ?? entry.sidecar_enabled ?? false,
+    supports_wifi: entry.supports_wifi ?? entry.supports_wifi_toggle ?? false,
+    supports_acoustic_shield:
+      entry.supports_acoustic_shield ?? entry.supports_acoustic_shield_toggle ?? false,
+    supports_nat: entry.supports_nat ?? true,
+  }
+}
+
+/** What tells of a line whether it is in service and whose it is; which of it comes depends on the service's age. */
+interface OwnedLine extends Pick<ExtensionLine, 'id' | 'number' | 'name'> {
+  active?: boolean | number | string | null
+  assigned_user_id?: number | string | null
+  assigned_user?: number | { id?: number | string } | null
+}
+
+function isActive({ active }: OwnedLine): boolean {
+  return active == null || (Boolean(active) && active !== '0')
+}
+
+function toLine({ id, number, name, assigned_user_id: givenId, assigned_user: user }: OwnedLine) {
+  const userId = Number(givenId ?? (typeof user === 'object' ? user?.id : user) ?? Number.NaN)
+  return { id, number, name, userId: Number.isFinite(userId) ? userId : undefined }
+}
+
+function toUser({ id, username, full_name, name, first_name, last_name }: NamedUser) {
+  const names = [first_name, last_name].filter(Boolean).join(' ')
+  return { id, username, full_name: full_name || name || names || `User ${id}` }
+}

@@ -1,0 +1,98 @@
+import { act, renderHook } from '@testing-library/react'
+import { beforeEach, expect, it } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { deviceModelsQuery, phoneLinesQuery } from './device-queries'
+import { normalizeMacSearch } from './mac-address'
+import { checkTransport } from './transport-rule'
+import { useMacCheck } from './use-mac-check'
+
+let answer: (path: string) => object | Promise<object>
+Object.assign(getLegacyApiClient().getHttpTransport(), { get: async (path: string) => answer(path) })
+const accept = (data: unknown) => ({ ok: true, status: 200, data })
+
+beforeEach(() => queryClient.clear())
+
+it.each([
+  [' 00:15:65:0a:0B:0c ', '0015650a0B0c'],
+  ['00-15-65-0A-0B-0C', '0015650A0B0C'],
+  ['00:15-65:0A:0B:0C', '00:15-65:0A:0B:0C'],
+  ['00:15:65', '00:15:65'],
+  ['Dr. Müller', 'Dr. Müller'],
+])('searches for %s as %s', (typed, sent) => {
+  expect(normalizeMacSearch(typed)).toBe(sent)
+})
+
+it.each([
+  ['UDP', 'secondary', undefined],
+  ['UDP', '', undefined],
+  ['TLS', 'primary', undefined],
+  ['', 'primary', undefined],
+  ['', 'secondary', 'A compatible transport'],
+  ['TCP', 'secondary', '(TCP) is not compatible with a secondary'],
+  ['TLS', '', '(TLS) requires a primary'],
+])('lets %s reach the host "%s", or says why not', (transport, host, fault) => {
+  const message = checkTransport(transport, host)
+  if (fault) expect(message).toContain(fault)
+  else expect(message).toBeUndefined()
+})
+
+it('knows models and lines by whatever names they come', async () => {
+  const entry = { id: 1, name: 'Desk', device_manufacturer_id: 2, buttons_per_page: 9, pages: 3 }
+  answer = () => accept({ results: [{ ...entry, supports_wifi_toggle: true }] })
+  expect(await queryClient.fetchQuery(deviceModelsQuery())).toMatchObject([
+    {
+      manufacturer_id: 2,
+      dss_key_count: 27,
+      supports_wifi: true,
+      sidecar_supported: false,
+      supports_nat: true,
+    },
+  ])
+  const line = { id: 1, number: '11', name: 'Desk' }
+  answer = () =>
+    accept([
+      { ...line, active: '0' },
+      { ...line, active: 0 },
+      { ...line, id: 2, assigned_user: { id: '7' } },
+      { ...line, id: 3, active: 1, assigned_user_id: null, assigned_user: 8 },
+      { ...line, id: 4, active: true, assigned_user: null },
+    ])
+  const lines = await queryClient.fetchQuery(phoneLinesQuery(7))
+  expect(lines.map(({ id, userId }) => [id, userId])).toEqual([
+    [2, 7],
+    [3, 8],
+    [4, undefined],
+  ])
+})
+
+it('takes only the latest answer about an address, and lets it pass where none comes', async () => {
+  const messages = { invalid: 'Invalid', alreadyInUse: 'In use' }
+  const { result } = renderHook(() => useMacCheck({ pbxId: 7, messages }))
+  const check = (address: string) => act(() => result.current.check(address))
+  expect([await check(' '), result.current.error]).toEqual([true, undefined])
+  expect([await check('0015650A0B0'), result.current.error]).toEqual([false, 'Invalid'])
+  answer = () => ({ ok: false, status: 0, data: null, problem: 'NETWORK_ERROR' })
+  expect([await check('0015650A0B0C'), result.current.error]).toEqual([true, undefined])
+
+  let answerLate = (_answer: object) => {}
+  answer = () =>
+    new Promise<object>(resolve => {
+      answerLate = resolve
+    })
+  let late: Promise<boolean> | undefined
+  act(() => {
+    late = result.current.check('00:15:65:0A:0B:0C')
+  })
+  expect(result.current.isChecking).toBe(true)
+  answer = () => accept({ error: false })
+  await check('00:15:65:0A:0B:0D')
+  await act(async () => {
+    answerLate(accept({ error: true, message: 'Already in use' }))
+    expect(await late).toBe(false)
+  })
+  expect(result.current.error).toBeUndefined()
+
+  answer = () => accept({ error: true })
+  expect([await check('0015650A0B0C'), result.current.error]).toEqual([false, 'In use'])
+})

@@ -1,0 +1,158 @@
+import { useTranslation } from 'react-i18next'
+import type { Jitter, ServerGroupHost, Transport, WifiSecurity } from '@/core/service/devices'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { ChoiceField, TextField } from '@/ui/fields/form-fields'
+import styles from './device-form.module.css'
+import { canHaveWifi, hasSteadyWifi, offerPages } from './device-model-rules'
+import { ReadOnlyField } from './read-only-field'
+import type { DeviceForm } from './use-device-form'
+import { YES_OR_NO } from './yes-or-no'
+
+const TRANSPORTS: readonly { value: Transport; content: string }[] = [
+  { value: 'UDP', content: 'devices.options.transportUdp' },
+  { value: 'TCP', content: 'devices.options.transportTcp' },
+  { value: 'TLS', content: 'devices.options.transportTls' },
+]
+const JITTERS: readonly { value: Jitter; content: string }[] = [
+  { value: 'low', content: 'devices.options.jitterLow' },
+  { value: 'normal', content: 'devices.options.jitterNormal' },
+  { value: 'high', content: 'devices.options.jitterHigh' },
+]
+const HOSTS: readonly { value: ServerGroupHost; content: string }[] = [
+  { value: 'primary', content: 'devices.options.serverGroupPrimary' },
+  { value: 'secondary', content: 'devices.options.serverGroupSecondary' },
+]
+const NAT_METHODS = [
+  { value: false, content: 'devices.options.natNormal' },
+  { value: true, content: 'devices.options.natStun' },
+]
+const WIFI_SECURITY: readonly { value: WifiSecurity; content: string }[] = [
+  { value: 'NONE', content: 'devices.options.wifiSecurityNone' },
+  { value: 'WEP', content: 'devices.options.wifiSecurityWep' },
+  { value: 'WPA', content: 'devices.options.wifiSecurityWpa' },
+  { value: 'WPA3', content: 'devices.options.wifiSecurityWpa3' },
+]
+
+/** Those that the service may refuse. */
+const FIELDS = [
+  'pages',
+  'allow_provision_retrieval',
+  'sidecar_enabled',
+  'transport',
+  'jitter',
+  'server_group_host',
+  'nat_method',
+  'wifi_enabled',
+  'acoustic_shield_enabled',
+] as const
+
+/** How the phone speaks with the service, and what its model can do beyond that. */
+export function AdvancedSection({ form }: { form: DeviceForm }) {
+  const { t } = useTranslation()
+  const { values, model, disabled } = form
+  const field = { form, disabled }
+  const hasAlwaysWifi = hasSteadyWifi(values.device_model, model)
+  const offersWifi = canHaveWifi(model) && !hasAlwaysWifi
+  return (
+    <FoldingSection
+      title={t('devices.form.advanced')}
+      isOpenAtFirst={false}
+      hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
+    >
+      <div className={styles.fields}>
+        {model?.buttons_per_page ? <PageFields form={form} keysOfPage={model.buttons_per_page} /> : null}
+        <ChoiceField
+          {...field}
+          name="allow_provision_retrieval"
+          label={t('devices.form.allowProvisioning')}
+          items={YES_OR_NO}
+        />
+        {model?.sidecar_supported && (
+          <ChoiceField
+            {...field}
+            name="sidecar_enabled"
+            label={t('devices.form.sidecarEnabled')}
+            items={YES_OR_NO}
+          />
+        )}
+        <ChoiceField {...field} name="transport" label={t('devices.form.transport')} items={TRANSPORTS} />
+        <ChoiceField {...field} name="jitter" label={t('devices.form.jitter')} items={JITTERS} />
+        <ChoiceField
+          {...field}
+          name="server_group_host"
+          label={t('devices.form.serverGroupHost')}
+          items={HOSTS}
+        />
+        {model?.supports_nat !== false && (
+          <ChoiceField
+            {...field}
+            name="nat_method"
+            label={t('devices.form.natTraversal')}
+            items={NAT_METHODS}
+          />
+        )}
+        {offersWifi && (
+          <ChoiceField
+            {...field}
+            name="wifi_enabled"
+            label={t('devices.form.wifiEnabled')}
+            items={YES_OR_NO}
+          />
+        )}
+        {values.wifi_enabled && (offersWifi || hasAlwaysWifi) && (
+          <>
+            <TextField {...field} name="wifi_network_ssid" label={t('devices.form.wifiNetworkSsid')} />
+            <ChoiceField
+              {...field}
+              name="wifi_security_mode"
+              label={t('devices.form.wifiSecurityMode')}
+              items={WIFI_SECURITY}
+            />
+            <TextField
+              {...field}
+              name="wifi_password"
+              type="password"
+              label={t('devices.form.wifiPassword')}
+            />
+          </>
+        )}
+        {model?.supports_acoustic_shield && (
+          <ChoiceField
+            {...field}
+            name="acoustic_shield_enabled"
+            label={t('devices.form.acousticShieldEnabled')}
+            items={YES_OR_NO}
+          />
+        )}
+      </div>
+    </FoldingSection>
+  )
+}
+
+function PageFields({ form, keysOfPage }: { form: DeviceForm; keysOfPage: number }) {
+  const { t } = useTranslation()
+  const { pages } = form.values
+  const field = { form, disabled: form.disabled }
+  const count = pages || 1
+  const total = count * keysOfPage
+  return (
+    <>
+      <ChoiceField
+        {...field}
+        name="pages"
+        label={t('devices.form.pages')}
+        items={offerPages(form.model, pages).map(value => ({ value, content: String(value) }))}
+      />
+      <ReadOnlyField
+        label={t('devices.form.lineKeysAvailable')}
+        value={String(total)}
+        help={t('devices.form.lineKeysHelper', {
+          pages: count,
+          pageSuffix: count === 1 ? '' : 's',
+          keysPerPage: keysOfPage,
+          total,
+        })}
+      />
+    </>
+  )
+}

@@ -1,0 +1,50 @@
+// Why a phone cannot be saved.
+import type { TFunction } from 'i18next'
+import { isLayoutInvalid } from '../key-layout'
+import { checkTransport } from '../transport-rule'
+import { offerLines, tellsOwners } from './device-owner-rules'
+import type { DeviceValues, SettledValues } from './device-values'
+import type { Surroundings } from './settle-device'
+
+type Faults = Partial<Record<keyof DeviceValues, string | undefined>>
+
+/** What is still missing. */
+export function findGaps(t: TFunction, values: SettledValues): Faults {
+  const gaps: Faults = {
+    device_model: t('devices.form.modelRequired'),
+    device_mac_address: t('devices.form.macRequired'),
+    assigned_user: t('devices.form.assignedUserRequired'),
+    corporate_directory: t('devices.form.directoryRequired'),
+    station_label: t('devices.form.stationNameRequired'),
+    primary_extension: t('devices.form.primaryLineExtensionRequired'),
+  }
+  return Object.fromEntries(
+    Object.entries(gaps).filter(([field]) => String(Reflect.get(values, field)).trim() === ''),
+  )
+}
+
+interface OtherFaults extends Pick<Surroundings, 'lines'> {
+  /** What the service says about the address. */
+  macError: string | undefined
+  hasKeyProblem: boolean
+  maxLineKeys: number | undefined
+}
+
+/** What cannot be as it is. */
+export function findConflicts(
+  t: TFunction,
+  { assigned_user, transport, server_group_host, buttons, sidecar_enabled }: SettledValues,
+  { lines, macError, hasKeyProblem, maxLineKeys }: OtherFaults,
+): Faults {
+  const hasNoLine =
+    assigned_user !== '' && tellsOwners(lines) && offerLines(lines, assigned_user).length === 0
+  const transportError = checkTransport(transport, server_group_host)
+  const areKeysWrong =
+    hasKeyProblem || isLayoutInvalid(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
+  return {
+    ...(hasNoLine && { primary_extension: t('devices.form.noExtensionsForUser') }),
+    ...(transportError && { server_group_host: transportError }),
+    ...(macError && { device_mac_address: macError }),
+    ...(areKeysWrong && { buttons: t('devices.form.buttonConfigurationInvalid') }),
+  }
+}

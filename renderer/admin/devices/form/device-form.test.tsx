@@ -1,0 +1,141 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import type { Device } from '@/core/service/devices'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import '@/core/texts/app-i18n'
+import { seedDevice } from '../../../../local-service/records/desk-phones/seed-devices'
+import { DeviceForm } from './device-form'
+
+const PBX = 7
+const WITH_PAGES = { id: 12, name: 'Pages', pages: 3, buttons_per_page: 9, sidecar_supported: true }
+const answers: Record<string, unknown> = {}
+const send = vi.fn(async (_path: string, body: unknown) => ({ ok: true, status: 200, data: body }))
+
+beforeEach(() => {
+  send.mockClear()
+  queryClient.clear()
+  Object.assign(answers, {
+    '/device-models/': [WITH_PAGES],
+    '/extension-lines/': [{ id: 70, number: '201', name: '', assigned_user_id: 4 }],
+    '/shared-voicemail-box/': [],
+    '/directories/': [{ id: 1, name: 'Everybody' }],
+    '/v2/users/': [{ id: 4, full_name: 'Ada Bakker' }],
+    '/system-settings/': { default_time_zone: 'America/Chicago' },
+  })
+  const get = async (address: string) => {
+    if (address.includes('validate-mac-address')) {
+      const isTaken = address.includes('02000000000A')
+      return { ok: true, status: 200, data: { error: isTaken, message: 'Room 7 has this address.' } }
+    }
+    const data = await Object.entries(answers).find(([end]) => address.split('?')[0]?.endsWith(end))?.[1]
+    return { ok: true, status: 200, data }
+  }
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get, post: send, patch: send })
+})
+
+function show(device?: Device) {
+  const element = <DeviceForm pbxId={PBX} isStaff {...(device && { device })} />
+  const router = createMemoryRouter([{ path: '*', element }])
+  return (
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>
+  )
+}
+
+it('keeps the pages and keys of a phone whose model is not known yet', async () => {
+  let tellModels = (_models: unknown) => {}
+  answers['/device-models/'] = new Promise(resolve => (tellModels = resolve))
+  const { pbx_id: _pbx, user_id: _user, ...stored } = seedDevice(1, PBX, 'Room 1')
+  const watched = { type: 'LineButton', display_count: 20, button_function: 'presence' } as const
+  const device: Device = {
+    ...stored,
+    device_model: WITH_PAGES.id,
+    assigned_user: { id: 4, full_name: 'Ada Bakker' },
+    primary_extension: { id: 70, number: '201' },
+    line_button_count: 27,
+    pages: 3,
+    sidecar_enabled: true,
+    buttons: [{ ...watched, extension: { id: 71 } }],
+  }
+  render(show(device))
+  const user = userEvent.setup()
+  const label = await screen.findByLabelText(/^Station Name/)
+  const refusal = {
+    ok: false,
+    status: 400,
+    problem: 'CLIENT_ERROR',
+    data: { jitter: ['Not on this network.'] },
+  }
+  send.mockResolvedValueOnce(refusal)
+  await user.type(label, 'b{Enter}')
+  // Its field was folded away.
+  await screen.findByText('Not on this network.')
+  expect(screen.getByRole('button', { name: 'Advanced', expanded: true })).toBeTruthy()
+  await user.type(label, '{Enter}')
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(3))
+  expect(send.mock.calls[1]?.[1]).toEqual({
+    station_label: 'Room 1b',
+    name: 'Room 1b',
+    has_new_config: false,
+    buttons: [
+      { type: 'LineButton', display_count: 1, button_function: 'line', extension: 70, button_value: '70' },
+      { ...watched, extension: 71, button_value: '71' },
+    ],
+  })
+  tellModels([WITH_PAGES])
+  expect(await screen.findByText('(3 pages x 9 keys = 27 total)')).toBeTruthy()
+})
+
+it('adds one phone once its address is free, and says before what is in the way', async () => {
+  render(show())
+  const user = userEvent.setup()
+  const choose = async (name: RegExp, option: string) => {
+    await user.click(screen.getByLabelText(name))
+    await user.click((await screen.findAllByRole('option', { name: option }))[0] ?? document.body)
+  }
+  await choose(/^Model/, 'Pages')
+  const address = screen.getByLabelText<HTMLInputElement>(/^MAC Address/)
+  await user.type(address, '{Enter}')
+  await screen.findByText('MAC address is required')
+  await choose(/^Assigned User/, 'Ada Bakker')
+  await user.type(address, '02:00:00:00:00:0A{Enter}')
+  await screen.findByText('Room 7 has this address.')
+  expect(send).not.toHaveBeenCalled()
+
+  await user.type(address, '{Backspace}B')
+  await user.click(screen.getByRole('button', { name: 'Advanced' }))
+  await choose(/^Server Group Host/, 'Secondary')
+  await screen.findByText(/\(TLS\) is not compatible/)
+  await user.type(address, '{Enter}')
+  expect(send).not.toHaveBeenCalled()
+  await choose(/^Server Group Host/, 'Primary')
+  await user.type(address, '{Enter}{Enter}')
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  expect(send.mock.calls.map(([path]) => path.split('/').at(-2))).toEqual(['devices', 'bulk-reload-config'])
+  expect(send.mock.calls[0]?.[1]).toMatchObject({
+    assigned_user: 4,
+    device_mac_address: '02000000000B',
+    station_label: 'Ada Bakker - 201',
+    time_zone: 'Central Time (US & Canada)',
+    pages: 1,
+  })
+})
+
+it('saves nothing by an Enter that chooses from a list', async () => {
+  render(show())
+  const user = userEvent.setup()
+  await user.click(screen.getByLabelText(/^Model/))
+  await user.click((await screen.findAllByRole('option', { name: 'Pages' }))[0] ?? document.body)
+  await user.type(screen.getByLabelText(/^MAC Address/), '02:00:00:00:00:0B')
+  await user.click(screen.getByLabelText(/^Assigned User/))
+  await user.click(await screen.findByRole('option', { name: 'Ada Bakker' }))
+  await user.click(screen.getByLabelText(/^Time Zone/))
+  await user.keyboard('alas{Enter}')
+  await waitFor(() => expect(screen.getByLabelText(/^Time Zone/).textContent).toBe('Alaska'))
+  expect(send).not.toHaveBeenCalled()
+})

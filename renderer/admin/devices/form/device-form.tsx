@@ -1,0 +1,72 @@
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { Device } from '@/core/service/devices'
+import { FormPage } from '@/ui/form-page/form-page'
+import { DeviceButtonGrid } from '../keys/device-button-grid'
+import { DevicePreviewCard } from '../model/device-preview-card'
+import { AdvancedSection } from './advanced-section'
+import styles from './device-form.module.css'
+import { DeviceInfoSection } from './device-info-section'
+import { DisplaySection } from './display-section'
+import { MissingChoices } from './missing-choices'
+import { REBOOT, useDeviceForm } from './use-device-form'
+
+interface DeviceFormProps {
+  pbxId: number
+  /** None for a new one. */
+  device?: Device
+  isStaff: boolean
+}
+
+export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
+  const { t } = useTranslation()
+  const form = useDeviceForm({ pbxId, device, isStaff })
+  const { values, model, obstacles, choices } = form
+  return (
+    <FormPage
+      form={form}
+      title={t(device ? 'devices.edit.heading' : 'devices.new.heading')}
+      backLabel={t('common.back')}
+      saveLabel={t(device ? 'devices.common.save' : 'devices.form.createDevice')}
+      otherSaves={device ? [{ value: REBOOT, label: t('devices.common.saveAndReboot') }] : []}
+      canSave={form.isComplete}
+      obstacles={
+        obstacles.length > 0 && (
+          <>
+            <strong>{t('devices.form.cannotSaveTitle')}</strong>
+            {obstacles.map(text => (
+              <span key={text} className={styles.obstacle}>
+                {text}
+              </span>
+            ))}
+          </>
+        )
+      }
+      cancelLabel={t('devices.common.cancel')}
+      onCancel={form.leave}
+    >
+      {device && <Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}
+      <MissingChoices choices={choices} />
+      <div className={styles.top}>
+        <DeviceInfoSection form={form} device={device} isStaff={isStaff} />
+        <DevicePreviewCard model={model} isKnown={choices.models !== undefined} />
+      </div>
+      <AdvancedSection form={form} />
+      <DisplaySection form={form} device={device} />
+      {/* How many keys there are is for the catalogue to say. */}
+      {values.device_model !== '' && choices.models && (
+        <DeviceButtonGrid
+          pbxId={pbxId}
+          model={model}
+          sidecarEnabled={values.sidecar_enabled}
+          primaryExtensionId={values.primary_extension || undefined}
+          lineButtonCount={form.lineKeys}
+          buttons={values.buttons}
+          onChange={form.changeKeys}
+          onButtonValidationError={form.setHasKeyProblem}
+        />
+      )}
+    </FormPage>
+  )
+}

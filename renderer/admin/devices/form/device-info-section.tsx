@@ -1,0 +1,93 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Device, DeviceSource } from '@/core/service/devices'
+import { describeMoment } from '@/core/texts/moments'
+import { DetailSection } from '@/ui/card/detail-section'
+import { ChoiceField, TextField } from '@/ui/fields/form-fields'
+import { toModel } from '../device-queries'
+import { MacAddressInput } from '../model/mac-address-input'
+import { ModelSelect } from '../model/model-select'
+import { ReadOnlyField } from './read-only-field'
+import type { DeviceForm } from './use-device-form'
+
+const SOURCES: readonly { value: DeviceSource; content: string }[] = [
+  { value: 'vantri-new', content: 'devices.options.sourceVantri' },
+  { value: 'vantri-refurbished', content: 'devices.options.sourceRefurbished' },
+  { value: 'customer', content: 'devices.options.sourceCustomer' },
+]
+
+interface DeviceInfoSectionProps {
+  form: DeviceForm
+  device: Device | undefined
+  /** Where the phone comes from is the business of the service's own people. */
+  isStaff: boolean
+}
+
+export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionProps) {
+  const { t } = useTranslation()
+  const { values, mac, choices, disabled } = form
+  const models = useMemo(() => {
+    const { device_model: id, device_model_name: name } = device ?? {}
+    const known = choices.models ?? []
+    if (!id || known.some(model => model.id === id)) return known
+    // It has left the catalogue, or that has yet to come: this is not "none".
+    return [...known, toModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
+  }, [choices.models, device, t])
+  return (
+    <DetailSection title={t('devices.form.deviceInfo')}>
+      <ModelSelect
+        value={values.device_model}
+        models={models}
+        error={form.findError('device_model')}
+        required
+        onChange={form.changeModel}
+      />
+      <MacAddressInput
+        value={values.device_mac_address}
+        error={form.findError('device_mac_address')}
+        validating={mac.isChecking}
+        disabled={disabled}
+        required
+        confirmOnGenerate={device !== undefined}
+        showProvisioningCopy={device !== undefined}
+        onChange={form.changeAddress}
+        onBlur={() => void mac.check(values.device_mac_address)}
+        onEnterKey={() => void form.submit()}
+      />
+      {isStaff && (
+        <>
+          <TextField
+            {...{ form, disabled }}
+            name="warranty_expires_at"
+            type="date"
+            label={t('devices.form.warrantyExpiresAt')}
+          />
+          <ChoiceField
+            {...{ form, disabled }}
+            name="source"
+            label={t('devices.form.source')}
+            items={SOURCES}
+          />
+        </>
+      )}
+      {device && (
+        <>
+          <ReadOnlyField
+            label={t('devices.form.lastProvisionedTime')}
+            value={describeProvisioning(device.last_provisioned_time)}
+          />
+          <ReadOnlyField
+            label={t('devices.form.lastProvisionedFrom')}
+            value={device.last_provisioned_from ?? ''}
+          />
+        </>
+      )}
+    </DetailSection>
+  )
+}
+
+/** Old phones have told it in words of their own. */
+function describeProvisioning(moment: string | null): string {
+  if (!moment) return ''
+  return Number.isNaN(Date.parse(moment)) ? moment : describeMoment(moment)
+}

@@ -1,0 +1,152 @@
+// What the form of a desk phone holds, and the way from and to what is stored.
+import { toZoneName } from '@/core/formats/time-zones'
+import type {
+  Device,
+  DeviceSource,
+  Jitter,
+  ServerGroupHost,
+  Transport,
+  WifiSecurity,
+} from '@/core/service/devices'
+import type { DeviceDraft } from '../device-body'
+import { extensionIdOf, type PhoneKey } from '../key-layout'
+import { formatMacAddress, stripMacSeparators } from '../mac-address'
+
+/** The id of a record, or empty where none is chosen. */
+export type Choice = number | ''
+
+export interface DeviceValues {
+  device_model: Choice
+  assigned_user: Choice
+  /** The line of the first key. */
+  primary_extension: Choice
+  corporate_directory: Choice
+  source: DeviceSource
+  /** `2027-03-31`, or empty. */
+  warranty_expires_at: string
+  device_mac_address: string
+  /** Null while it goes by the user and their line. */
+  station_label: string | null
+  time_zone: string
+  dst_enable: boolean
+  transport: Transport
+  jitter: Jitter
+  server_group_host: ServerGroupHost
+  allow_provision_retrieval: boolean
+  sidecar_enabled: boolean
+  nat_method: boolean
+  /** Pages of keys in use. */
+  pages: Choice
+  wifi_enabled: boolean
+  wifi_network_ssid: string
+  wifi_security_mode: WifiSecurity
+  wifi_password: string
+  acoustic_shield_enabled: boolean
+  buttons: readonly PhoneKey[]
+}
+
+/** As the phone would be if it were saved now. */
+export interface SettledValues extends DeviceValues {
+  station_label: string
+}
+
+/** What a new phone starts with: its line, a second call on it, and two places to park one. */
+export const USUAL_KEYS: readonly PhoneKey[] = [
+  { button_function: 'line', button_label: 'Line 1' },
+  { button_function: 'rollover' },
+  { button_function: 'parking_slot', button_value: '5901', slot_number: 5901, button_label: 'P1' },
+  { button_function: 'parking_slot', button_value: '5902', slot_number: 5902, button_label: 'P2' },
+].map((key, index) => ({ type: 'LineButton', display_count: index + 1, ...key }))
+
+const NEW_DEVICE: DeviceValues = {
+  device_model: '',
+  assigned_user: '',
+  primary_extension: '',
+  corporate_directory: '',
+  source: 'vantri-new',
+  warranty_expires_at: '',
+  device_mac_address: '',
+  station_label: null,
+  time_zone: '',
+  dst_enable: true,
+  transport: 'TLS',
+  jitter: 'normal',
+  server_group_host: 'primary',
+  allow_provision_retrieval: true,
+  sidecar_enabled: false,
+  nat_method: false,
+  pages: 1,
+  wifi_enabled: false,
+  wifi_network_ssid: '',
+  wifi_security_mode: 'NONE',
+  wifi_password: '',
+  acoustic_shield_enabled: false,
+  buttons: USUAL_KEYS,
+}
+
+const SOURCES: readonly (DeviceSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
+
+/** Without a phone, what a new one starts with. */
+export function toValues(device: Device | undefined, pbxTimeZone: string | null | undefined): DeviceValues {
+  const fallbackZone = toZoneName(pbxTimeZone)
+  if (!device) return { ...NEW_DEVICE, time_zone: fallbackZone }
+  // Older phones lack some of it.
+  return {
+    device_model: device.device_model,
+    assigned_user: device.assigned_user?.id ?? '',
+    primary_extension: device.primary_extension?.id ?? '',
+    corporate_directory: device.corporate_directory ?? '',
+    source: device.source && SOURCES.includes(device.source) ? device.source : 'customer',
+    warranty_expires_at: device.warranty_expires_at?.slice(0, 10) ?? '',
+    device_mac_address: formatMacAddress(device.device_mac_address ?? ''),
+    station_label: device.station_label || null,
+    time_zone: device.time_zone || fallbackZone,
+    dst_enable: device.dst_enable ?? true,
+    transport: device.transport || 'UDP',
+    jitter: device.jitter || 'normal',
+    server_group_host: device.server_group_host || 'primary',
+    allow_provision_retrieval: device.allow_provision_retrieval ?? true,
+    sidecar_enabled: device.sidecar_enabled ?? false,
+    nat_method: device.nat_method ?? false,
+    pages: device.pages ?? 1,
+    wifi_enabled: device.wifi_enabled ?? false,
+    wifi_network_ssid: device.wifi_network_ssid ?? '',
+    wifi_security_mode: device.wifi_security_mode || 'NONE',
+    wifi_password: device.wifi_password ?? '',
+    acoustic_shield_enabled: device.acoustic_shield_enabled ?? false,
+    buttons: (device.buttons ?? []).map(button => ({
+      ...button,
+      extension: extensionIdOf(button.extension) ?? null,
+    })),
+  }
+}
+
+interface BodyOptions {
+  /** The source and the warranty are the service's own business. */
+  isStaff: boolean
+}
+
+/** What is sent of the fields. The service takes the network of a phone's Wi-Fi by another way. */
+export function toDraft(values: SettledValues, { isStaff }: BodyOptions): DeviceDraft {
+  const { device_model, assigned_user, corporate_directory, pages } = values
+  return {
+    ...(device_model && { device_model }),
+    ...(assigned_user && { assigned_user }),
+    ...(corporate_directory && { corporate_directory }),
+    ...(isStaff && { source: values.source, warranty_expires_at: values.warranty_expires_at || null }),
+    ...(pages !== '' && { pages }),
+    device_mac_address: stripMacSeparators(values.device_mac_address),
+    station_label: values.station_label.trim(),
+    has_new_config: false,
+    time_zone: values.time_zone,
+    dst_enable: values.dst_enable,
+    transport: values.transport,
+    jitter: values.jitter,
+    server_group_host: values.server_group_host,
+    allow_provision_retrieval: values.allow_provision_retrieval,
+    sidecar_enabled: values.sidecar_enabled,
+    nat_method: values.nat_method,
+    wifi_enabled: values.wifi_enabled,
+    acoustic_shield_enabled: values.acoustic_shield_enabled,
+  }
+}

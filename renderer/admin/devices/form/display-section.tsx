@@ -1,0 +1,104 @@
+import { useTranslation } from 'react-i18next'
+import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import type { Device } from '@/core/service/devices'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { ChoiceField, TextField } from '@/ui/fields/form-fields'
+import styles from './device-form.module.css'
+import { nameLine, nameUser, offerLines, offerUsers } from './device-owner-rules'
+import type { DeviceForm } from './use-device-form'
+import { YES_OR_NO } from './yes-or-no'
+
+const FIELDS = ['assigned_user', 'corporate_directory', 'primary_extension', 'station_label'] as const
+
+interface DisplaySectionProps {
+  form: DeviceForm
+  device: Device | undefined
+}
+
+/** Whose phone it is, and what it shows. */
+export function DisplaySection({ form, device }: DisplaySectionProps) {
+  const { t } = useTranslation()
+  const { values, choices, disabled } = form
+  const field = { form, disabled }
+  const owner = { form: { ...form, change: form.changeOwner }, disabled }
+  const loading = t('devices.common.loading')
+  const none = { value: '' as const, content: t('devices.common.none') }
+  const lines = offerLines(choices.lines, values.assigned_user).toSorted(
+    (one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10),
+  )
+  // Without a user there is no line to choose, but the phone may have one.
+  const currentLine = choices.lines?.find(({ id }) => id === values.primary_extension)
+  const { time_zone } = values
+  const isZoneListed = TIME_ZONE_CHOICES.some(({ value }) => value === time_zone)
+  return (
+    <FoldingSection
+      title={t('devices.form.displaySettings')}
+      hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
+    >
+      <div className={styles.fields}>
+        <ChoiceField
+          {...owner}
+          name="assigned_user"
+          label={t('devices.form.assignedUser')}
+          required
+          placeholder={device?.assigned_user?.full_name ?? loading}
+          items={
+            choices.users
+              ? [
+                  none,
+                  ...offerUsers(choices, device?.assigned_user?.id).map(user => ({
+                    value: user.id,
+                    content: nameUser(user),
+                  })),
+                ]
+              : []
+          }
+        />
+        <ChoiceField
+          {...field}
+          name="corporate_directory"
+          label={t('devices.form.directory')}
+          required
+          placeholder={choices.directories ? t('devices.form.selectDirectory') : loading}
+          items={(choices.directories ?? []).map(({ id, name }) => ({ value: id, content: name }))}
+        />
+        <ChoiceField
+          {...owner}
+          name="primary_extension"
+          label={t('devices.form.primaryLineExtension')}
+          placeholder={
+            choices.lines
+              ? currentLine && nameLine(currentLine)
+              : (device?.primary_extension?.number ?? loading)
+          }
+          items={
+            choices.lines ? [none, ...lines.map(line => ({ value: line.id, content: nameLine(line) }))] : []
+          }
+        />
+        <ChoiceField
+          {...field}
+          name="time_zone"
+          label={t('devices.form.timeZone')}
+          items={
+            isZoneListed
+              ? TIME_ZONE_CHOICES
+              : [{ value: time_zone, content: time_zone }, ...TIME_ZONE_CHOICES]
+          }
+        />
+        <TextField
+          {...field}
+          name="station_label"
+          label={t('devices.form.stationName')}
+          required
+          placeholder={t('devices.form.stationNamePlaceholder')}
+        />
+        <ChoiceField
+          {...field}
+          name="dst_enable"
+          label={t('devices.form.enableDaylightSavings')}
+          items={YES_OR_NO}
+        />
+      </div>
+    </FoldingSection>
+  )
+}

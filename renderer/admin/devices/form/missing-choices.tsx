@@ -1,0 +1,18 @@
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import type { DeviceChoices } from './use-device-choices'
+
+/** Says why there is nothing to choose from. What was typed stays, so it stands above the form, not in its place. */
+export function MissingChoices({ choices: { hasFailed, askAgain } }: { choices: DeviceChoices }) {
+  const { t } = useTranslation()
+  if (!hasFailed) return null
+  const press = async () => {
+    const button = document.activeElement
+    const around = button?.closest<HTMLElement>('main, [role="dialog"]')
+    if (!(await askAgain())) announce(t('common.genericError'), 'assertive')
+    // The button goes: the keyboard stays in the dialog around it.
+    else if (document.activeElement === button || document.activeElement === document.body) around?.focus()
+  }
+  return <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={() => void press()} />
+}

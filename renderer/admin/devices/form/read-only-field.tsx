@@ -1,0 +1,17 @@
+import { FormField } from '@/ui/form/form-field'
+import { VantriInput } from '@/ui/input/vantri-input'
+
+interface ReadOnlyFieldProps {
+  label: string
+  value: string
+  help?: string
+}
+
+/** What the phone tells, or what follows from its other fields. */
+export function ReadOnlyField({ label, value, help }: ReadOnlyFieldProps) {
+  return (
+    <FormField label={label} help={help}>
+      <VantriInput readOnly value={value} />
+    </FormField>
+  )
+}

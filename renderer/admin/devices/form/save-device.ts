@@ -1,0 +1,79 @@
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import { deepEqual } from '@/core/formats/deep-equal'
+import { showSuccessToast, showWarningToast } from '@/core/page/toasts'
+import type { Device } from '@/core/service/devices'
+import type { DeviceDraft } from '../device-body'
+import { createDevice, updateDevice } from '../device-changes'
+import { tellDeviceFailure } from '../device-failure'
+import { keyOfDevice } from '../device-queries'
+import { toDeviceButtons } from '../key-layout'
+import { type SettledValues, toDraft, toValues } from './device-values'
+
+interface SaveOptions {
+  isStaff: boolean
+  /** Somebody has changed the keys. */
+  hasNewKeys: boolean
+  maxLineKeys: number | undefined
+  reboots: boolean
+}
+
+/** Resolves once the phone is known as it is stored now, and tells how it went. */
+export function useSaveDevice(pbxId: number, device: Device | undefined) {
+  const { t } = useTranslation()
+  return async (values: SettledValues, { isStaff, hasNewKeys, maxLineKeys, reboots }: SaveOptions) => {
+    const buttons = toDeviceButtons(values.buttons, {
+      beginsWithLine: true,
+      primaryExtensionId: values.primary_extension || device?.primary_extension?.id,
+      includesSidecar: values.sidecar_enabled,
+      maxLineKeys,
+    })
+    const draft = toDraft(values, { isStaff })
+    try {
+      if (!device) {
+        await createDevice(pbxId, { ...draft, ...(buttons.length > 0 && { buttons }) })
+        showSuccessToast({ message: t('devices.toast.deviceCreated') })
+        return
+      }
+      const body = {
+        ...pickChanges(draft, device, isStaff),
+        ...((hasNewKeys || device.buttons) && { buttons }),
+      }
+      const { device: saved, missed } = await updateDevice(pbxId, device.id, body, { reboots })
+      const queryKey = keyOfDevice(pbxId, device.id)
+      await keepSaved(queryKey, saved)
+      // What the phone makes of it is told a little later.
+      void queryClient.invalidateQueries({ queryKey })
+      if (missed) {
+        showWarningToast({
+          message: t('devices.toast.deviceUpdatedWithWarning'),
+          description: t(`devices.toast.${missed === 'reboot' ? 'rebootMissed' : 'reloadMissed'}`),
+        })
+      } else
+        showSuccessToast({
+          message: t(`devices.toast.${reboots ? 'deviceUpdatedRebooting' : 'deviceUpdated'}`),
+        })
+    } catch (failure) {
+      tellDeviceFailure(
+        t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`),
+        failure,
+        t('common.genericError'),
+      )
+      throw failure
+    }
+  }
+}
+
+/** Leaves out what is stored already: a colleague may have changed it meanwhile, or the catalogue lost the model. */
+function pickChanges(draft: DeviceDraft, device: Device, isStaff: boolean): DeviceDraft {
+  const stored = toDraft(
+    { ...toValues(device, null), station_label: device.station_label ?? '' },
+    { isStaff },
+  )
+  const changes = { ...draft }
+  for (const field in stored)
+    if (field !== 'has_new_config' && deepEqual(Reflect.get(draft, field), Reflect.get(stored, field)))
+      Reflect.deleteProperty(changes, field)
+  return changes
+}

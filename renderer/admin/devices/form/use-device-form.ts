@@ -1,0 +1,104 @@
+import { useCallback, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { Device } from '@/core/service/devices'
+import { useRecordForm } from '@/ui/form/record-form'
+import type { PhoneKey } from '../key-layout'
+import { useMacCheck } from '../use-mac-check'
+import { findConflicts, findGaps } from './device-faults'
+import { chooseModel, countLineKeys } from './device-model-rules'
+import { type Choice, type DeviceValues, type SettledValues, toValues, USUAL_KEYS } from './device-values'
+import { useSaveDevice } from './save-device'
+import { chooseOwner, settleDevice } from './settle-device'
+import { useDeviceChoices } from './use-device-choices'
+
+/** The way to save after which the phone starts again. */
+export const REBOOT = 'reboot'
+
+export type DeviceForm = ReturnType<typeof useDeviceForm>
+
+interface DeviceFormOptions {
+  pbxId: number
+  /** None for a new one. */
+  device: Device | undefined
+  isStaff: boolean
+}
+
+export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const choices = useDeviceChoices(pbxId)
+  const { pbxTimeZone, lines } = choices
+  const mac = useMacCheck({
+    pbxId,
+    deviceId: device?.id,
+    messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
+  })
+  const [hasKeyProblem, setHasKeyProblem] = useState(false)
+  const save = useSaveDevice(pbxId, device)
+  const leave = () => navigate(AppRoute.DEVICES)
+
+  const findModel = (id: Choice) => choices.models?.find(model => model.id === id)
+  const countKeys = ({ device_model, pages }: SettledValues) => countLineKeys(findModel(device_model), pages)
+  const judge = (values: SettledValues) => {
+    const gaps = findGaps(t, values)
+    const maxLineKeys = countKeys(values)
+    const conflicts = findConflicts(t, values, { lines, macError: mac.error, hasKeyProblem, maxLineKeys })
+    return { gaps, conflicts, all: { ...gaps, ...conflicts } }
+  }
+
+  const form = useRecordForm({
+    saved: useMemo(() => toValues(device, pbxTimeZone), [device, pbxTimeZone]),
+    check: typed => judge(settleDevice(typed, choices)).all,
+    save: async (typed, changes, way) => {
+      const values = settleDevice(typed, choices)
+      // What is wrong with it stands under the field by then.
+      if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
+      await save(values, {
+        isStaff,
+        hasNewKeys: changes.buttons !== undefined,
+        maxLineKeys: countKeys(values),
+        reboots: way === REBOOT,
+      })
+    },
+    ...(!device && { onSaved: leave }),
+  })
+  const { change } = form
+  // The same one for good: a hundred keys are not drawn for a letter in another field.
+  const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
+  const values = settleDevice(form.values, choices)
+  const { gaps, conflicts, all } = judge(values)
+  const model = findModel(values.device_model)
+  // A stored phone lacks nothing that the service just hasn't told yet.
+  const isJudged = device !== undefined && choices.isKnown
+
+  return {
+    ...form,
+    values,
+    model,
+    choices,
+    mac,
+    leave,
+    /** Nothing can be decided before the model is. */
+    disabled: values.device_model === '',
+    setHasKeyProblem,
+    lineKeys: countKeys(values),
+    /** What keeps a stored phone from being saved. */
+    obstacles: isJudged ? [...new Set(Object.values(all))] : [],
+    findError: (field: keyof DeviceValues) =>
+      conflicts[field] ?? (isJudged ? gaps[field] : undefined) ?? form.findError(field),
+    changeKeys,
+    changeModel: (id: Choice) =>
+      form.change({
+        ...chooseModel(id, { id: values.device_model, model }, findModel(id)),
+        ...(!device && { buttons: USUAL_KEYS }),
+      }),
+    changeOwner: (change: Partial<Pick<DeviceValues, 'assigned_user' | 'primary_extension'>>) =>
+      form.change(chooseOwner(change, values, choices)),
+    changeAddress: (device_mac_address: string) => {
+      mac.clear()
+      form.change({ device_mac_address })
+    },
+  }
+}

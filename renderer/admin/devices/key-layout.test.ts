@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest'
+import { isLayoutInvalid, type PhoneKey, toDeviceButtons } from './key-layout'
+
+const key = (place: number, does: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
+  type: 'LineButton',
+  display_count: place,
+  button_function: does,
+  ...rest,
+})
+const beside = (place: number, does: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
+  ...key(place, does, rest),
+  type: 'SidecarButton',
+})
+
+it('sends whole keys alone, each with the extension that it belongs to', () => {
+  const keys = [
+    key(1, 'line', { extension: 8, button_label: ' Line 1 ' }),
+    key(2, 'rollover'),
+    key(3, 'dtmf', { speed_dial_value: ' *77 ', extension: 9 }),
+    key(4, 'speed_dial', { speed_dial_value: ' ' }),
+    key(5, 'parking_slot', { button_value: '5901' }),
+    key(6, 'presence'),
+    key(7, ' '),
+    key(8, 'hologram', { extension: 9 }),
+    // As older phones were stored.
+    key(9, 'BLF', { extension: 9 }),
+  ]
+  expect(toDeviceButtons(keys, { primaryExtensionId: 7 })).toMatchObject([
+    { display_count: 1, extension: 7, button_value: '7', button_label: 'Line 1' },
+    { display_count: 2, extension: 7, button_value: '7' },
+    { display_count: 3, extension: 9, button_value: '*77', speed_dial_value: '*77' },
+    { display_count: 5, extension: 7, button_value: '5901', slot_number: 5901 },
+    { display_count: 9, extension: 9, button_value: '9', button_function: 'presence' },
+  ])
+})
+
+it.each([
+  ['neither line nor primary extension', [key(2, 'presence', { extension: 9 })], {}, [2]],
+  ['a primary extension', [key(2, 'rollover')], { primaryExtensionId: 7 }, [1, 2]],
+  [
+    'a limit',
+    [key(1, 'line'), key(7, 'rollover'), beside(7, 'rollover')],
+    { primaryExtensionId: 7, maxLineKeys: 6 },
+    [1, 7],
+  ],
+  [
+    'no sidecar',
+    [key(1, 'line'), beside(1, 'rollover')],
+    { primaryExtensionId: 7, includesSidecar: false },
+    [1],
+  ],
+  [
+    'a limit that is none',
+    [key(1, 'line'), key(9, 'rollover')],
+    { primaryExtensionId: 7, maxLineKeys: 0 },
+    [1, 9],
+  ],
+])('keeps the right keys for a phone with %s', (_what, keys, options, places) => {
+  const buttons = toDeviceButtons(keys, { ...options, beginsWithLine: true })
+  expect(buttons.map(({ display_count }) => display_count)).toEqual(places)
+})
+
+it.each([
+  [false, 'the first line follows the form', [key(1, 'line')]],
+  [true, 'any other needs its extension', [key(1, 'line'), key(2, 'line')]],
+  [true, 'two lines are one', [key(1, 'line', { extension: 7 }), key(2, 'line', { extension: 7 })]],
+  [
+    true,
+    'somebody is watched twice',
+    [key(2, 'presence', { extension: 7 }), beside(1, 'presence', { extension: 7 })],
+  ],
+  [false, 'a line is watched too', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
+  [false, 'an empty key is none', [key(2, '')]],
+])('says %s of a layout where %s', (isInvalid, _why, keys) => {
+  expect(isLayoutInvalid(keys)).toBe(isInvalid)
+})

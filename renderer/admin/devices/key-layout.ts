@@ -1,0 +1,104 @@
+// The keys of a phone, as the service takes them.
+import type { DeviceButton } from '@/core/service/devices'
+import { readFunctionName } from './keys/key-functions'
+
+/** A key as a screen has it: of the extension only the id. */
+export interface PhoneKey extends Omit<DeviceButton, 'extension'> {
+  extension?: number | null
+}
+
+interface KeyLimits {
+  includesSidecar?: boolean
+  /** 0 or nothing where there is no limit. */
+  maxLineKeys?: number | undefined
+}
+
+interface LayoutOptions extends KeyLimits {
+  /** The line of the first key, and of every key that names none. */
+  primaryExtensionId?: number | undefined
+  /** Where the first key is no line, one is put before the others. */
+  beginsWithLine?: boolean
+}
+
+const OWN_EXTENSION = ['line', 'presence', 'voicemail']
+
+/** The keys that are whole; what lacks its number or its extension is left out. */
+export function toDeviceButtons(
+  keys: readonly PhoneKey[],
+  { primaryExtensionId, beginsWithLine = false, ...limits }: LayoutOptions,
+): DeviceButton[] {
+  const buttons = keys.filter(key => isWithin(limits, key)).flatMap(key => toButton(key, primaryExtensionId))
+  const hasFirstLine = buttons.some(button => isFirst(button) && button.button_function === 'line')
+  if (!beginsWithLine || !primaryExtensionId || hasFirstLine) return buttons
+  const line = { type: 'LineButton', display_count: 1, button_function: 'line' } as const
+  return [{ ...line, extension: primaryExtensionId, button_value: String(primaryExtensionId) }, ...buttons]
+}
+
+/** A key without its extension, or two that do the same with one: such a layout isn't saved. */
+export function isLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
+  const taken = new Set<string>()
+  return keys
+    .filter(key => isWithin(limits, key))
+    .some(key => {
+      const does = readFunctionName(key.button_function)
+      if (!OWN_EXTENSION.includes(does)) return false
+      // The first line follows the primary extension, which the form asks for.
+      if (!key.extension) return !(does === 'line' && isFirst(key))
+      const target = `${does} ${key.extension}`
+      if (does !== 'voicemail' && taken.has(target)) return true
+      taken.add(target)
+      return false
+    })
+}
+
+/** The service names an extension by its id alone, or in an object. */
+export function extensionIdOf(extension: DeviceButton['extension']): number | undefined {
+  return (typeof extension === 'object' ? extension?.id : extension) ?? undefined
+}
+
+function isFirst({ type, display_count }: PhoneKey | DeviceButton): boolean {
+  return type === 'LineButton' && display_count === 1
+}
+
+function isWithin({ includesSidecar = true, maxLineKeys = 0 }: KeyLimits, key: PhoneKey): boolean {
+  if (key.type === 'SidecarButton') return includesSidecar
+  return !(maxLineKeys > 0 && Number.isFinite(maxLineKeys)) || key.display_count <= maxLineKeys
+}
+
+function toButton(key: PhoneKey, primaryExtensionId: number | undefined): DeviceButton[] {
+  const { type, display_count, slot_number } = key
+  const does = readFunctionName(key.button_function)
+  const value = key.button_value?.trim() ?? ''
+  const dialled = key.speed_dial_value?.trim() ?? ''
+  const common = {
+    type,
+    display_count,
+    button_function: does,
+    ...(key.button_label && { button_label: key.button_label.trim() }),
+  }
+  const own = key.extension ?? undefined
+  const extension = OWN_EXTENSION.includes(does)
+    ? isFirst(key)
+      ? primaryExtensionId
+      : own
+    : (own ?? primaryExtensionId)
+  if (!extension) return []
+  switch (does) {
+    case 'line':
+    case 'presence':
+    case 'voicemail':
+      return [{ ...common, extension, button_value: String(extension) }]
+    case 'speed_dial':
+    case 'dtmf':
+      return dialled ? [{ ...common, extension, button_value: dialled, speed_dial_value: dialled }] : []
+    case 'parking_slot': {
+      const slot = slot_number ?? Number(value)
+      const number = Number.isFinite(slot) ? { slot_number: slot } : {}
+      return value ? [{ ...common, extension, button_value: value, ...number }] : []
+    }
+    case 'rollover':
+      return [{ ...common, extension, button_value: value || String(extension) }]
+    default:
+      return []
+  }
+}

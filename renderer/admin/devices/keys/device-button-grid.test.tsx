@@ -1,0 +1,124 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import '@/core/texts/app-i18n'
+import { phoneLinesQuery, voicemailBoxesQuery } from '../device-queries'
+import type { PhoneKey } from '../key-layout'
+import { DeviceButtonGrid } from './device-button-grid'
+
+const PBX = 3
+const onError = vi.fn()
+let keys: PhoneKey[] = []
+
+beforeEach(() => {
+  onError.mockClear()
+  queryClient.clear()
+  const lines = ['Anna', 'Ben', 'Cora'].map((name, index) => ({
+    id: 71 + index,
+    number: String(201 + index),
+    name,
+    userId: undefined,
+  }))
+  queryClient.setQueryData(phoneLinesQuery(PBX).queryKey, lines)
+  queryClient.setQueryData(voicemailBoxesQuery(PBX).queryKey, [])
+})
+
+function Editor({ stored, name }: { stored: PhoneKey[]; name: string | undefined }) {
+  const [buttons, setButtons] = useState(stored)
+  keys = buttons
+  return (
+    <QueryClientProvider client={queryClient}>
+      <DeviceButtonGrid
+        pbxId={PBX}
+        sidecarEnabled={false}
+        primaryExtensionId={71}
+        model={name ? toModel(name) : undefined}
+        buttons={buttons}
+        onChange={setButtons}
+        onButtonValidationError={onError}
+      />
+    </QueryClientProvider>
+  )
+}
+
+function toModel(name: string) {
+  return {
+    id: 1,
+    name,
+    manufacturer_id: 1,
+    manufacturer_name: '',
+    dss_key_count: 5,
+    sidecar_supported: false,
+    supports_wifi: false,
+    supports_acoustic_shield: false,
+    supports_nat: true,
+  }
+}
+
+const user = userEvent.setup()
+const control = (name: string) => screen.getByLabelText(name)
+const describeKeys = () => keys.map(key => key.button_label || key.button_function)
+
+async function choose(name: string, choice: string) {
+  await user.click(control(name))
+  await user.click(screen.getByRole('option', { name: choice }))
+}
+
+it('asks before a second line, and takes it back', async () => {
+  const { rerender } = render(<Editor stored={[]} name="T54W" />)
+  await choose('Function 2', 'Rollover')
+  await choose('Function 3', 'Line')
+  const question = screen.getByRole('dialog', { name: 'Multiple Line buttons detected' })
+  await user.click(within(question).getByRole('button', { name: 'Cancel' }))
+  expect(describeKeys()).toEqual(['line', 'rollover', '', '', ''])
+
+  rerender(<Editor stored={[]} name="W60B" />)
+  await choose('Function 3', 'Line')
+  expect(describeKeys()).toContain('Line 3')
+  expect(screen.queryByText('Multiple Line buttons detected')).toBeNull()
+})
+
+it('does not ask about lines that were stored before the model was known', async () => {
+  const stored: PhoneKey[] = [
+    { type: 'LineButton', display_count: 2, button_function: 'line', extension: 72 },
+  ]
+  const { rerender } = render(<Editor stored={stored} name={undefined} />)
+  screen.getByText('Select a device model to see button slots.')
+  rerender(<Editor stored={stored} name="T54W" />)
+  expect(screen.getAllByText('Multiple Line buttons detected')).toHaveLength(1)
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+it('lets somebody type a number that begins like a preset', async () => {
+  render(<Editor stored={[]} name="T54W" />)
+  await choose('Function 2', 'Speed Dial')
+  await user.type(control('Value 2'), '*100 5')
+  expect(keys[1]).toMatchObject({ button_function: 'speed_dial', speed_dial_value: '*100 5' })
+  expect(control('Function 2').textContent).toBe('Speed Dial')
+})
+
+it('says what keeps a layout from being saved', async () => {
+  render(<Editor stored={[]} name="T54W" />)
+  expect(onError).toHaveBeenLastCalledWith(false)
+  await choose('Function 2', 'BLF / Presence')
+  await choose('Function 3', 'BLF / Presence')
+  expect(onError).toHaveBeenLastCalledWith(true)
+  expect(screen.getAllByText('Several BLF / Presence buttons watch this extension.')).toHaveLength(2)
+  expect(control('Value 2').ariaInvalid).toBe('true')
+  await choose('Value 3', '203 - Cora')
+  expect(onError).toHaveBeenLastCalledWith(false)
+  expect(describeKeys().slice(1, 3)).toEqual(['Ben', 'Cora'])
+})
+
+it('moves a key by the arrow keys, which stay on it, but none above the first', async () => {
+  render(<Editor stored={[]} name="T54W" />)
+  await choose('Function 4', 'Parking Lot')
+  control('Move button 4 by the arrow keys').focus()
+  await user.keyboard('{ArrowUp}{ArrowUp}{ArrowUp}')
+  expect(describeKeys()).toEqual(['line', 'P1', '', '', ''])
+  expect(document.activeElement).toBe(control('Move button 2 by the arrow keys'))
+  expect(keys.map(key => key.display_count)).toEqual([1, 2, 3, 4, 5])
+})

@@ -1,0 +1,113 @@
+import { useQuery } from '@tanstack/react-query'
+import { memo, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { type DeviceModel, phoneLinesQuery, voicemailBoxesQuery } from '../device-queries'
+import type { PhoneKey } from '../key-layout'
+import styles from './device-button-grid.module.css'
+import { useKeyChoices } from './key-choices'
+import { KeyTable } from './key-table'
+import { findFault, findFaults, hasSeveralLines } from './layout'
+import { useKeyLayout } from './use-key-layout'
+
+interface DeviceButtonGridProps {
+  pbxId: number
+  /** An expansion module stands beside the phone. */
+  sidecarEnabled: boolean
+  primaryExtensionId: number | undefined
+  model: DeviceModel | undefined
+  buttons: readonly PhoneKey[]
+  /** Told all keys after each change. */
+  onChange: (buttons: PhoneKey[]) => void
+  /** The model's unless given. */
+  lineButtonCount?: number | undefined
+  /** Told whether the phone cannot be saved like this. */
+  onButtonValidationError: (hasProblem: boolean) => void
+}
+
+/** Lays out the keys of a desk phone, and of the module beside it. */
+export const DeviceButtonGrid = memo(function DeviceButtonGrid({
+  pbxId,
+  sidecarEnabled,
+  primaryExtensionId,
+  model,
+  buttons,
+  onChange,
+  lineButtonCount,
+  onButtonValidationError,
+}: DeviceButtonGridProps) {
+  const { t } = useTranslation()
+  const lines = useQuery(phoneLinesQuery(pbxId))
+  const boxes = useQuery(voicemailBoxesQuery(pbxId))
+  const choices = useKeyChoices({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
+  /** The keys before one was made a second line, while somebody is asked about it. */
+  const [asked, setAsked] = useState<readonly PhoneKey[]>()
+  const { layout, nameRow, changeKey, moveKey } = useKeyLayout({
+    buttons,
+    lineCount: lineButtonCount ?? model?.dss_key_count ?? 0,
+    sidecarCount: sidecarEnabled && model?.sidecar_supported ? (model.sidecar_button_count ?? 0) : 0,
+    primaryExtensionId,
+    onChange: (next, before, after) => {
+      if (!hasSeveralLines(before, model?.name) && hasSeveralLines(after, model?.name)) setAsked(buttons)
+      onChange(next)
+    },
+  })
+
+  const faults = useMemo(() => findFaults(layout), [layout])
+  const hasFaults = faults.watchedTwice.size > 0 || faults.usedTwice.size > 0 || faults.isIncomplete
+  const tell = useEffectEvent(onButtonValidationError)
+  useEffect(() => tell(hasFaults), [hasFaults])
+
+  const hasFaultyKey = (keys: typeof layout.LineButton) =>
+    keys.some(key => findFault(key, faults) !== undefined)
+  const table = { nameRow, choices, faults, onChange: changeKey, onMove: moveKey }
+  const { LineButton: lineKeys, SidecarButton: sidecarKeys } = layout
+  const close = () => setAsked(undefined)
+  return (
+    <>
+      <FoldingSection
+        title={t('devices.buttons.linesAndButtons')}
+        note={
+          model && t('devices.buttons.lineButtonHelper', { count: lineKeys.length, modelName: model.name })
+        }
+        hasFault={hasFaultyKey(lineKeys)}
+      >
+        {lineKeys.length > 0 ? (
+          <KeyTable type="LineButton" rows={lineKeys} {...table} />
+        ) : (
+          t(model ? 'devices.buttons.noSlotsForModel' : 'devices.buttons.selectModelForSlots')
+        )}
+        {hasSeveralLines(layout, model?.name) && (
+          <AlertBanner className={styles.warning}>
+            <strong>{t('devices.buttons.multipleLineWarningTitle')}</strong>
+            <br />
+            {t('devices.buttons.multipleLineWarning')}
+          </AlertBanner>
+        )}
+      </FoldingSection>
+      {sidecarKeys.length > 0 && (
+        <FoldingSection
+          title={t('devices.buttons.sidecarButtons')}
+          note={t('devices.buttons.sidecarButtonHelper', { count: sidecarKeys.length })}
+          hasFault={hasFaultyKey(sidecarKeys)}
+        >
+          <KeyTable type="SidecarButton" rows={sidecarKeys} {...table} />
+        </FoldingSection>
+      )}
+      <ConfirmDialog
+        open={asked !== undefined}
+        title={t('devices.buttons.multipleLineWarningTitle')}
+        message={t('devices.buttons.multipleLineWarning')}
+        confirmLabel={t('devices.buttons.multipleLineWarningProceed')}
+        cancelLabel={t('devices.buttons.multipleLineWarningCancel')}
+        onConfirm={close}
+        onClose={() => {
+          if (asked) onChange([...asked])
+          close()
+        }}
+      />
+    </>
+  )
+})

@@ -1,0 +1,143 @@
+// One key as the editor shows it, and the way from and to what is stored of it.
+import type { PhoneKey } from '../key-layout'
+import { findKeyFunction, findPreset, readFunctionName } from './key-functions'
+import { findFreeSlot, isParkingSlot, nameParkingKey } from './parking-slots'
+
+/** An extension that a key can be bound to. */
+export interface KeyTarget {
+  id: number
+  number: string
+  name: string
+}
+
+export interface KeyDraft {
+  type: PhoneKey['type']
+  /** From 1. */
+  position: number
+  /** A value of the catalogue of functions. */
+  function: string
+  extensionId: number | undefined
+  label: string
+  value: string
+  /** What a speed dial dials. */
+  number: string
+  slot: number | undefined
+  /** A key with a function that the editor doesn't offer. It stays as it is until somebody gives it another. */
+  foreign?: PhoneKey
+}
+
+type KeyPlace = Pick<KeyDraft, 'type' | 'position'>
+
+export function isPrimaryKey({ type, position }: KeyPlace): boolean {
+  return type === 'LineButton' && position === 1
+}
+
+export function startKey({ type, position }: KeyPlace): KeyDraft {
+  const isPrimary = isPrimaryKey({ type, position })
+  return { type, position, function: isPrimary ? 'line' : '', ...NOTHING, label: '' }
+}
+
+const NOTHING = { extensionId: undefined, value: '', number: '', slot: undefined }
+
+export function readKey(stored: PhoneKey): KeyDraft {
+  const name = readFunctionName(stored.button_function)
+  const label = stored.button_label ?? ''
+  const number = stored.speed_dial_value ?? ''
+  const dials = name === 'speed_dial' || name === 'dtmf'
+  const chosen = (dials && findPreset(number, label)) || name
+  return {
+    type: stored.type,
+    position: stored.display_count,
+    function: chosen,
+    extensionId: readExtension(stored, name),
+    label,
+    value: stored.button_value ?? '',
+    number,
+    slot: stored.slot_number ?? undefined,
+    ...(findKeyFunction(chosen) ? {} : { foreign: stored }),
+  }
+}
+
+const BOUND = ['line', 'presence', 'voicemail', 'rollover', 'speed_dial', 'dtmf']
+
+function readExtension(stored: PhoneKey, name: string): number | undefined {
+  const { extension, button_value: value, speed_dial_value: number } = stored
+  if (extension) return extension
+  // What a key dials may stand in its value too, and is nobody's id.
+  const isId = BOUND.includes(name) && value && value !== number && /^\d+$/.test(value)
+  return isId ? Number(value) : undefined
+}
+
+export function writeKey(key: KeyDraft): PhoneKey {
+  if (key.foreign) return { ...key.foreign, display_count: key.position }
+  const { kind, preset } = findKeyFunction(key.function) ?? {}
+  const dials = kind === 'speed_dial'
+  return {
+    type: key.type,
+    display_count: key.position,
+    button_function: kind ?? '',
+    button_label: key.label,
+    extension: key.extensionId ?? null,
+    button_value: dials ? null : key.value.trim() || null,
+    // With its blanks, else nobody could type one. They go when the phone is saved.
+    speed_dial_value: dials ? (key.number.trim() ? key.number : (preset?.number ?? null)) : null,
+    slot_number: kind === 'parking_slot' ? (key.slot ?? null) : null,
+  }
+}
+
+interface Surroundings {
+  /** Whom a key can watch. */
+  watchable: readonly KeyTarget[]
+  /** The parking slots of the other keys. */
+  takenSlots: ReadonlySet<number>
+}
+
+/** The key with another function, set up as far as that can be guessed. */
+export function changeFunction(
+  key: KeyDraft,
+  next: string,
+  { watchable, takenSlots }: Surroundings,
+): KeyDraft {
+  const { kind, preset } = findKeyFunction(next) ?? {}
+  const { foreign: _, ...known } = key
+  const kept = { ...known, function: next }
+  switch (kind) {
+    case undefined:
+      return { ...kept, ...NOTHING, label: '' }
+    case 'line':
+      return { ...kept, ...NOTHING, extensionId: key.extensionId, label: `Line ${key.position}` }
+    case 'rollover':
+      return { ...kept, ...NOTHING, extensionId: key.extensionId, label: '' }
+    case 'presence':
+      return bindKey({ ...kept, ...NOTHING }, watchable[0])
+    case 'voicemail':
+      return { ...kept, ...NOTHING, label: '' }
+    case 'parking_slot': {
+      // The value of another function is the id of an extension, which may look like a slot.
+      const hasSlot = findKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
+      return parkOn(kept, hasSlot ? Number(key.value) : findFreeSlot(takenSlots))
+    }
+    case 'speed_dial':
+      return { ...kept, ...NOTHING, number: preset?.number ?? '', label: preset?.label ?? key.label }
+  }
+}
+
+/** The key for another extension, or for none. */
+export function bindKey(key: KeyDraft, target: KeyTarget | undefined): KeyDraft {
+  if (!target) return { ...key, extensionId: undefined, value: '', label: '' }
+  const bound = { ...key, extensionId: target.id, value: String(target.id) }
+  switch (findKeyFunction(key.function)?.kind) {
+    case 'line':
+      return { ...bound, label: `Line ${key.position}` }
+    case 'presence':
+      return { ...bound, label: target.name }
+    case 'voicemail':
+      return { ...bound, label: `VM ${target.number}` }
+    default:
+      return bound
+  }
+}
+
+export function parkOn(key: KeyDraft, slot: number): KeyDraft {
+  return { ...key, ...NOTHING, value: String(slot), slot, label: nameParkingKey(slot) }
+}

@@ -1,0 +1,84 @@
+// What a key of a desk phone can do, in the order in which it is offered.
+import type { ParseKeys } from 'i18next'
+import { SUPPORT_PHONE_NUMBER } from '@/core/platform/deployment'
+
+/** What is stored of a function. */
+type FunctionKind = 'line' | 'rollover' | 'speed_dial' | 'presence' | 'parking_slot' | 'voicemail'
+
+interface KeyFunction {
+  /** Tells the choices apart; only its kind is stored. */
+  value: string
+  text: ParseKeys
+  kind?: FunctionKind
+  /** A speed dial that is set up already. Phones show its label in every language. */
+  preset?: { number: string; label: string }
+}
+
+export const KEY_FUNCTIONS: readonly KeyFunction[] = [
+  { value: '', text: 'devices.buttons.functionBlank' },
+  { value: 'line', text: 'devices.buttons.functionLine', kind: 'line' },
+  { value: 'rollover', text: 'devices.buttons.functionRollover', kind: 'rollover' },
+  { value: 'speed_dial', text: 'devices.buttons.functionSpeedDial', kind: 'speed_dial' },
+  { value: 'presence', text: 'devices.buttons.functionPresence', kind: 'presence' },
+  { value: 'parking_slot', text: 'devices.buttons.functionParkingLot', kind: 'parking_slot' },
+  { value: 'voicemail', text: 'devices.buttons.functionSharedVoicemail', kind: 'voicemail' },
+  ...presets([
+    [
+      'speed_dial__vantri_support',
+      'devices.buttons.presetVantriSupport',
+      SUPPORT_PHONE_NUMBER.digits,
+      'Vantri Support',
+    ],
+    ['speed_dial__star10', 'devices.buttons.presetLoginQueue', '*10', 'Login Q'],
+    ['speed_dial__star11', 'devices.buttons.presetLogoutQueue', '*11', 'Logout Q'],
+    ['speed_dial__star999', 'devices.buttons.presetBlockCaller', '*999', 'Block'],
+    ['speed_dial__star3', 'devices.buttons.presetOpenClose', '*3', 'Open/Close'],
+    ['dtmf__star20', 'devices.buttons.presetPauseResumeRecording', '*20', 'Pause/Resume'],
+    ['speed_dial__star98', 'devices.buttons.presetAlternateVm', '*98', 'Alt VM'],
+    ['speed_dial__star60', 'devices.buttons.preset911History', '*60', '911 Hist'],
+  ]),
+]
+
+/** A module beside the phone has no lines of its own. */
+export const SIDECAR_FUNCTIONS = KEY_FUNCTIONS.filter(({ kind }) => kind !== 'line' && kind !== 'rollover')
+
+const BY_VALUE = new Map(KEY_FUNCTIONS.map(entry => [entry.value, entry]))
+
+export function findKeyFunction(value: string): KeyFunction | undefined {
+  return BY_VALUE.get(value)
+}
+
+/** The preset that a stored speed dial is, going by its number and what its key says. */
+export function findPreset(number: string, label: string): string | undefined {
+  return KEY_FUNCTIONS.find(
+    ({ preset }) => preset && preset.number === number && (!label || label === preset.label),
+  )?.value
+}
+
+const ALIASES: Record<string, string> = {
+  empty: '',
+  blank: '',
+  n_a: '',
+  blf: 'presence',
+  blf_presence: 'presence',
+  shared_voicemail: 'voicemail',
+  shared_voicemail_box: 'voicemail',
+}
+
+/** Older phones were stored with the words of their screens. */
+export function readFunctionName(stored: string | null | undefined): string {
+  const name = (stored ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/[\s-]+/g, '_')
+  return ALIASES[name] ?? name
+}
+
+function presets(rows: [value: string, text: ParseKeys, number: string, label: string][]): KeyFunction[] {
+  return rows.map(([value, text, number, label]) => ({
+    value,
+    text,
+    kind: 'speed_dial',
+    preset: { number, label },
+  }))
+}

@@ -1,0 +1,121 @@
+import { useSortable } from '@dnd-kit/sortable'
+import { GripVertical } from 'lucide-react'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import { FUNCTION_ITEMS, type KeyChoices } from './key-choices'
+import { changeFunction, isPrimaryKey, type KeyDraft } from './key-draft'
+import { findKeyFunction } from './key-functions'
+import styles from './key-table.module.css'
+import { KeyValue } from './key-value'
+import { type findFault, findTakenSlots, type KeyType } from './layout'
+import type { ChangeKey } from './use-key-layout'
+
+interface KeyRowProps {
+  /** Stays the same wherever the row moves. */
+  id: string
+  row: KeyDraft
+  choices: KeyChoices
+  fault: ReturnType<typeof findFault>
+  onChange: ChangeKey
+  onMove: (type: KeyType, from: number, to: number) => void
+}
+
+const DROP = { duration: 200, easing: 'ease' }
+const ONLY_LINE = FUNCTION_ITEMS.LineButton.filter(({ value }) => value === 'line')
+
+/** What one key does. Dragged to another place by its handle, or moved there by the arrow keys. */
+export const KeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: KeyRowProps) {
+  const { t } = useTranslation()
+  const isFixed = isPrimaryKey(row)
+  const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({
+    id,
+    disabled: { draggable: isFixed },
+    transition: DROP,
+  })
+  const index = row.position - 1
+  return (
+    <tr
+      ref={setNodeRef}
+      data-index={index}
+      style={{
+        transform: transform ? `translateY(${transform.y}px)` : undefined,
+        transition,
+        opacity: isDragging ? 0.5 : undefined,
+      }}
+    >
+      <td>
+        {!isFixed && (
+          <IconButton
+            ref={setActivatorNodeRef}
+            className={styles.handle}
+            actionIcon={GripVertical}
+            variant={IconButtonVariant.Default_100}
+            size="sm"
+            ariaLabel={t('devices.buttons.moveButton', { number: row.position })}
+            onPointerDown={event => listeners?.onPointerDown?.(event)}
+            onKeyDown={event => {
+              if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return
+              event.preventDefault()
+              onMove(row.type, index, event.key === 'ArrowUp' ? index - 1 : index + 1)
+            }}
+          />
+        )}
+      </td>
+      <KeyCells row={row} {...cells} />
+    </tr>
+  )
+})
+
+/** Apart from the row, which is drawn at each step of a drag. */
+const KeyCells = memo(function KeyCells({
+  row,
+  choices,
+  fault,
+  onChange,
+}: Omit<KeyRowProps, 'id' | 'onMove'>) {
+  const { t } = useTranslation()
+  const isFixed = isPrimaryKey(row)
+  const kind = findKeyFunction(row.function)?.kind
+  return (
+    <>
+      <td>{row.position}</td>
+      <td>
+        <Dropdown
+          aria-label={`${t('devices.buttons.columnFunction')} ${row.position}`}
+          items={isFixed ? ONLY_LINE : FUNCTION_ITEMS[row.type]}
+          searchable={false}
+          // What the editor doesn't know is no blank key.
+          placeholder={row.foreign?.button_label || row.function}
+          selectedValue={row.function}
+          onSelect={next =>
+            onChange(row, (key, layout) =>
+              changeFunction(key, next, {
+                watchable: choices.watchable.targets,
+                takenSlots: findTakenSlots(layout, key),
+              }),
+            )
+          }
+          disabled={isFixed}
+        />
+      </td>
+      <td>
+        <KeyValue {...{ row, choices, fault, onChange }} />
+      </td>
+      <td>
+        {kind && kind !== 'rollover' ? (
+          <VantriInput
+            aria-label={`${t('devices.buttons.columnLabel')} ${row.position}`}
+            placeholder={t('devices.buttons.optionalLabelPlaceholder')}
+            value={row.label}
+            onChange={({ target }) => onChange(row, key => ({ ...key, label: target.value }))}
+          />
+        ) : (
+          '--'
+        )}
+      </td>
+    </>
+  )
+})

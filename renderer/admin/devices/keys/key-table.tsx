@@ -1,0 +1,109 @@
+import {
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import type { KeyChoices } from './key-choices'
+import type { KeyDraft } from './key-draft'
+import { KeyRow } from './key-row'
+import styles from './key-table.module.css'
+import { findFault, type KeyType, type LayoutFaults } from './layout'
+import type { ChangeKey } from './use-key-layout'
+
+interface KeyTableProps {
+  type: KeyType
+  rows: readonly KeyDraft[]
+  nameRow: (type: KeyType, index: number) => string
+  choices: KeyChoices
+  faults: LayoutFaults
+  onChange: ChangeKey
+  /** False where the key cannot stand there. */
+  onMove: (type: KeyType, from: number, to: number) => boolean
+}
+
+/** A press on the handle is no drag yet. */
+const DRAG = { activationConstraint: { distance: 4 } }
+/** The table tells by itself where a key has gone. */
+const SILENT = {
+  announcements: {
+    onDragStart: () => undefined,
+    onDragOver: () => undefined,
+    onDragEnd: () => undefined,
+    onDragCancel: () => undefined,
+  },
+  screenReaderInstructions: { draggable: '' },
+}
+
+export function KeyTable({ type, rows, nameRow, choices, faults, onChange, onMove }: KeyTableProps) {
+  const { t } = useTranslation()
+  const sensors = useSensors(useSensor(PointerSensor, DRAG))
+  const total = rows.length
+  const ids = useMemo(
+    () => Array.from({ length: total }, (_, index) => nameRow(type, index)),
+    [total, type, nameRow],
+  )
+  const move = useCallback(
+    (ofType: KeyType, from: number, to: number) => {
+      if (onMove(ofType, from, to)) announce(t('devices.buttons.buttonMoved', { position: to + 1, total }))
+    },
+    [onMove, t, total],
+  )
+  const [isDragging, setIsDragging] = useState(false)
+  useEffect(() => {
+    if (!isDragging) return
+    // It takes the key back to its place, and closes nothing around the table.
+    const keepEscape = (event: KeyboardEvent) => event.key === 'Escape' && event.preventDefault()
+    window.addEventListener('keydown', keepEscape, { capture: true })
+    return () => window.removeEventListener('keydown', keepEscape, { capture: true })
+  }, [isDragging])
+  const drop = ({ active, over }: DragEndEvent) => {
+    setIsDragging(false)
+    if (over) move(type, ids.indexOf(String(active.id)), ids.indexOf(String(over.id)))
+  }
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      accessibility={SILENT}
+      onDragStart={() => setIsDragging(true)}
+      onDragCancel={() => setIsDragging(false)}
+      onDragEnd={drop}
+    >
+      <div className={styles.scroller}>
+        <table className={styles.table}>
+          <thead>
+            <tr>
+              <td />
+              <th scope="col">{t('devices.buttons.columnNumber')}</th>
+              <th scope="col">{t('devices.buttons.columnFunction')}</th>
+              <th scope="col">{t('devices.buttons.columnValue')}</th>
+              <th scope="col">{t('devices.buttons.columnLabel')}</th>
+            </tr>
+          </thead>
+          <tbody>
+            <SortableContext items={ids} strategy={verticalListSortingStrategy}>
+              {rows.map((row, index) => {
+                const id = ids[index] ?? ''
+                return (
+                  <KeyRow
+                    key={id}
+                    fault={findFault(row, faults)}
+                    onMove={move}
+                    {...{ id, row, choices, onChange }}
+                  />
+                )
+              })}
+            </SortableContext>
+          </tbody>
+        </table>
+      </div>
+    </DndContext>
+  )
+}

@@ -1,0 +1,80 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import type { KeyChoices } from './key-choices'
+import { bindKey, isPrimaryKey, type KeyDraft, parkOn } from './key-draft'
+import { findKeyFunction } from './key-functions'
+import styles from './key-table.module.css'
+import type { findFault } from './layout'
+import type { ChangeKey } from './use-key-layout'
+
+interface KeyValueProps {
+  row: KeyDraft
+  choices: KeyChoices
+  fault: ReturnType<typeof findFault>
+  onChange: ChangeKey
+}
+
+/** The extension, the number or the parking lot that a key is for. */
+export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
+  const { t } = useTranslation()
+  const { kind, preset } = findKeyFunction(row.function) ?? {}
+  const faultId = useId()
+  const name = `${t('devices.buttons.columnValue')} ${row.position}`
+  switch (kind) {
+    case 'speed_dial':
+      return (
+        <VantriInput
+          aria-label={name}
+          placeholder={t('devices.buttons.phoneNumberPlaceholder')}
+          disabled={preset !== undefined}
+          value={row.number}
+          onChange={({ target }) => onChange(row, key => ({ ...key, number: target.value }))}
+        />
+      )
+    case 'parking_slot':
+      return (
+        <Dropdown
+          aria-label={name}
+          items={choices.parkingLots}
+          selectedValue={Number(row.value)}
+          onSelect={slot => onChange(row, key => parkOn(key, Number(slot)))}
+        />
+      )
+    case 'line':
+    case 'presence':
+    case 'voicemail': {
+      const { items, targets, isUnknown } =
+        choices[kind === 'line' ? 'lines' : kind === 'presence' ? 'watchable' : 'boxes']
+      return (
+        <>
+          <Dropdown
+            aria-label={name}
+            aria-invalid={fault !== undefined || undefined}
+            aria-describedby={fault && faultId}
+            items={items}
+            placeholder={isUnknown ? t('devices.common.loading') : ''}
+            selectedValue={row.extensionId ?? ''}
+            onSelect={id =>
+              onChange(row, key =>
+                bindKey(
+                  key,
+                  targets.find(target => target.id === id),
+                ),
+              )
+            }
+            disabled={isPrimaryKey(row)}
+          />
+          {fault && (
+            <p id={faultId} className={styles.fault}>
+              {t(`devices.buttons.${fault}`)}
+            </p>
+          )}
+        </>
+      )
+    }
+    default:
+      return '--'
+  }
+}

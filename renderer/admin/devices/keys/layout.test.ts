@@ -1,0 +1,153 @@
+import { expect, it } from 'vitest'
+import type { PhoneKey } from '../key-layout'
+import { changeFunction, type KeyDraft, type KeyTarget, parkOn, readKey, writeKey } from './key-draft'
+import {
+  findFault,
+  findFaults,
+  findTakenSlots,
+  hasSeveralLines,
+  type KeyLayout,
+  readLayout,
+  replaceKey,
+  writeLayout,
+} from './layout'
+
+const ANNA: KeyTarget = { id: 7, number: '201', name: 'Anna' }
+
+function store(position: number, name: string, more: Partial<PhoneKey> = {}): PhoneKey {
+  return { type: 'LineButton', display_count: position, button_function: name, ...more }
+}
+
+function read(buttons: PhoneKey[], lineCount = 4, sidecarCount = 0): KeyLayout {
+  return readLayout(buttons, { lineCount, sidecarCount, primaryExtensionId: 5 })
+}
+
+function choose(layout: KeyLayout, position: number, name: string): KeyLayout {
+  const key = layout.LineButton[position - 1]
+  if (!key) throw new Error(`There is no key ${position}.`)
+  return replaceKey(
+    layout,
+    changeFunction(key, name, { watchable: [ANNA], takenSlots: findTakenSlots(layout, key) }),
+  )
+}
+
+function describe({ function: name, extensionId, label, value, number }: KeyDraft): string {
+  return [name, extensionId, label, value, number].filter(Boolean).join(' | ')
+}
+
+it('reads keys under all the names that they were stored with', () => {
+  const names = (buttons: PhoneKey[]) => buttons.map(button => describe(readKey(button)))
+  expect(
+    names([
+      store(2, ' BLF-Presence ', { button_value: '12' }),
+      store(2, 'shared voicemail box', { extension: 9 }),
+      store(2, 'N-A'),
+      store(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Login Q' }),
+      store(2, 'dtmf', { speed_dial_value: '*20' }),
+      store(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Morning' }),
+      // What it dials is nobody's id.
+      store(2, 'speed_dial', { speed_dial_value: '911', button_value: '911', button_label: 'Help' }),
+    ]),
+  ).toEqual([
+    'presence | 12 | 12',
+    'voicemail | 9',
+    '',
+    'speed_dial__star10 | Login Q | *10',
+    'dtmf__star20 | *20',
+    'speed_dial | Morning | *10',
+    'speed_dial | Help | 911 | 911',
+  ])
+})
+
+it('sets a key up for the function that it is given', () => {
+  const rollover = read([store(2, 'rollover', { extension: 5910, button_value: '5910' })])
+  const chosen = (layout: KeyLayout, name: string) => {
+    const key = choose(layout, 2, name).LineButton[1]
+    return key && describe(key)
+  }
+  // The id of the line looks like a parking slot, and is none.
+  expect(chosen(rollover, 'parking_slot')).toBe('parking_slot | P1 | 5901')
+  expect(chosen(rollover, 'line')).toBe('line | 5910 | Line 2')
+  expect(chosen(rollover, 'presence')).toBe('presence | 7 | Anna | 7')
+  expect(chosen(rollover, 'speed_dial__star10')).toBe('speed_dial__star10 | Login Q | *10')
+  expect(chosen(rollover, 'voicemail')).toBe('voicemail')
+  expect(chosen(rollover, '')).toBe('')
+})
+
+it('parks each key on a slot of its own', () => {
+  const two = choose(choose(read([]), 2, 'parking_slot'), 3, 'parking_slot')
+  expect(writeLayout(two)[2]).toMatchObject({ button_value: '5902', slot_number: 5902, button_label: 'P2' })
+  const all = Array.from({ length: 99 }, (_, index) =>
+    store(index + 2, 'parking_slot', { button_value: String(5901 + index) }),
+  )
+  expect(choose(read(all, 101), 101, 'parking_slot').LineButton[100]).toMatchObject({
+    slot: 59_100,
+    label: 'P100',
+  })
+  expect(parkOn(readKey(all[0] ?? store(1, '')), 5903)).toMatchObject({
+    value: '5903',
+    slot: 5903,
+    label: 'P3',
+  })
+})
+
+it('keeps what the editor does not know, until somebody gives the key another function', () => {
+  const door = store(3, 'dtmf', {
+    speed_dial_value: '#9',
+    button_value: '#9',
+    button_label: 'Door',
+    extension: 5,
+  })
+  const layout = choose(read([door]), 2, 'rollover')
+  expect(writeLayout(layout)[2]).toEqual(door)
+  expect(writeLayout(choose(layout, 3, 'rollover'))[2]).toMatchObject({
+    button_function: 'rollover',
+    button_label: '',
+  })
+})
+
+it('binds the first key to the primary line, whatever was stored', () => {
+  for (const stored of [[], [store(1, 'blank')], [store(1, 'line', { extension: 99 })], [store(1, 'dtmf')]]) {
+    expect(writeLayout(read(stored))[0]).toMatchObject({
+      button_function: 'line',
+      extension: 5,
+      button_value: '5',
+    })
+  }
+  expect(writeKey(read([], 1, 1).SidecarButton[0] ?? readKey(store(1, '')))).toMatchObject({
+    button_function: '',
+  })
+})
+
+it('finds keys that do the same and keys without an extension', () => {
+  const layout = read(
+    [
+      store(2, 'line', { extension: 5 }),
+      store(3, 'presence', { extension: 7 }),
+      store(4, 'voicemail'),
+      { ...store(1, 'presence', { extension: 7 }), type: 'SidecarButton' },
+    ],
+    5,
+    2,
+  )
+  const faults = findFaults(layout)
+  expect(faults).toEqual({ watchedTwice: new Set([7]), usedTwice: new Set([5]), isIncomplete: true })
+  const marked = [...layout.LineButton, ...layout.SidecarButton].map(key => findFault(key, faults))
+  expect(marked).toEqual([
+    undefined,
+    'usedTwice',
+    'watchedTwice',
+    'extensionMissing',
+    undefined,
+    'watchedTwice',
+    undefined,
+  ])
+  expect(findFaults(read([store(2, 'line', { extension: 6 })]))).toMatchObject({ isIncomplete: false })
+})
+
+it('warns of several lines on a phone for one', () => {
+  const layout = read([store(2, 'line', { extension: 6 })])
+  expect(hasSeveralLines(layout, 'T54W')).toBe(true)
+  expect(hasSeveralLines(layout, 'w-60 B')).toBe(false)
+  expect(hasSeveralLines(read([]), 'T54W')).toBe(false)
+})

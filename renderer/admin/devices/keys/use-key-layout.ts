@@ -1,0 +1,103 @@
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import type { PhoneKey } from '../key-layout'
+import type { KeyDraft } from './key-draft'
+import { findKeyFunction } from './key-functions'
+import {
+  type KeyLayout,
+  type KeyType,
+  type LayoutRules,
+  moveItem,
+  numberKeys,
+  readLayout,
+  replaceKey,
+  writeLayout,
+} from './layout'
+
+interface KeyLayoutOptions extends LayoutRules {
+  buttons: readonly PhoneKey[]
+  /** Told all keys after each change, and how they stood before and after it. */
+  onChange: (buttons: PhoneKey[], before: KeyLayout, after: KeyLayout) => void
+}
+
+export type ChangeKey = (key: KeyDraft, change: (key: KeyDraft, layout: KeyLayout) => KeyDraft) => void
+
+const NOBODY: readonly number[] = []
+
+/**
+ * The keys as the editor shows them. Whoever holds the list has them; here is only what tells the rows apart, so that
+ * they can be followed while they move.
+ */
+export function useKeyLayout({
+  buttons,
+  onChange,
+  lineCount,
+  sidecarCount,
+  primaryExtensionId,
+}: KeyLayoutOptions) {
+  const [order, setOrder] = useState<Record<KeyType, readonly number[]>>({
+    LineButton: NOBODY,
+    SidecarButton: NOBODY,
+  })
+  const [dialled, setDialled] = useState<ReadonlySet<string>>(new Set())
+  const read = useMemo(
+    () => readLayout(buttons, { lineCount, sidecarCount, primaryExtensionId }),
+    [buttons, lineCount, sidecarCount, primaryExtensionId],
+  )
+  const next = useMemo(() => {
+    // Somebody who types *100 passes a preset on the way, which would take the field from under their hands.
+    const keep = (key: KeyDraft, index: number) =>
+      dialled.has(nameRow(order, key.type, index)) && findKeyFunction(key.function)?.preset
+        ? { ...key, function: 'speed_dial' }
+        : key
+    return { LineButton: read.LineButton.map(keep), SidecarButton: read.SidecarButton.map(keep) }
+  }, [read, dialled, order])
+  // A key that is the same as before is not drawn again.
+  const [layout, setLayout] = useState<KeyLayout>(next)
+  const current = useMemo(() => replaceEqualDeep(layout, next), [layout, next])
+  if (current !== layout) setLayout(current)
+
+  const latest = useRef({ layout: current, order, onChange })
+  useLayoutEffect(() => {
+    latest.current = { layout: current, order, onChange }
+  })
+  const changeKey: ChangeKey = useCallback((key, change) => {
+    const before = latest.current.layout
+    const changed = change(key, before)
+    const after = replaceKey(before, changed)
+    const row = nameRow(latest.current.order, key.type, key.position - 1)
+    setDialled(rows => {
+      const others = [...rows].filter(other => other !== row)
+      return new Set(changed.function === 'speed_dial' ? [...others, row] : others)
+    })
+    latest.current.onChange(writeLayout(after), before, after)
+  }, [])
+  /** False where it cannot stand there. */
+  const moveKey = useCallback((type: KeyType, from: number, to: number): boolean => {
+    const { layout: before, order: old, onChange: tell } = latest.current
+    const keys = before[type]
+    const moved = moveItem(keys, type, from, to)
+    const rows = moveItem(
+      keys.map((_, index) => old[type][index] ?? index),
+      type,
+      from,
+      to,
+    )
+    if (!moved || !rows) return false
+    setOrder({ ...old, [type]: [...rows, ...old[type].slice(rows.length)] })
+    const after = { ...before, [type]: numberKeys(moved) }
+    tell(writeLayout(after), before, after)
+    return true
+  }, [])
+  return {
+    layout: current,
+    /** Names the row that a key stands in; it moves with the key. */
+    nameRow: useCallback((type: KeyType, index: number) => nameRow(order, type, index), [order]),
+    changeKey,
+    moveKey,
+  }
+}
+
+function nameRow(order: Record<KeyType, readonly number[]>, type: KeyType, index: number): string {
+  return `${type}-${order[type][index] ?? index}`
+}

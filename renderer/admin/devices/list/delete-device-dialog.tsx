@@ -1,0 +1,59 @@
+import { useMutation } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { showSuccessToast } from '@/core/page/toasts'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { deleteDevice } from '../device-changes'
+import { tellDeviceFailure } from '../device-failure'
+
+export interface DeviceToDelete {
+  id: number
+  name: string
+  /** Has the focus once its neighbour has gone. */
+  neighbour: HTMLElement | undefined
+}
+
+interface DeleteDeviceDialogProps {
+  pbxId: number
+  device: DeviceToDelete | undefined
+  onClose: () => void
+}
+
+export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialogProps) {
+  const { t } = useTranslation()
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState(device)
+  if (device && device !== shown) setShown(device)
+  const focusTarget = useRef<HTMLElement>(undefined)
+
+  const deletion = useMutation({
+    mutationFn: ({ id }: DeviceToDelete) =>
+      deleteDevice(pbxId, id).catch(failure => {
+        if (!isGone(failure)) throw failure
+      }),
+    onSuccess: (_answer, { neighbour }) => {
+      focusTarget.current = neighbour
+      onClose()
+      showSuccessToast({ message: t('devices.toast.deviceDeleted') })
+    },
+    onError: failure =>
+      tellDeviceFailure(t('devices.toast.deleteFailed'), failure, t('devices.toast.deleteFailedDescription')),
+  })
+  return (
+    <ConfirmDialog
+      open={device !== undefined}
+      isDestructive
+      title={t('devices.deleteDialog.title')}
+      message={t('devices.deleteDialog.confirmation', {
+        name: shown?.name || t('devices.deleteDialog.unnamedDevice'),
+      })}
+      confirmLabel={t('devices.common.delete')}
+      cancelLabel={t('devices.common.cancel')}
+      isLoading={deletion.isPending}
+      finalFocusEl={() => focusTarget.current ?? null}
+      onConfirm={() => device && deletion.mutate(device)}
+      onClose={onClose}
+    />
+  )
+}

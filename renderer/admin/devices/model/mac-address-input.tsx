@@ -1,0 +1,93 @@
+import { Shuffle } from 'lucide-react'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { FormField } from '@/ui/form/form-field'
+import { VantriInput } from '@/ui/input/vantri-input'
+import styles from './mac-address-input.module.css'
+import { ProvisioningCopy } from './provisioning-copy'
+
+interface MacAddressInputProps {
+  value: string
+  onChange: (text: string) => void
+  onBlur?: () => void
+  onEnterKey?: () => void
+  error?: string | undefined
+  /** The service is asked whether the address is free. */
+  validating?: boolean
+  disabled?: boolean
+  required?: boolean
+  /** Asks before a random address takes the place of this one. */
+  confirmOnGenerate?: boolean
+  /** Offers the address as the addresses of configurations have it. */
+  showProvisioningCopy?: boolean
+}
+
+/** The address of a phone, typed or made up. */
+export const MacAddressInput = memo(function MacAddressInput({
+  value,
+  onChange,
+  onBlur,
+  onEnterKey,
+  error,
+  validating = false,
+  disabled = false,
+  required = false,
+  confirmOnGenerate = false,
+  showProvisioningCopy = false,
+}: MacAddressInputProps) {
+  const { t } = useTranslation()
+  const generate = () => onChange(generateMacAddress())
+  const press = () => {
+    if (!confirmOnGenerate) return generate()
+    askToConfirm({
+      title: t('devices.form.generateRandomMacConfirmTitle'),
+      message: t('devices.form.generateRandomMacConfirmDescription'),
+      confirmText: t('devices.form.generateRandomMacConfirmAction'),
+      cancelText: t('devices.common.cancel'),
+      isDestructive: true,
+      onConfirm: generate,
+    })
+  }
+  return (
+    <FormField
+      label={t('devices.form.macAddress')}
+      help={validating && t('devices.form.checkingUniqueness')}
+      {...{ error, required, disabled }}
+    >
+      <div className={styles.row}>
+        <VantriInput
+          className={styles.address}
+          placeholder={t('devices.form.macPlaceholder')}
+          autoComplete="off"
+          spellCheck={false}
+          value={value}
+          onChange={({ target }) => onChange(target.value)}
+          onBlur={onBlur}
+          onKeyDown={event => {
+            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+            event.preventDefault()
+            if (!event.repeat) onEnterKey?.()
+          }}
+        />
+        {showProvisioningCopy && <ProvisioningCopy address={value} disabled={disabled} />}
+        <IconButton
+          actionIcon={Shuffle}
+          variant={IconButtonVariant.Default_100}
+          tooltipText={t('devices.form.generateRandomMac')}
+          disabled={disabled}
+          onClick={press}
+        />
+      </div>
+    </FormField>
+  )
+})
+
+/** One that no maker gives to a device. */
+function generateMacAddress(): string {
+  const [first = 0, ...others] = crypto.getRandomValues(new Uint8Array(6))
+  // The lowest two bits: made up here, and meant for one device.
+  const bytes = [(first & 0b1111_1100) | 0b10, ...others]
+  return bytes.map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')
+}

@@ -1,0 +1,58 @@
+import { memo, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import type { MenuItem } from '@/ui/menu/anchored-menu'
+import { Dropdown } from '@/ui/select/dropdown'
+import type { DeviceModel } from '../device-queries'
+
+/** Those that most phones are. */
+const COMMON_MODELS = ['T73W', 'T85W', 'T87W', 'AX83H', 'T34W', 'W70B', 'T54W', 'T57W', 'T53']
+
+interface ModelSelectProps {
+  /** The id of a model, or empty. */
+  value: number | ''
+  onChange: (id: number | '') => void
+  models: readonly DeviceModel[]
+  disabled?: boolean
+  error?: string | undefined
+  required?: boolean
+}
+
+/** The catalogue of models: the common ones first, then all of them by their makers. */
+export const ModelSelect = memo(function ModelSelect({
+  value,
+  onChange,
+  models,
+  disabled = false,
+  error,
+  required = false,
+}: ModelSelectProps) {
+  const { t } = useTranslation()
+  const commonTitle = t('devices.form.mostCommonYealink')
+  const items = useMemo(() => groupModels(models, commonTitle), [models, commonTitle])
+  return (
+    <FormField label={t('devices.form.model')} {...{ error, required }}>
+      <Dropdown
+        items={items}
+        selectedValue={value}
+        placeholder={t('devices.form.selectModel')}
+        onSelect={onChange}
+        disabled={disabled}
+      />
+    </FormField>
+  )
+})
+
+function groupModels(models: readonly DeviceModel[], commonTitle: string): MenuItem<number | ''>[] {
+  const toItem = (section: string) => (model: DeviceModel) => ({
+    value: model.id,
+    content: model.name,
+    section,
+  })
+  // The catalogue may have a name twice: the later one is the newer.
+  const byName = new Map(models.map(model => [model.name.replace(/\s/g, '').toUpperCase(), model]))
+  const common = COMMON_MODELS.flatMap(name => byName.get(name) ?? [])
+  const makerOf = (model: DeviceModel) => model.manufacturer_name ?? ''
+  const byMaker = models.toSorted((one, other) => makerOf(one).localeCompare(makerOf(other)))
+  return [...common.map(toItem(commonTitle)), ...byMaker.map(model => toItem(makerOf(model))(model))]
+}

@@ -1,0 +1,54 @@
+import { Check, Copy, X } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { Tooltip } from '@/ui/button/tooltip'
+import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
+import { stripMacSeparators } from '../mac-address'
+
+const SHOWN_MS = 1_500
+const ICONS = { idle: Copy, copied: Check, failed: X }
+
+/** Copies a MAC address as it stands in the address of a phone's configuration. */
+export function ProvisioningCopy({ address, disabled }: { address: string; disabled: boolean }) {
+  const { t } = useTranslation()
+  const [outcome, setOutcome] = useState<keyof typeof ICONS>('idle')
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const isThere = useRef(false)
+  useEffect(() => {
+    isThere.current = true
+    return () => {
+      isThere.current = false
+      clearTimeout(timer.current)
+    }
+  }, [])
+  const value = stripMacSeparators(address).toLowerCase()
+  const texts = {
+    idle: t('devices.form.copyProvisioningMacHint'),
+    copied: t('devices.form.copyProvisioningMacCopied', { replace: { value } }),
+    failed: t('devices.form.copyProvisioningMacFailed'),
+  }
+  const copy = async () => {
+    const next = await copyToClipboard(value).then(
+      () => 'copied' as const,
+      () => 'failed' as const,
+    )
+    if (!isThere.current) return
+    setOutcome(next)
+    announce(texts[next], next === 'failed' ? 'assertive' : 'polite')
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => setOutcome('idle'), SHOWN_MS)
+  }
+  return (
+    <Tooltip content={texts[outcome]} closeOnClick={false}>
+      <IconButton
+        actionIcon={ICONS[outcome]}
+        variant={IconButtonVariant.Default_100}
+        ariaLabel={t('devices.form.copyProvisioningMac')}
+        disabled={disabled || value.length !== 12}
+        onClick={() => void copy()}
+      />
+    </Tooltip>
+  )
+}

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import type { Extension } from '@/core/service/extensions'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { activateLines } from './activate-lines'
+
+const line = (id: number, is_active: boolean): Extension => ({
+  id,
+  uuid: '',
+  number: String(id),
+  name: '',
+  type: 'ExtensionLine',
+  is_active,
+})
+
+it('asks for five lines at a time, and goes on after one that refuses', async () => {
+  const asked: string[] = []
+  let open = 0
+  let mostOpen = 0
+  Object.assign(getLegacyApiClient().getHttpTransport(), {
+    post: async (path: string) => {
+      asked.push(path)
+      mostOpen = Math.max(mostOpen, ++open)
+      await Promise.resolve()
+      open--
+      return path.includes('/7/') ? { ok: false, status: 409, data: null } : { ok: true, status: 200 }
+    },
+  })
+  const lines = Array.from({ length: 14 }, (_, index) => line(index, index < 12))
+  expect(await activateLines(3, lines, false)).toEqual({ succeeded: 11, failed: 1 })
+  expect(asked).toHaveLength(12)
+  expect(mostOpen).toBe(5)
+  expect(await activateLines(3, lines.slice(0, 12), true)).toEqual({ succeeded: 0, failed: 0 })
+})

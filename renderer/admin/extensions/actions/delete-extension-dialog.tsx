@@ -1,0 +1,110 @@
+import { useMutation } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { forgetExtension } from '@/core/records/extensions'
+import { refreshLocations } from '@/core/records/locations'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { FormField } from '@/ui/form/form-field'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { Dropdown } from '@/ui/select/dropdown'
+import { changeExtensions } from '../change-extensions'
+
+interface DeleteExtensionDialogProps {
+  pbxId: number
+  /** What is asked about, and a control of its row. */
+  target: { extension: Extension; control: HTMLElement | null } | undefined
+  /** Of whom one can take over whatever names a deleted line. */
+  otherLines: readonly Extension[]
+  onDeleted: (id: number) => void
+  onClose: () => void
+}
+
+export function DeleteExtensionDialog({
+  pbxId,
+  target,
+  otherLines,
+  onDeleted,
+  onClose,
+}: DeleteExtensionDialogProps) {
+  const { t } = useTranslation()
+  const unnamed = t('extensions.deleteDialog.unnamed')
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState(target)
+  const [heirId, setHeirId] = useState<number | null>(null)
+  if (target && target !== shown) {
+    setShown(target)
+    setHeirId(null)
+  }
+  const focusTarget = useRef<HTMLElement>(undefined)
+  const heirs =
+    shown?.extension.type === ExtensionType.Line
+      ? otherLines.filter(({ id }) => id !== shown.extension.id)
+      : []
+  const finish = ({ extension, control }: NonNullable<typeof target>) => {
+    focusTarget.current = findFocusAfterRowOf(control)
+    forgetExtension(pbxId, extension.id)
+    onDeleted(extension.id)
+    refreshLocations()
+    onClose()
+    showSuccessToast({
+      message: t('extensions.toast.success'),
+      description: t('extensions.toast.deleteSuccess'),
+    })
+  }
+  const deletion = useMutation({
+    mutationFn: ({ extension: { id } }: NonNullable<typeof target>) => {
+      const { deleteAndReassign, deleteExtension } = getApiFamilies().extensions
+      const request =
+        heirId === null
+          ? deleteExtension(id)
+          : deleteAndReassign(pbxId, id, { reassign_to_extension_id: heirId })
+      return changeExtensions(pbxId, request)
+    },
+    onSuccess: (_answer, deleted) => finish(deleted),
+    onError: (failure, deleted) => {
+      // Somebody else was quicker.
+      if (heirId === null && isGone(failure)) return finish(deleted)
+      showErrorToast({
+        message: t('extensions.toast.deleteFailed'),
+        description: t('extensions.toast.deleteFailedDescription'),
+      })
+    },
+  })
+  return (
+    <ConfirmDialog
+      open={target !== undefined}
+      isDestructive
+      title={t('extensions.deleteDialog.title')}
+      message={t('extensions.deleteDialog.confirmation', {
+        displayName: shown?.extension.name || shown?.extension.number || unnamed,
+      })}
+      confirmLabel={t('extensions.common.delete')}
+      cancelLabel={t('extensions.common.cancel')}
+      isLoading={deletion.isPending}
+      finalFocusEl={() => focusTarget.current ?? null}
+      onConfirm={() => target && deletion.mutate(target)}
+      onClose={onClose}
+    >
+      {heirs.length > 0 && (
+        <FormField label={t('extensions.deleteDialog.reassignLabel')} disabled={deletion.isPending}>
+          <Dropdown<number | null>
+            items={[
+              { value: null, content: t('extensions.deleteDialog.deleteWithoutReassigning') },
+              ...heirs.map(({ id, number, name }) => ({
+                value: id,
+                content: number ? `${number} — ${name || unnamed}` : name || unnamed,
+              })),
+            ]}
+            selectedValue={heirId}
+            onSelect={setHeirId}
+          />
+        </FormField>
+      )}
+    </ConfirmDialog>
+  )
+}

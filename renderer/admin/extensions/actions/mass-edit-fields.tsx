@@ -1,0 +1,118 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { useRecordSearch } from '@/core/cache/record-search'
+import { locationListQuery } from '@/core/records/locations'
+import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import type { LineMassEdit } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { FormField } from '@/ui/form/form-field'
+import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+import { Dropdown } from '@/ui/select/dropdown'
+import { RecordCombobox } from '@/ui/select/record-combobox'
+import { toCallerIdChoices } from '../forms/line/caller-id'
+import styles from './mass-edit-fields.module.css'
+
+const MOST_LOCATIONS = 100
+const PRESENCE_GROUPS = [0, 1, 2, 3, 4, 5, 6] as const
+const CODECS = [
+  { value: 'OPUS', label: 'extensions.codecOptions.opus' },
+  { value: 'PCMU', label: 'extensions.codecOptions.pcmu' },
+  { value: 'G722', label: 'extensions.codecOptions.g722' },
+  { value: 'G729', label: 'extensions.codecOptions.g729' },
+] as const
+
+/** `null` leaves the lines as they are. */
+interface Choices {
+  /** Empty for none. */
+  callerId: string | null
+  presence: number | null
+  codec: string | null
+  location: { id: number; name: string } | null
+}
+
+export const NO_CHANGES: Choices = { callerId: null, presence: null, codec: null, location: null }
+
+export function toMassEdit({ callerId, presence, codec, location }: Choices): LineMassEdit {
+  return {
+    ...(callerId !== null && { outbound_external_callerid: callerId.trim() || null }),
+    ...(presence !== null && { use_local_presence: presence }),
+    ...(codec !== null && { preferred_codec: codec }),
+    // Which of the names the service reads depends on its age.
+    ...(location && { location_id: location.id, pbx_location_id: location.id }),
+  }
+}
+
+interface MassEditFieldsProps {
+  pbxId: number
+  selection: RowSelection<Extension>
+  choices: Choices
+  onChange: (choices: Choices) => void
+  disabled: boolean
+}
+
+export function MassEditFields({ pbxId, selection, choices, onChange, disabled }: MassEditFieldsProps) {
+  const { t } = useTranslation()
+  const count = useTickedRows(selection).length
+  const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const locations = useRecordSearch({
+    ask: search => locationListQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),
+  })
+  const noChange = { value: null, content: t('extensions.common.noChange') }
+  const findLocation = (search: string) => {
+    // Whoever types looks for another one.
+    if (search && choices.location) onChange({ ...choices, location: null })
+    locations.find(search)
+  }
+  return (
+    <div className={styles.fields}>
+      <p>{t('extensions.massEdit.description', { count, suffix: count === 1 ? '' : 's' })}</p>
+      <FormField
+        label={t('extensions.massEdit.outboundCallerId')}
+        disabled={disabled || numbers.data === undefined}
+        error={numbers.isError ? t('common.genericError') : undefined}
+      >
+        <Dropdown<string | null>
+          items={[
+            noChange,
+            { value: '', content: t('extensions.common.none') },
+            ...toCallerIdChoices(numbers.data ?? [], t('extensions.columns.number')),
+          ]}
+          selectedValue={choices.callerId}
+          onSelect={callerId => onChange({ ...choices, callerId })}
+        />
+      </FormField>
+      <FormField label={t('extensions.massEdit.localPresence')} disabled={disabled}>
+        <Dropdown<number | null>
+          items={[
+            noChange,
+            ...PRESENCE_GROUPS.map(value => ({ value, content: t(`extensions.localPresence.${value}`) })),
+          ]}
+          selectedValue={choices.presence}
+          onSelect={presence => onChange({ ...choices, presence })}
+        />
+      </FormField>
+      <FormField label={t('extensions.massEdit.preferredCodec')} disabled={disabled}>
+        <Dropdown<string | null>
+          items={[noChange, ...CODECS.map(({ value, label }) => ({ value, content: t(label) }))]}
+          selectedValue={choices.codec}
+          onSelect={codec => onChange({ ...choices, codec })}
+        />
+      </FormField>
+      <FormField label={t('extensions.massEdit.location')} disabled={disabled}>
+        <RecordCombobox
+          records={{ ...locations, find: findLocation }}
+          describe={({ id, name }) => ({ key: String(id), label: name })}
+          chosen={choices.location ?? undefined}
+          onChoose={location => onChange({ ...choices, location })}
+          placeholder={t('extensions.massEdit.locationPlaceholder')}
+          inputProps={{ 'aria-label': t('extensions.massEdit.locationSearchLabel') }}
+          texts={{
+            searching: t('extensions.massEdit.loadingLocations'),
+            failed: t('common.genericError'),
+            noMatches: t('extensions.massEdit.noLocationsFound'),
+          }}
+        />
+      </FormField>
+    </div>
+  )
+}

@@ -1,0 +1,89 @@
+import { useMutation } from '@tanstack/react-query'
+import { type FormEvent, useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { refreshLocations } from '@/core/records/locations'
+import type { LineMassEdit } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import type { RowSelection } from '@/ui/record-list/row-selection'
+import { changeExtensions } from '../change-extensions'
+import { MassEditFields, NO_CHANGES, toMassEdit } from './mass-edit-fields'
+
+interface MassEditSheetProps {
+  pbxId: number
+  selection: RowSelection<Extension>
+  open: boolean
+  onClose: () => void
+}
+
+/** Gives many lines the same caller ID, local presence, codec or location. What nobody chooses stays as it is. */
+export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheetProps) {
+  const { t } = useTranslation()
+  const formId = useId()
+  const [choices, setChoices] = useState(NO_CHANGES)
+  const close = () => {
+    setChoices(NO_CHANGES)
+    onClose()
+  }
+  const change = useMutation({
+    mutationFn: (fields: LineMassEdit) => {
+      const extension_ids = selection.entries.map(({ id }) => id)
+      const body = { pbx_id: pbxId, extension_ids, ...fields }
+      return changeExtensions(pbxId, getApiFamilies().extensions.massEdit(pbxId, body))
+    },
+    onSuccess: ({ updated = 0 }) => {
+      close()
+      refreshLocations()
+      const values = { count: updated, suffix: updated === 1 ? '' : 's' }
+      showSuccessToast({
+        message: t('extensions.toast.success'),
+        description: t('extensions.toast.massEditSuccess', values),
+      })
+    },
+    onError: () =>
+      showErrorToast({
+        message: t('extensions.toast.massEditFailed'),
+        description: t('extensions.toast.massEditFailedDescription'),
+      }),
+  })
+  const fields = toMassEdit(choices)
+  const hasChanges = Object.keys(fields).length > 0
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!hasChanges || change.isPending) return
+    change.mutate(fields)
+    setChoices(NO_CHANGES)
+  }
+  return (
+    <ModalDialog
+      open={open}
+      size="side"
+      title={t('extensions.massEdit.title')}
+      closeDisabled={change.isPending}
+      onClose={close}
+      footer={
+        <>
+          <VantriButton variant={ButtonVariant.Default_100} disabled={change.isPending} onClick={close}>
+            {t('extensions.common.cancel')}
+          </VantriButton>
+          <VantriButton type="submit" form={formId} disabled={!hasChanges} isLoading={change.isPending}>
+            {t('extensions.common.apply')}
+          </VantriButton>
+        </>
+      }
+    >
+      <form id={formId} noValidate onSubmit={submit}>
+        <MassEditFields
+          pbxId={pbxId}
+          selection={selection}
+          choices={choices}
+          onChange={setChoices}
+          disabled={change.isPending}
+        />
+      </form>
+    </ModalDialog>
+  )
+}

@@ -1,0 +1,27 @@
+// Every change to the extensions of a PBX goes through here, and what the service says of one that fails.
+import type { ApiResponse } from '@/core/http/api-response'
+import { groupByField, readRefusal } from '@/core/http/refusal'
+import { takeAnswer } from '@/core/http/take-answer'
+import { refreshExtensions } from '@/core/records/extensions'
+
+/**
+ * `changeExtensions(pbxId, getApiFamilies().extensions.createLine(pbxId, line))`: rejects with the service's answer;
+ * whatever lists extensions asks anew, after a failure too. @public
+ */
+export async function changeExtensions<Answer>(
+  pbxId: number,
+  request: Promise<ApiResponse<Answer>>,
+): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    refreshExtensions(pbxId)
+  }
+}
+
+/** In one line, for a toast: `number: Already in use; name: Too long`. @public */
+export function describeRefusal(failure: unknown): string | undefined {
+  const { '': whole, ...fields } = groupByField(readRefusal(failure))
+  const named = Object.entries(fields).map(([field, text]) => `${field}: ${text}`)
+  return named.length > 0 ? named.join('; ') : whole
+}

@@ -1,0 +1,131 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, useParams } from 'react-router'
+import { isGone } from '@/core/cache/failures'
+import { extensionQuery } from '@/core/records/extensions'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { DetailsOf, ExtensionDetails } from '@/core/service/extensions'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { getListPath } from './extension-kinds'
+import { CallQueueForm } from './forms/call-queue/call-queue-form'
+import { ConferenceRoomForm } from './forms/conference-room-form'
+import { FORM_KINDS, type FormKind } from './forms/form-kinds'
+import { LineForm } from './forms/line/line-form'
+import { RingGroupForm } from './forms/ring-group-form'
+import { SharedVoicemailForm } from './forms/shared-voicemail-form'
+import { VirtualFaxForm } from './forms/virtual-fax/virtual-fax-form'
+import { WayBack } from './forms/way-back'
+
+/** The form of an extension, old or new, by the kind that the address names. */
+export function ExtensionPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const { type = '', extensionId = '' } = useParams()
+  const kind = FORM_KINDS.find(({ slug }) => slug === type)
+  if (pbxId === undefined) return null
+  if (!kind) {
+    return (
+      <EmptyState
+        title={type}
+        description={t('extensions.placeholder.notImplemented', { typeLabel: type.toLowerCase() })}
+        action={
+          <Link to={getListPath('lines')}>
+            {t('extensions.placeholder.backToList', { listLabel: t('extensions.viewModes.extensions') })}
+          </Link>
+        }
+      />
+    )
+  }
+  if (extensionId === 'new') return <ExtensionForm key={kind.slug} pbxId={pbxId} kind={kind} />
+  if (!/^\d+$/.test(extensionId)) return <NoForm kind={kind} title={t('extensions.edit.loadFailed')} />
+  return <KnownExtension key={extensionId} pbxId={pbxId} kind={kind} extensionId={Number(extensionId)} />
+}
+
+interface KnownExtensionProps {
+  pbxId: number
+  kind: FormKind
+  extensionId: number
+}
+
+function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
+  const { t } = useTranslation()
+  const extension = useQuery(extensionQuery(pbxId, extensionId))
+  const title = t('extensions.edit.loadFailed')
+  return (
+    <>
+      {!extension.data && !isGone(extension.error) && <WayBack kind={kind} />}
+      <Loaded query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
+        {known => {
+          if (known.pbx && known.pbx.id !== pbxId) {
+            return (
+              <NoForm
+                kind={kind}
+                title={t('extensions.edit.wrongPbx')}
+                description={t('extensions.edit.wrongPbxDescription')}
+              />
+            )
+          }
+          if (known.type !== kind.type) {
+            return <NoForm kind={kind} title={t(`extensions.edit.${kind.texts}.notType`)} />
+          }
+          return <ExtensionForm pbxId={pbxId} kind={kind} extension={known} />
+        }}
+      </Loaded>
+    </>
+  )
+}
+
+interface ExtensionFormProps {
+  pbxId: number
+  kind: FormKind
+  /** None for a new one. */
+  extension?: ExtensionDetails
+}
+
+function ExtensionForm({ pbxId, kind, extension }: ExtensionFormProps) {
+  switch (kind.type) {
+    case ExtensionType.Line:
+      return <LineForm pbxId={pbxId} extension={narrow(extension, kind.type)} />
+    case ExtensionType.RingGroup:
+      return <RingGroupForm pbxId={pbxId} extension={narrow(extension, kind.type)} />
+    case ExtensionType.CallQueue:
+      return <CallQueueForm pbxId={pbxId} extension={narrow(extension, kind.type)} />
+    case ExtensionType.ConferenceRoom:
+      return <ConferenceRoomForm pbxId={pbxId} extension={narrow(extension, kind.type)} />
+    case ExtensionType.VirtualFax:
+      return <VirtualFaxForm pbxId={pbxId} extension={narrow(extension, kind.type)} />
+    case ExtensionType.SharedVoicemail:
+      return <SharedVoicemailForm pbxId={pbxId} extension={narrow(extension, kind.type)} />
+  }
+}
+
+function narrow<Type extends ExtensionType>(
+  extension: ExtensionDetails | undefined,
+  type: Type,
+): DetailsOf<Type> | undefined {
+  const isOfType = (known: ExtensionDetails): known is DetailsOf<Type> => known.type === type
+  return extension && isOfType(extension) ? extension : undefined
+}
+
+interface NoFormProps {
+  kind: FormKind
+  title: string
+  description?: string | undefined
+}
+
+function NoForm({ kind, title, description }: NoFormProps) {
+  const { t } = useTranslation()
+  return (
+    <EmptyState
+      title={title}
+      description={description}
+      action={
+        <Link to={getListPath(kind.view)}>
+          {t('extensions.edit.backToList', { listLabel: t(kind.listLabel) })}
+        </Link>
+      }
+    />
+  )
+}

@@ -1,0 +1,71 @@
+import { useEffect, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate, useSearchParams } from 'react-router'
+import { useUserSession } from '@/core/session/use-user-state'
+import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { EXTENSION_KINDS, type ExtensionView, getListPath } from './extension-kinds'
+import styles from './extensions-page.module.css'
+import { ExtensionsList } from './list/extensions-list'
+import { readIds } from './list/line-filter'
+
+type TabView = Exclude<ExtensionView, 'all'>
+const TABS: readonly TabView[] = EXTENSION_KINDS.map(({ view }) => view)
+
+/** The extensions of the PBX, those of each kind behind a tab of their own. */
+export function ExtensionsPage() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const id = useId()
+  const pbxId = useUserSession(session => session.pbxId)
+  const [search, setSearch] = useSearchParams()
+  const { state } = useLocation()
+  const asked = search.get('view')
+  const tab = TABS.find(view => view === asked) ?? 'lines'
+  const userIds = readIds([...search.getAll('assignedUserFilter'), ...search.getAll('assignedUserFilter[]')])
+  // Whoever goes on to another PBX doesn't look for the same people there.
+  const linkedPbxId: unknown = Object(state).pbxId
+  const isKnown = (asked === 'all' || asked === tab) && (userIds.length === 0 || linkedPbxId !== undefined)
+  useEffect(() => {
+    if (isKnown) return
+    setSearch(
+      known => {
+        const next = new URLSearchParams(known)
+        next.set('view', asked === 'all' ? asked : tab)
+        return next
+      },
+      { replace: true, state: { pbxId } },
+    )
+  }, [isKnown, setSearch, asked, tab, pbxId])
+  const shownIds = linkedPbxId === pbxId ? userIds : []
+  if (pbxId === undefined || !isKnown) return null
+  return (
+    <div className={styles.page}>
+      <header className={styles.header}>
+        <h2>{t('nav.extensions')}</h2>
+        <TabList
+          id={id}
+          className={styles.tabs}
+          label={t('nav.extensions')}
+          tabs={TABS}
+          chosen={tab}
+          onChoose={view => navigate(getListPath(view))}
+          drawTab={view => t(EXTENSION_KINDS.find(kind => kind.view === view)?.listLabel ?? 'nav.extensions')}
+        />
+      </header>
+      <div
+        role="tabpanel"
+        id={namePanel(id, tab)}
+        aria-labelledby={nameTab(id, tab)}
+        className={styles.panel}
+      >
+        <ExtensionsList
+          // Another link may lead to somebody else's lines.
+          key={shownIds.join()}
+          pbxId={pbxId}
+          view={asked === 'all' ? 'all' : tab}
+          assignedUserIds={shownIds}
+        />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,25 @@
+import { useTranslation } from 'react-i18next'
+import { type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import type { BasicValues } from './basic-values'
+import styles from './extension-forms.module.css'
+
+/** What every extension has. */
+export function BasicFields({ form }: { form: FieldsForm<BasicValues> }) {
+  const { t } = useTranslation()
+  return (
+    <>
+      <div className={styles.fields}>
+        <TextField form={form} name="name" label={t('extensions.columns.name')} required />
+        <TextField
+          form={form}
+          name="number"
+          label={t('extensions.columns.number')}
+          placeholder={t('extensions.edit.extensionNumberPlaceholder')}
+          inputMode="numeric"
+          required
+        />
+      </div>
+      <SwitchField form={form} name="omit_from_directory" label={t('extensions.edit.omitFromDirectory')} />
+    </>
+  )
+}

@@ -1,0 +1,25 @@
+import { toFlag } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+
+export interface BasicValues {
+  name: string
+  number: string
+  omit_from_directory: boolean
+}
+
+/** A new one has the name of its kind and a free number, and nobody finds it in the directory. */
+export function toBasicValues(
+  extension: Extension | undefined,
+  first: { name: string; number: string },
+): BasicValues {
+  const { name, number } = extension ?? first
+  return {
+    name: name ?? '',
+    number: number ?? '',
+    omit_from_directory: Boolean(extension?.omit_from_directory ?? true),
+  }
+}
+
+export function toBasicFields({ name, number, omit_from_directory }: BasicValues) {
+  return { name: name.trim(), number: number.trim(), omit_from_directory: toFlag(omit_from_directory) }
+}

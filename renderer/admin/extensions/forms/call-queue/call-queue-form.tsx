@@ -1,0 +1,154 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
+import { ExtensionType } from '@/core/service/extension-records'
+import { getApiFamilies } from '@/core/session/use-api'
+import { DetailSection } from '@/ui/card/detail-section'
+import { ChoiceField, NumberField, SwitchField } from '@/ui/fields/form-fields'
+import { changeExtensions } from '../../change-extensions'
+import { isSilent, PlaylistField, SoundClipField } from '../../sound-fields'
+import { BasicFields } from '../basic-fields'
+import { ExtensionFormPage } from '../extension-form-page'
+import styles from '../extension-forms.module.css'
+import { getFormKind } from '../form-kinds'
+import { MembersSection } from '../members-section'
+import { useExtensionForm } from '../use-extension-form'
+import { useProposedNumber } from '../use-proposed-number'
+import { DestinationField } from './destination-field'
+import { type CallQueue, toQueueChanges, toQueueValues } from './queue-values'
+
+const KIND = getFormKind('call-queue')
+
+const STRATEGIES = [
+  { value: 'ring-all', content: 'extensions.edit.callQueue.strategyRingAll' },
+  { value: 'round-robin', content: 'extensions.edit.callQueue.strategyRoundRobin' },
+  { value: 'longest-idle-agent', content: 'extensions.edit.callQueue.strategyLongestIdle' },
+  { value: 'random', content: 'extensions.edit.callQueue.strategyRandom' },
+  { value: 'agent-with-least-talk-time', content: 'extensions.edit.callQueue.strategyLeastTalkTime' },
+  { value: 'agent-with-fewest-calls', content: 'extensions.edit.callQueue.strategyFewestCalls' },
+] as const
+
+const LIMITS = [
+  { name: 'max_no_answer', label: 'extensions.edit.callQueue.maxNoAnswer' },
+  { name: 'busy_delay_time', label: 'extensions.edit.callQueue.busyDelayTime' },
+  { name: 'reject_delay_time', label: 'extensions.edit.callQueue.rejectDelayTime' },
+  { name: 'wrap_up_time', label: 'extensions.edit.callQueue.wrapUpTime' },
+  { name: 'no_answer_delay_time', label: 'extensions.edit.callQueue.noAnswerDelayTime' },
+  { name: 'max_ring_duration', label: 'extensions.edit.callQueue.maxRingDuration' },
+  { name: 'queue_max_callers', label: 'extensions.edit.callQueue.maxCallersInQueue' },
+  { name: 'max_wait_time', label: 'extensions.edit.callQueue.maxWaitTime' },
+] as const
+
+/** Without a queue a new one. */
+export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: CallQueue | undefined }) {
+  const { t } = useTranslation()
+  const playlists = useQuery(playlistsQuery(pbxId))
+  const playlistId = playlists.data?.find(one => one.is_default && isPlayablePlaylist(one))?.id ?? null
+  const number = useProposedNumber(pbxId, KIND, !extension)
+  const name = t(KIND.label)
+  const form = useExtensionForm({
+    pbxId,
+    kind: KIND,
+    extension,
+    read: known => toQueueValues(known, { name, number, playlistId }),
+    check: ({ playlist_id: id }) => [
+      id !== (extension?.playlist_id ?? null) &&
+        isSilent(playlists.data, id) && {
+          field: 'playlist_id',
+          text: t('systemSettings.defaults.playlistEmptyError'),
+        },
+    ],
+    create: values => {
+      const queue = { ...toQueueChanges(values, []), type: ExtensionType.CallQueue }
+      return changeExtensions(pbxId, getApiFamilies().extensions.createCallQueue(pbxId, queue))
+    },
+    update: (id, values, { current }) => {
+      const queue = toQueueChanges(values, current?.call_queue_members ?? [])
+      return changeExtensions(pbxId, getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
+    },
+  })
+  const hasAnnouncements = form.values.periodic_announcements_enable
+  return (
+    <ExtensionFormPage
+      kind={KIND}
+      extension={extension}
+      form={form}
+      saveLabel={t(`extensions.edit.callQueue.${extension ? 'updateButton' : 'newButton'}`)}
+    >
+      <DetailSection title={t(KIND.label)}>
+        <BasicFields form={form} />
+      </DetailSection>
+      <DetailSection title={t('extensions.edit.callQueue.queueSettings')}>
+        <div className={styles.fields}>
+          <ChoiceField
+            form={form}
+            name="ring_strategy"
+            label={t('extensions.edit.callQueue.ringStrategy')}
+            items={STRATEGIES}
+          />
+          <SoundClipField
+            form={form}
+            name="pre_call_announcement"
+            pbxId={pbxId}
+            label={t('extensions.edit.callQueue.preCallAnnouncement')}
+            noneLabel={t('extensions.common.none')}
+          />
+          <PlaylistField
+            form={form}
+            name="playlist_id"
+            pbxId={pbxId}
+            label={t('extensions.edit.holdMusic')}
+          />
+          {LIMITS.map(({ name: limit, label }) => (
+            <NumberField key={limit} form={form} name={limit} label={t(label)} />
+          ))}
+          <DestinationField
+            form={form}
+            name="queue_timeout_destination"
+            pbxId={pbxId}
+            queueId={extension?.id}
+            label={t('extensions.edit.callQueue.timeoutDestination')}
+          />
+          <DestinationField
+            form={form}
+            name="queue_escape_destination"
+            pbxId={pbxId}
+            queueId={extension?.id}
+            label={t('extensions.edit.callQueue.escapeDestination')}
+          />
+        </div>
+        <SwitchField
+          form={form}
+          name="periodic_announcements_enable"
+          label={t('extensions.edit.callQueue.periodicAnnouncements')}
+        />
+        {hasAnnouncements && (
+          <div className={styles.fields}>
+            <NumberField
+              form={form}
+              name="position_announcement_frequency"
+              label={t('extensions.edit.callQueue.positionAnnouncementFrequency')}
+            />
+            <SoundClipField
+              form={form}
+              name="periodic_announcement_message"
+              pbxId={pbxId}
+              label={t('extensions.edit.callQueue.positionAnnouncementMessage')}
+              noneLabel={t('extensions.edit.callQueue.queuePosition')}
+            />
+          </div>
+        )}
+      </DetailSection>
+      {extension && (
+        <MembersSection
+          form={form}
+          name="call_queue_members"
+          stored={extension.call_queue_members}
+          pbxId={pbxId}
+          title={t('extensions.edit.members')}
+          noun={t('extensions.edit.callQueue.agentsNoun')}
+        />
+      )}
+    </ExtensionFormPage>
+  )
+}

@@ -1,0 +1,57 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { FieldsForm } from '@/ui/fields/form-fields'
+import { RecordField } from '@/ui/fields/record-field'
+import { describeExtension } from '../members-section'
+
+const DESTINATIONS: string[] = [
+  ExtensionType.Line,
+  ExtensionType.RingGroup,
+  ExtensionType.CallQueue,
+  ExtensionType.SharedVoicemail,
+  ExtensionType.Switchboard,
+]
+
+interface DestinationFieldProps<Name extends string> {
+  form: FieldsForm<Record<Name, number | null>>
+  name: Name
+  pbxId: number
+  /** The queue, which sends nobody back to itself. */
+  queueId: number | undefined
+  label: string
+}
+
+/** Where callers go on from the queue. */
+export function DestinationField<Name extends string>({
+  pbxId,
+  queueId,
+  ...field
+}: DestinationFieldProps<Name>) {
+  const { t } = useTranslation()
+  const extensions = useQuery(allExtensionsQuery(pbxId))
+  const value = field.form.values[field.name]
+  const options = useMemo(
+    () =>
+      extensions.data
+        ?.filter(({ id, type }) => id !== queueId && DESTINATIONS.includes(type))
+        .map(describeExtension)
+        .filter(({ isActive }) => isActive),
+    [extensions.data, queueId],
+  )
+  const current = extensions.data?.find(({ id }) => id === value)
+  return (
+    <RecordField
+      {...field}
+      options={{ ...extensions, data: options }}
+      noneLabel={t('extensions.common.none')}
+      placeholder={t('extensions.edit.callQueue.destinationSearchPlaceholder')}
+      emptyMessage={t('extensions.edit.callQueue.destinationNoMatches')}
+      chosenLabel={t('extensions.edit.callQueue.destinationCurrentUnlisted', {
+        value: current ? describeExtension(current).label : value,
+      })}
+    />
+  )
+}

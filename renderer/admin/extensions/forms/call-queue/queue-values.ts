@@ -1,0 +1,83 @@
+import {
+  type CallQueueChanges,
+  type ExtensionType,
+  QUEUE_STRATEGIES,
+  toFlag,
+} from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
+
+/** Whole numbers, as they are typed. What a new queue starts with. */
+const NUMBERS = {
+  max_no_answer: '50',
+  busy_delay_time: '10',
+  reject_delay_time: '10',
+  wrap_up_time: '10',
+  no_answer_delay_time: '160',
+  max_ring_duration: '8',
+  queue_max_callers: '50',
+  max_wait_time: '600',
+  position_announcement_frequency: '30',
+}
+type NumberField = keyof typeof NUMBERS
+
+type QueueValues = BasicValues &
+  Record<NumberField, string> &
+  Omit<
+    CallQueueChanges,
+    keyof BasicValues | NumberField | 'periodic_announcements_enable' | 'call_queue_members'
+  > & {
+    periodic_announcements_enable: boolean
+    call_queue_members: Ticks
+  }
+
+export type CallQueue = DetailsOf<typeof ExtensionType.CallQueue>
+
+interface First {
+  name: string
+  number: string
+  /** What callers hear who wait where nothing else is chosen. */
+  playlistId: number | null
+}
+
+export function toQueueValues(queue: CallQueue | undefined, first: First): QueueValues {
+  const numbers = { ...NUMBERS }
+  for (const field of NUMBER_FIELDS) if (queue) numbers[field] = String(queue[field] ?? '')
+  return {
+    ...toBasicValues(queue, first),
+    ...numbers,
+    ring_strategy: queue?.ring_strategy ?? QUEUE_STRATEGIES[0],
+    pre_call_announcement: queue?.pre_call_announcement ?? null,
+    playlist_id: queue?.playlist_id ?? first.playlistId,
+    queue_timeout_destination: queue?.queue_timeout_destination ?? null,
+    queue_escape_destination: queue?.queue_escape_destination ?? null,
+    periodic_announcements_enable: Boolean(queue?.periodic_announcements_enable),
+    periodic_announcement_message: queue?.periodic_announcement_message ?? null,
+    call_queue_members: NO_TICKS,
+  }
+}
+
+export function toQueueChanges(values: QueueValues, members: readonly number[]): CallQueueChanges {
+  return {
+    ...values,
+    ...toBasicFields(values),
+    max_no_answer: toNumber(values.max_no_answer),
+    busy_delay_time: toNumber(values.busy_delay_time),
+    reject_delay_time: toNumber(values.reject_delay_time),
+    wrap_up_time: toNumber(values.wrap_up_time),
+    no_answer_delay_time: toNumber(values.no_answer_delay_time),
+    max_ring_duration: toNumber(values.max_ring_duration),
+    queue_max_callers: toNumber(values.queue_max_callers),
+    max_wait_time: toNumber(values.max_wait_time),
+    position_announcement_frequency: toNumber(values.position_announcement_frequency),
+    periodic_announcements_enable: toFlag(values.periodic_announcements_enable),
+    call_queue_members: applyTicks(members, values.call_queue_members),
+  }
+}
+
+const NUMBER_FIELDS = Object.keys(NUMBERS) as NumberField[]
+
+function toNumber(typed: string): number | null {
+  return typed === '' ? null : Number(typed)
+}

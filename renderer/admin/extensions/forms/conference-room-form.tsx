@@ -1,0 +1,195 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { playlistsQuery } from '@/core/records/playlists'
+import { type ConferenceRoomChanges, ExtensionType, toFlag } from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { DetailSection } from '@/ui/card/detail-section'
+import { SwitchField, TextField } from '@/ui/fields/form-fields'
+import { changeExtensions } from '../change-extensions'
+import { isSilent, PlaylistField, SoundClipField } from '../sound-fields'
+import { BasicFields } from './basic-fields'
+import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
+import { ExtensionFormPage } from './extension-form-page'
+import styles from './extension-forms.module.css'
+import { getFormKind } from './form-kinds'
+import { drawPin } from './random-pin'
+import { useExtensionForm } from './use-extension-form'
+import { useProposedNumber } from './use-proposed-number'
+
+const KIND = getFormKind('conference-room')
+const PIN = /^\d{4}$/
+
+interface ConferenceRoomFormProps {
+  pbxId: number
+  /** None for a new one. */
+  extension: DetailsOf<typeof ExtensionType.ConferenceRoom> | undefined
+}
+
+export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps) {
+  const { t } = useTranslation()
+  const playlists = useQuery(playlistsQuery(pbxId))
+  const number = useProposedNumber(pbxId, KIND, !extension)
+  const name = t(KIND.label)
+  const [pins] = useState(() => ({ moderator_pin: drawPin(), conference_pin: drawPin() }))
+  const form = useExtensionForm({
+    pbxId,
+    kind: KIND,
+    extension,
+    read: known => toValues(known, { name, number, ...pins }),
+    check: values => [
+      values.moderator_required &&
+        !PIN.test(values.moderator_pin) && {
+          field: 'moderator_pin',
+          text: t('extensions.edit.conferenceRoom.moderatorPinValidation'),
+        },
+      needsPin(values) &&
+        !PIN.test(values.conference_pin) && {
+          field: 'conference_pin',
+          text: t('extensions.edit.conferenceRoom.conferencePinValidation'),
+        },
+      values.playlist === null && {
+        field: 'playlist',
+        text: t('extensions.edit.conferenceRoom.holdMusicRequired'),
+      },
+      values.playlist !== (extension?.playlist ?? null) &&
+        isSilent(playlists.data, values.playlist) && {
+          field: 'playlist',
+          text: t('systemSettings.defaults.playlistEmptyError'),
+        },
+    ],
+    create: values =>
+      changeExtensions(pbxId, getApiFamilies().extensions.createConferenceRoom(pbxId, toChanges(values))),
+    update: (id, values) =>
+      changeExtensions(pbxId, getApiFamilies().extensions.updateConferenceRoom(pbxId, id, toChanges(values))),
+  })
+  const { values } = form
+  return (
+    <ExtensionFormPage
+      kind={KIND}
+      extension={extension}
+      form={form}
+      saveLabel={t(`extensions.edit.conferenceRoom.${extension ? 'updateButton' : 'createButton'}`)}
+    >
+      <DetailSection title={t(KIND.label)}>
+        <BasicFields form={form} />
+      </DetailSection>
+      <DetailSection title={t('extensions.edit.options')}>
+        <div className={styles.switches}>
+          <SwitchField
+            form={form}
+            name="moderator_required"
+            label={t('extensions.edit.conferenceRoom.moderatorRequired')}
+          />
+          <SwitchField
+            // A room with a moderator asks the others for theirs.
+            form={{ ...form, values: { ...values, conference_pin_required: needsPin(values) } }}
+            name="conference_pin_required"
+            label={t('extensions.edit.conferenceRoom.userPinRequired')}
+            disabled={values.moderator_required}
+          />
+          {values.moderator_required && (
+            <SwitchField
+              form={form}
+              name="participants_join_muted"
+              label={t('extensions.edit.conferenceRoom.defaultMuted')}
+            />
+          )}
+          <SwitchField
+            form={form}
+            name="announce_new_participants"
+            label={t('extensions.edit.conferenceRoom.announceNewParticipants')}
+          />
+        </div>
+        <div className={styles.fields}>
+          {values.moderator_required && (
+            <TextField
+              form={form}
+              name="moderator_pin"
+              label={t('extensions.edit.conferenceRoom.moderatorPin')}
+              inputMode="numeric"
+              maxLength={4}
+              required
+            />
+          )}
+          {needsPin(values) && (
+            <TextField
+              form={form}
+              name="conference_pin"
+              label={t('extensions.edit.conferenceRoom.conferencePin')}
+              inputMode="numeric"
+              maxLength={4}
+              required
+            />
+          )}
+          <SoundClipField
+            form={form}
+            name="pre_call_announcement"
+            pbxId={pbxId}
+            label={t('extensions.edit.conferenceRoom.conferenceGreeting')}
+            noneLabel={t('extensions.common.none')}
+          />
+          <PlaylistField
+            form={form}
+            name="playlist"
+            pbxId={pbxId}
+            label={t('extensions.edit.holdMusic')}
+            placeholder={t('extensions.edit.conferenceRoom.selectHoldMusic')}
+            required
+          />
+        </div>
+      </DetailSection>
+    </ExtensionFormPage>
+  )
+}
+
+interface RoomValues extends BasicValues {
+  moderator_required: boolean
+  moderator_pin: string
+  conference_pin_required: boolean
+  conference_pin: string
+  participants_join_muted: boolean
+  announce_new_participants: boolean
+  pre_call_announcement: number | null
+  playlist: number | null
+}
+
+type Pins = Pick<RoomValues, 'moderator_pin' | 'conference_pin'>
+
+function toValues(
+  room: ConferenceRoomFormProps['extension'],
+  first: Pick<BasicValues, 'name' | 'number'> & Pins,
+): RoomValues {
+  const pins: Partial<Pins> = room ?? first
+  return {
+    ...toBasicValues(room, first),
+    moderator_required: Boolean(room?.moderator_required ?? true),
+    moderator_pin: pins.moderator_pin ?? '',
+    conference_pin_required: Boolean(room?.conference_pin_required ?? true),
+    conference_pin: pins.conference_pin ?? '',
+    participants_join_muted: Boolean(room?.participants_join_muted),
+    announce_new_participants: Boolean(room?.announce_new_participants ?? true),
+    pre_call_announcement: room?.pre_call_announcement ?? null,
+    playlist: room?.playlist ?? null,
+  }
+}
+
+function needsPin(values: Pick<RoomValues, 'moderator_required' | 'conference_pin_required'>): boolean {
+  return values.moderator_required || values.conference_pin_required
+}
+
+function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): ConferenceRoomChanges {
+  return {
+    ...values,
+    ...toBasicFields(values),
+    type: ExtensionType.ConferenceRoom,
+    moderator_required: toFlag(values.moderator_required),
+    conference_pin_required: toFlag(needsPin(values)),
+    participants_join_muted: toFlag(values.moderator_required && values.participants_join_muted),
+    announce_new_participants: toFlag(values.announce_new_participants),
+    // The room keeps the one that it has.
+    ...(PIN.test(moderator_pin) && { moderator_pin }),
+    ...(PIN.test(conference_pin) && { conference_pin }),
+  }
+}

@@ -1,0 +1,47 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Extension } from '@/core/service/extensions'
+import { FormPage } from '@/ui/form-page/form-page'
+import type { FormKind } from './form-kinds'
+import { WayBack } from './way-back'
+
+interface ExtensionFormPageProps extends Pick<ComponentProps<typeof FormPage>, 'saveLabel' | 'otherSaves'> {
+  kind: FormKind
+  extension: Extension | undefined
+  form: ComponentProps<typeof FormPage>['form'] & { leave: () => void }
+  /** About the record as it is, apart from what is being changed. */
+  details?: ReactNode
+  children: ReactNode
+}
+
+/** The way back to the list of its kind, and the form. */
+export function ExtensionFormPage({
+  kind,
+  extension,
+  form,
+  details,
+  children,
+  ...buttons
+}: ExtensionFormPageProps) {
+  const { t } = useTranslation()
+  const typeLabel = t(kind.label)
+  return (
+    <>
+      <WayBack kind={kind} />
+      {details}
+      <FormPage
+        form={form}
+        title={
+          extension
+            ? t('extensions.edit.breadcrumbEdit', { typeLabel, value: extension.number || extension.id })
+            : t('extensions.edit.breadcrumbAdd', { typeLabel })
+        }
+        cancelLabel={t('extensions.common.cancel')}
+        onCancel={form.leave}
+        {...buttons}
+      >
+        {children}
+      </FormPage>
+    </>
+  )
+}

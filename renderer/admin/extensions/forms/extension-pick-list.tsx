@@ -1,0 +1,138 @@
+import { memo, type ReactNode, useCallback, useId, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { matchesSearch } from '@/ui/menu/row'
+import { SearchInput } from '@/ui/search/search-input'
+import styles from './extension-pick-list.module.css'
+
+interface PickListItem {
+  id: number
+  label: string
+}
+
+interface ExtensionPickListProps {
+  /** Everything that can be assigned, in the order in which it is shown. */
+  items: readonly PickListItem[]
+  /** The words for what is assigned and can't be any more. */
+  otherLabels?: ReadonlyMap<number, string>
+  assignedIds: readonly number[]
+  onToggle: (id: number) => void
+  /** Several of them, in words: "agents". */
+  noun: string
+  most?: number
+}
+
+/** What is assigned, in its order, and beside it what could be. Not drawn for a letter in another field. */
+export const ExtensionPickList = memo(function ExtensionPickList({
+  items,
+  otherLabels,
+  assignedIds,
+  onToggle,
+  noun,
+  most,
+}: ExtensionPickListProps) {
+  const { t } = useTranslation()
+  const panes = useRef<HTMLDivElement>(null)
+  const [search, setSearch] = useState('')
+  const isFull = most !== undefined && assignedIds.length >= most
+  const words = { itemNoun: noun, count: assignedIds.length, max: most }
+
+  const assigned = useMemo(() => {
+    const labels = new Map(items.map(({ id, label }) => [id, label]))
+    return assignedIds.map(id => ({ id, label: labels.get(id) ?? otherLabels?.get(id) ?? `#${id}` }))
+  }, [items, otherLabels, assignedIds])
+  const available = useMemo(() => {
+    const taken = new Set(assignedIds)
+    return items.filter(({ id, label }) => !taken.has(id) && matchesSearch(search, label))
+  }, [items, assignedIds, search])
+
+  const move = (id: number) => {
+    // The row goes with its button: the keyboard goes on from its neighbour.
+    const neighbour = findFocusAfterRowOf(document.activeElement)
+    ;(neighbour ?? panes.current?.querySelector('input'))?.focus()
+    onToggle(id)
+  }
+  return (
+    <div ref={panes} className={styles.panes}>
+      <Pane
+        title={t(`extensions.pickList.${most === undefined ? 'assigned' : 'assignedWithLimit'}`, words)}
+        items={assigned}
+        emptyMessage={t('extensions.pickList.noneAssigned', words)}
+        action={t('extensions.pickList.remove')}
+        onAct={move}
+      />
+      <Pane
+        title={t('extensions.pickList.available', { ...words, count: available.length })}
+        items={available}
+        emptyMessage={t(`extensions.pickList.${isFull ? 'maxReached' : 'noneAvailable'}`, words)}
+        action={t('extensions.common.add')}
+        isDisabled={isFull}
+        onAct={move}
+      >
+        <SearchInput
+          className={styles.search}
+          inputLabel={t('extensions.pickList.searchAvailable', words)}
+          placeholder={t('extensions.pickList.searchAvailable', words)}
+          value={search}
+          onChange={({ label }) => setSearch(label)}
+          // It finds; the form around it is not sent.
+          onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
+        />
+      </Pane>
+    </div>
+  )
+})
+
+interface PaneProps {
+  title: string
+  items: readonly PickListItem[]
+  emptyMessage: string
+  action: string
+  isDisabled?: boolean
+  onAct: (id: number) => void
+  children?: ReactNode
+}
+
+function Pane({ title, items, emptyMessage, action, isDisabled = false, onAct, children }: PaneProps) {
+  const titleId = useId()
+  const drawRow = useCallback(
+    (_index: number, { id, label }: PickListItem) => (
+      <div className={styles.row}>
+        <span className={styles.label}>{label}</span>
+        <VantriButton
+          size="sm"
+          variant={ButtonVariant.Default_100}
+          aria-label={`${action} ${label}`}
+          disabled={isDisabled}
+          onClick={() => onAct(id)}
+        >
+          {action}
+        </VantriButton>
+      </div>
+    ),
+    [action, isDisabled, onAct],
+  )
+  return (
+    <section className={styles.pane} aria-labelledby={titleId}>
+      <h4 id={titleId} aria-live="polite">
+        {title}
+      </h4>
+      {children}
+      {items.length === 0 ? (
+        <p className={styles.empty}>{emptyMessage}</p>
+      ) : (
+        <ScrollingList
+          className={styles.list}
+          itemData={items}
+          getItemKey={getId}
+          onBuildItemContent={drawRow}
+          showLoaderFooter={false}
+        />
+      )}
+    </section>
+  )
+}
+
+const getId = ({ id }: PickListItem) => id

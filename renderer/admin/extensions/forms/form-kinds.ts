@@ -1,0 +1,22 @@
+// What the forms need to know of each kind of extension.
+import { EXTENSION_KINDS, type ExtensionSlug } from '../extension-kinds'
+
+/** The number that a first one is proposed, and the group of its texts. */
+const FORMS = {
+  line: { firstNumber: 101, texts: 'line' },
+  'ring-group': { firstNumber: 200, texts: 'ringGroup' },
+  'call-queue': { firstNumber: 300, texts: 'callQueue' },
+  'conference-room': { firstNumber: 400, texts: 'conferenceRoom' },
+  'virtual-fax': { firstNumber: 500, texts: 'virtualFax' },
+  'shared-voicemail': { firstNumber: 600, texts: 'sharedVoicemail' },
+} as const satisfies Record<ExtensionSlug, { firstNumber: number; texts: string }>
+
+export type FormKind = (typeof FORM_KINDS)[number]
+
+export const FORM_KINDS = EXTENSION_KINDS.map(kind => ({ ...kind, ...FORMS[kind.slug] }))
+
+export function getFormKind(slug: ExtensionSlug): FormKind {
+  const kind = FORM_KINDS.find(known => known.slug === slug)
+  if (!kind) throw new Error(`No form for ${slug}`)
+  return kind
+}

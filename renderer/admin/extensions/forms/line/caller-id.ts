@@ -1,0 +1,50 @@
+// The number that a line's calls show to the outside.
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+
+export interface CallerIdChoice {
+  value: string
+  content: string
+}
+
+export function toCallerIdChoices(
+  numbers: readonly Pick<PhoneNumber, 'name' | 'number'>[],
+  unnamed: string,
+): CallerIdChoice[] {
+  return numbers
+    .filter(({ number }) => number)
+    .map(({ name, number }) => ({
+      value: toCallerId(number),
+      content: `${name || unnamed} - ${number}`,
+    }))
+}
+
+/** American numbers go without their country. */
+function toCallerId(number: string): string {
+  const digits = toDigits(number)
+  return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : number
+}
+
+/** The stored one as it is offered now; where it is gone, what the PBX shows, else any. */
+export function findCallerId(
+  choices: readonly CallerIdChoice[],
+  stored: string,
+  ofPbx: string | null | undefined,
+): string {
+  const found = findChoice(choices, stored) ?? findChoice(choices, ofPbx ?? '') ?? choices[0]
+  return found?.value ?? ''
+}
+
+export function findChoice(choices: readonly CallerIdChoice[], number: string): CallerIdChoice | undefined {
+  return (
+    choices.find(({ value }) => value === number) ?? choices.find(({ value }) => isSameNumber(value, number))
+  )
+}
+
+function isSameNumber(one: string, other: string): boolean {
+  const [first, second] = [toDigits(one), toDigits(other)]
+  return first !== '' && second !== '' && (first.endsWith(second) || second.endsWith(first))
+}
+
+function toDigits(number: string): string {
+  return number.replace(/\D/g, '')
+}

@@ -1,0 +1,143 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { isInactive } from '@/core/records/extensions'
+import type { MobileDevice } from '@/core/service/extension-records'
+import { getApiFamilies } from '@/core/session/use-api'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
+import { DetailSection } from '@/ui/card/detail-section'
+import { ActiveStateDialog } from '../../actions/active-state-dialog'
+import { changeExtensions, describeRefusal } from '../../change-extensions'
+import styles from '../extension-forms.module.css'
+import { mobileDevicesQuery } from './line-queries'
+import type { Line } from './line-values'
+
+/** What the service's staff need of a line, and change at once. */
+export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: Line }) {
+  const { t } = useTranslation()
+  const id = useId()
+  const [isOpen, setIsOpen] = useState(false)
+  const [isAsking, setIsAsking] = useState(false)
+  const state = isInactive(line) ? 'inactive' : 'active'
+  return (
+    <div className={styles.details}>
+      <DetailSection
+        title={
+          <>
+            {t('extensions.edit.line.details')}
+            <StatusBadge
+              status={state}
+              config={{
+                active: { label: t('extensions.filters.active'), colorPalette: 'green' },
+                inactive: { label: t('extensions.row.inactive'), colorPalette: 'gray' },
+              }}
+            />
+          </>
+        }
+        areActionsSteady
+        actions={
+          <>
+            <VantriButton
+              size="sm"
+              variant={ButtonVariant.Default_100}
+              aria-expanded={isOpen}
+              aria-controls={isOpen ? id : undefined}
+              onClick={() => setIsOpen(!isOpen)}
+            >
+              {t(`extensions.edit.line.${isOpen ? 'collapseDetails' : 'expandDetails'}`)}
+            </VantriButton>
+            <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => setIsAsking(true)}>
+              {t(`extensions.edit.line.${state === 'active' ? 'deactivate' : 'activate'}`)}
+            </VantriButton>
+          </>
+        }
+      >
+        {isOpen && (
+          <div id={id}>
+            <Details pbxId={pbxId} line={line} />
+          </div>
+        )}
+      </DetailSection>
+      <ActiveStateDialog
+        pbxId={pbxId}
+        line={isAsking ? line : undefined}
+        onClose={() => setIsAsking(false)}
+      />
+    </div>
+  )
+}
+
+function Details({ pbxId, line }: { pbxId: number; line: Line }) {
+  const { t } = useTranslation()
+  const devices = useQuery(mobileDevicesQuery(pbxId, line.id))
+  const { extensions } = getApiFamilies()
+  const reset = useMutation({
+    mutationFn: () => changeExtensions(pbxId, extensions.resetSipSecret(pbxId, line.id)),
+    onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.sipSecretReset') }),
+    onError: failure =>
+      showErrorToast({
+        message: t('extensions.edit.line.sipSecretResetFailed'),
+        description: describeRefusal(failure),
+      }),
+  })
+  const clear = useMutation({
+    mutationFn: () => changeExtensions(pbxId, extensions.clearDialNow(line.id)),
+    onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.dialNowCleared') }),
+  })
+  const dialNow = describeDialNow(line.dial_now)
+  return (
+    <DetailRows>
+      <DetailRow label={t('extensions.edit.line.pbxUuid')}>{line.pbx?.uuid}</DetailRow>
+      <DetailRow label={t('extensions.edit.line.pbxName')}>{line.pbx?.name}</DetailRow>
+      <DetailRow label={t('extensions.edit.line.sipSecret')}>
+        {line.sip_secret || '—'}
+        <VantriButton
+          size="sm"
+          variant={ButtonVariant.Default_100}
+          isLoading={reset.isPending}
+          onClick={() => reset.mutate()}
+        >
+          {t('extensions.edit.line.reset')}
+        </VantriButton>
+      </DetailRow>
+      <DetailRow label={t('extensions.edit.line.extensionUuid')}>{line.uuid}</DetailRow>
+      <DetailRow label={t('extensions.edit.line.dialNow')}>
+        {dialNow || t('schedule.list.common.notAvailable')}
+        <VantriButton
+          size="sm"
+          variant={ButtonVariant.Default_100}
+          disabled={!dialNow}
+          isLoading={clear.isPending}
+          onClick={() => clear.mutate()}
+        >
+          {t('extensions.edit.line.clear')}
+        </VantriButton>
+      </DetailRow>
+      <DetailRow label={t('extensions.edit.line.assignedProfileMobileDevices')}>
+        {devices.data &&
+          (devices.data.length > 0 ? describeDevices(devices.data) : t('extensions.common.none'))}
+      </DetailRow>
+    </DetailRows>
+  )
+}
+
+function describeDevices(devices: readonly MobileDevice[]) {
+  return devices.map(({ id, name, os, app_version }) => (
+    <span
+      key={id}
+      className={styles.device}
+      title={[os, app_version && `v${app_version}`].filter(Boolean).join(' • ')}
+    >
+      {name}
+    </span>
+  ))
+}
+
+function describeDialNow(value: Line['dial_now']): string {
+  if (typeof value === 'string') return value.trim()
+  const { cellular, dial_now: number } = value ?? {}
+  return cellular && number ? `Cell: ${cellular}, Dial Now: ${number}` : cellular || number || ''
+}

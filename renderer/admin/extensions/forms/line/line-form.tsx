@@ -1,0 +1,127 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { ExtensionType } from '@/core/service/extension-records'
+import { isStaffOrSuperuser } from '@/core/session/roles'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+import { systemSettingsQuery } from '@/core/settings/system-settings'
+import { changeExtensions } from '../../change-extensions'
+import { ExtensionFormPage } from '../extension-form-page'
+import { getFormKind } from '../form-kinds'
+import { drawPin } from '../random-pin'
+import { useExtensionForm } from '../use-extension-form'
+import { useProposedNumber } from '../use-proposed-number'
+import { findCallerId, findChoice, toCallerIdChoices } from './caller-id'
+import { checkLine, checkRequired } from './check-line'
+import { FindMeSection } from './find-me-section'
+import { LineDetailsSection } from './line-details-section'
+import { lineProfilesQuery } from './line-queries'
+import { type Line, toLineChanges, toLineValues } from './line-values'
+import { MailboxSection } from './mailbox-section'
+import { MainSection } from './main-section'
+import { OptionsSection } from './options-section'
+
+const KIND = getFormKind('line')
+const ANOTHER = 'another'
+
+interface LineFormProps {
+  pbxId: number
+  /** None for a new one. */
+  extension: Line | undefined
+}
+
+/** Each new line after the first one begins with a form of its own. */
+export function LineForm(props: LineFormProps) {
+  const [count, setCount] = useState(0)
+  return <OneLine key={count} {...props} isNext={count > 0} onAnother={() => setCount(count + 1)} />
+}
+
+interface OneLineProps extends LineFormProps {
+  isNext: boolean
+  onAnother: () => void
+}
+
+function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
+  const { t } = useTranslation()
+  const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
+  const number = useProposedNumber(pbxId, KIND, !extension)
+  const [pin] = useState(drawPin)
+  const { data: settings } = useQuery(systemSettingsQuery(pbxId))
+  const { data: numbers } = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const { data: profiles } = useQuery(lineProfilesQuery(pbxId))
+
+  const unnamed = t('extensions.columns.number')
+  const callerIds = useMemo(() => numbers && toCallerIdChoices(numbers, unnamed), [numbers, unnamed])
+  const read = (line: Line | undefined) => {
+    const stored = line?.outbound_external_callerid ?? ''
+    return toLineValues(line, {
+      number,
+      pin,
+      profileId:
+        line?.assigned_profile?.id ??
+        profiles?.find(({ subject_id: id }) => id === line?.assigned_user?.id)?.id ??
+        null,
+      callerId: callerIds ? findCallerId(callerIds, stored, settings?.default_caller_id) : stored,
+      timeZone: settings?.default_time_zone,
+      areaCode: settings?.default_area_code,
+    })
+  }
+  const form = useExtensionForm({
+    pbxId,
+    kind: KIND,
+    extension,
+    read,
+    requiredNotice: t('extensions.edit.line.requiredFields'),
+    checkRequired: values => checkRequired(t, values),
+    check: values => checkLine(t, values, callerIds),
+    create: values => {
+      const { name, number: ownNumber } = values
+      const line = {
+        type: ExtensionType.Line,
+        name: name.trim(),
+        number: ownNumber.trim(),
+        ...(values.assigned_voip_profile_id !== null && {
+          assigned_voip_profile_id: values.assigned_voip_profile_id,
+        }),
+        location_id: values.location_id,
+        outbound_external_callerid: values.outbound_external_callerid || null,
+      }
+      return changeExtensions(pbxId, getApiFamilies().extensions.createLine(pbxId, line))
+    },
+    update: (id, values, { current, changes }) => {
+      const line = toLineChanges(values, { current, changes, isStaff })
+      return changeExtensions(pbxId, getApiFamilies().extensions.updateExtension(id, line))
+    },
+    otherWays: { [ANOTHER]: { act: onAnother } },
+  })
+  return (
+    <ExtensionFormPage
+      kind={KIND}
+      extension={extension}
+      form={form}
+      saveLabel={t(extension ? 'extensions.edit.saveChanges' : 'extensions.edit.line.createButton')}
+      otherSaves={
+        extension ? [] : [{ value: ANOTHER, label: t('extensions.edit.line.saveAndCreateAnother') }]
+      }
+      details={isStaff && extension && <LineDetailsSection pbxId={pbxId} line={extension} />}
+    >
+      <MainSection form={form} pbxId={pbxId} line={extension} isStaff={isStaff} hasFocus={isNext} />
+      <FindMeSection form={form} />
+      <OptionsSection
+        form={form}
+        callerIds={callerIds}
+        isStaff={isStaff}
+        // What calls have shown so far is no number of the PBX any more.
+        isCallerIdGone={
+          extension !== undefined &&
+          callerIds !== undefined &&
+          form.changes.outbound_external_callerid === undefined &&
+          !findChoice(callerIds, extension.outbound_external_callerid ?? '')
+        }
+      />
+      <MailboxSection form={form} pbxId={pbxId} />
+    </ExtensionFormPage>
+  )
+}

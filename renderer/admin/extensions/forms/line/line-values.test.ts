@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { findCallerId, toCallerIdChoices } from './caller-id'
+import { type LineValues, toLineChanges, toLineValues } from './line-values'
+
+const NEW_LINE = toLineValues(undefined, {
+  number: '101',
+  pin: '4711',
+  profileId: 5,
+  callerId: '2025550101',
+  timeZone: 'America/New_York',
+  areaCode: '212',
+})
+
+const send = (values: Partial<LineValues>, about: Partial<Parameters<typeof toLineChanges>[1]> = {}) =>
+  toLineChanges({ ...NEW_LINE, ...values }, { changes: values, current: undefined, isStaff: false, ...about })
+
+it('starts a new line with what the PBX has set', () => {
+  expect(NEW_LINE).toMatchObject({
+    voicemail_enabled: true,
+    voicemail_time_zone: 'Eastern Time (US & Canada)',
+    outbound_local_area_code: '212',
+    call_recording: 2,
+  })
+})
+
+it('sends what belongs to a switch only where that is on', () => {
+  const mailbox = { send_email_notifications: true, message_email_address: 'a@b.example' }
+  expect(send(mailbox)).toMatchObject({ send_email_notifications: true, attach_voicemail_message: false })
+  const silent = send({ ...mailbox, voicemail_enabled: false, message_email_address: 'half an addr' })
+  expect(silent).toMatchObject({ send_email_notifications: false, message_email_address: null })
+  expect(silent).not.toHaveProperty('attach_voicemail_message')
+  expect(silent).not.toHaveProperty('delete_message_after_send')
+})
+
+it('leaves to the staff of the service what is theirs', () => {
+  expect(send({})).not.toHaveProperty('preferred_codec')
+  expect(send({}, { isStaff: true })).toMatchObject({ t38_device: 0, preferred_codec: 'OPUS' })
+})
+
+it('sends numbers as they are dialled', () => {
+  expect(send({ findme_cellphone: '+1 202-555-0147', forwarding_number: ' ' })).toMatchObject({
+    findme_cellphone: '+12025550147',
+    forwarding_number: null,
+  })
+})
+
+it.each([
+  ['the stored one, written otherwise', '+1 (202) 555-0102', null, '2025550102'],
+  ['that of the PBX, where the stored one is gone', '+13105550199', '+12025550102', '2025550102'],
+  ['any, where the PBX shows none', '', null, '2025550101'],
+])('shows a number to the outside: %s', (_what, stored, ofPbx, shown) => {
+  const numbers = ['+12025550101', '+12025550102', '+442079460000'].map(number => ({ number, name: '' }))
+  expect(findCallerId(toCallerIdChoices(numbers, 'Number'), stored, ofPbx)).toBe(shown)
+})

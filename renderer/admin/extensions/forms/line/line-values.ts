@@ -1,0 +1,121 @@
+// A line as its form holds it, and as the service takes it.
+import { type ExtensionType, type LineChanges, toFlag } from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from '../mailbox/mailbox-values'
+
+export type Line = DetailsOf<typeof ExtensionType.Line>
+
+export const FIND_ME_MODES = ['0', '1', '2'] as const
+export const FIND_ME_DELAYS = [0, 5, 10, 15] as const
+export const CALL_RECORDING = [0, 1, 2] as const
+
+export interface LineValues extends MailboxValues {
+  name: string
+  number: string
+  location_id: number | null
+  assigned_voip_profile_id: number | null
+  /** It only forwards its calls. */
+  outbound_extension: boolean
+  forwarding_number: string
+  findme_mode: (typeof FIND_ME_MODES)[number]
+  findme_delay: (typeof FIND_ME_DELAYS)[number]
+  findme_cellphone: string
+  outbound_local_area_code: string
+  outbound_external_callerid: string
+  omit_from_directory: boolean
+  t38_device: boolean
+  preferred_codec: string
+  in_call_star_codes_enabled: boolean
+  call_recording: (typeof CALL_RECORDING)[number]
+  voicemail_enabled: boolean
+}
+
+interface FirstLine {
+  number: string
+  pin: string
+  profileId: number | null
+  callerId: string
+  /** Of the PBX. */
+  timeZone: string | null | undefined
+  areaCode: string | null | undefined
+}
+
+export function toLineValues(line: Line | undefined, first: FirstLine): LineValues {
+  return {
+    ...toMailboxValues(line, first),
+    name: line?.name ?? '',
+    number: line?.number ?? first.number,
+    location_id: line?.location?.id ?? null,
+    assigned_voip_profile_id: first.profileId,
+    outbound_extension: Boolean(Number(line?.outbound_extension ?? 0)),
+    forwarding_number: line?.forwarding_number ?? '',
+    findme_mode: FIND_ME_MODES.find(mode => mode === String(line?.findme_mode)) ?? '0',
+    findme_delay: FIND_ME_DELAYS.find(delay => delay === Number(line?.findme_delay)) ?? 0,
+    findme_cellphone: line?.findme_cellphone ?? '',
+    outbound_local_area_code: line?.outbound_local_area_code || first.areaCode || '',
+    outbound_external_callerid: first.callerId,
+    omit_from_directory: Boolean(line?.omit_from_directory),
+    t38_device: Boolean(line?.t38_device),
+    preferred_codec: line?.preferred_codec ?? 'OPUS',
+    in_call_star_codes_enabled: Boolean(line?.in_call_star_codes_enabled ?? true),
+    call_recording: CALL_RECORDING.find(choice => choice === Number(line?.call_recording ?? 2)) ?? 2,
+    voicemail_enabled: line ? Boolean(line.voicemail_enabled) : true,
+  }
+}
+
+interface Sending {
+  /** As it is stored; none for a new one. */
+  current: Line | undefined
+  changes: Partial<LineValues>
+  isStaff: boolean
+}
+
+export function toLineChanges(values: LineValues, { current, changes, isStaff }: Sending): LineChanges {
+  const notifies = values.voicemail_enabled && values.send_email_notifications
+  const callerId = values.outbound_external_callerid || current?.outbound_external_callerid
+  const hasChosenCallerId = changes.outbound_external_callerid !== undefined
+  return {
+    name: values.name.trim(),
+    number: values.number.trim(),
+    ...(values.assigned_voip_profile_id !== null && {
+      assigned_voip_profile_id: values.assigned_voip_profile_id,
+    }),
+    location_id: values.location_id,
+    outbound_extension: toFlag(values.outbound_extension),
+    outbound_local_area_code: values.outbound_local_area_code.trim() || null,
+    ...(hasChosenCallerId && { outbound_external_callerid: values.outbound_external_callerid || null }),
+    ...(!hasChosenCallerId && callerId && { outbound_external_callerid: callerId }),
+    voicemail_enabled: values.voicemail_enabled,
+    voicemail_time_zone: values.voicemail_time_zone || null,
+    voicemail_password: values.voicemail_password || null,
+    send_email_notifications: notifies,
+    message_email_address: toEmailField(values),
+    ...(notifies && {
+      attach_voicemail_message: values.attach_voicemail_message,
+      delete_message_after_send: values.delete_message_after_send,
+    }),
+    use_system_greetings: values.use_system_greetings,
+    outgoing_message_unavailable_id: toGreetingField(values),
+    findme_mode: values.findme_mode,
+    findme_delay: values.findme_delay,
+    findme_cellphone: toDialled(values.findme_cellphone) || null,
+    omit_from_directory: values.omit_from_directory,
+    // Nobody is told of a fault in a field that isn't shown.
+    forwarding_number: isDialable(values.forwarding_number) ? toDialled(values.forwarding_number) : null,
+    call_recording: values.call_recording,
+    ...(isStaff && {
+      t38_device: toFlag(values.t38_device),
+      preferred_codec: values.preferred_codec || null,
+      in_call_star_codes_enabled: values.in_call_star_codes_enabled,
+    }),
+  }
+}
+
+/** As people write it, without what only helps the eye. */
+function toDialled(number: string): string {
+  return number.replace(/[\s-]/g, '')
+}
+
+export function isDialable(number: string): boolean {
+  return /^\+?\d{1,15}$/.test(toDialled(number))
+}

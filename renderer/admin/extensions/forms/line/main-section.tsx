@@ -1,0 +1,120 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { isInactive } from '@/core/records/extensions'
+import { locationsQuery } from '@/core/records/locations'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { DetailSection } from '@/ui/card/detail-section'
+import { ChoiceField, type FieldsForm, TextField } from '@/ui/fields/form-fields'
+import { RecordField } from '@/ui/fields/record-field'
+import styles from '../extension-forms.module.css'
+import { lineProfilesQuery } from './line-queries'
+import type { Line, LineValues } from './line-values'
+
+interface MainSectionProps {
+  form: FieldsForm<LineValues>
+  pbxId: number
+  line: Line | undefined
+  isStaff: boolean
+  /** The keyboard begins here. */
+  hasFocus: boolean
+}
+
+/** Whose line it is, where it stands, and whether it rings at all. */
+export function MainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectionProps) {
+  const { t } = useTranslation()
+  const locations = useQuery(locationsQuery(pbxId))
+  const profiles = useQuery(lineProfilesQuery(pbxId))
+  const isOutDial = form.values.outbound_extension
+  return (
+    <DetailSection
+      title={
+        <>
+          {t(line ? 'extensions.edit.line.title' : 'extensions.edit.line.addTitle')}
+          {/* Staff read it above the form. */}
+          {line && !isStaff && isInactive(line) && (
+            <StatusBadge
+              status="inactive"
+              config={{ inactive: { label: t('extensions.row.inactive'), colorPalette: 'gray' } }}
+            />
+          )}
+        </>
+      }
+    >
+      <div className={styles.fields}>
+        <RecordField
+          form={form}
+          name="location_id"
+          label={t('extensions.columns.location')}
+          placeholder={t('extensions.edit.line.selectLocation')}
+          options={{
+            ...locations,
+            data: locations.data?.results.map(({ id, name }) => ({ id, label: name })),
+          }}
+          chosenLabel={line?.location?.name}
+          required
+        />
+        <RecordField
+          form={form}
+          name="assigned_voip_profile_id"
+          label={t('extensions.columns.assignedProfile')}
+          placeholder={profiles.isLoading ? t('extensions.edit.line.loadingProfiles') : ''}
+          options={{ ...profiles, data: profiles.data && listProfiles(profiles.data, line) }}
+          chosenLabel={line?.assigned_profile?.name}
+          required
+          onChoose={({ label }) => form.change({ name: label })}
+        />
+        <TextField
+          form={form}
+          name="name"
+          label={t('extensions.columns.name')}
+          required
+          autoFocus={hasFocus}
+        />
+        <TextField
+          form={form}
+          name="number"
+          label={t('extensions.columns.number')}
+          placeholder={t('extensions.edit.extensionNumberPlaceholder')}
+          inputMode="numeric"
+          required
+        />
+        <ChoiceField
+          form={form}
+          name="outbound_extension"
+          label={t('extensions.edit.line.outDialExtension')}
+          items={[
+            { value: false, content: t('extensions.edit.no') },
+            { value: true, content: t('extensions.edit.yes') },
+          ]}
+          help={t(`extensions.edit.line.${isOutDial ? 'outDialEnabledHint' : 'outDialDisabledHint'}`)}
+        />
+        {isOutDial && (
+          <TextField
+            form={form}
+            name="forwarding_number"
+            label={t('extensions.edit.line.forwardingNumber')}
+            inputMode="tel"
+            required
+          />
+        )}
+      </div>
+      <div className={styles.explanation}>
+        <p>{t('extensions.edit.line.outDialHelpNo')}</p>
+        <p>{t('extensions.edit.line.outDialHelpYes')}</p>
+        <p>
+          <strong>{t('extensions.edit.line.outDialHelpBeAware')}</strong>{' '}
+          {t('extensions.edit.line.outDialHelpWarningOne')} {t('extensions.edit.line.outDialHelpWarningTwo')}
+        </p>
+      </div>
+    </DetailSection>
+  )
+}
+
+/** The line's own stands first where it is not among them. */
+function listProfiles(profiles: readonly { id: number; full_name: string }[], line: Line | undefined) {
+  const options = profiles.map(({ id, full_name: label }) => ({ id, label }))
+  const own = line?.assigned_profile
+  return own && !options.some(({ id }) => id === own.id)
+    ? [{ id: own.id, label: own.name }, ...options]
+    : options
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
+import { DetailSection } from '@/ui/card/detail-section'
+import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import styles from '../extension-forms.module.css'
+import type { CallerIdChoice } from './caller-id'
+import { CALL_RECORDING, type LineValues } from './line-values'
+
+const CODECS = [
+  { value: 'OPUS', content: 'extensions.edit.line.codecOpus' },
+  { value: 'PCMU', content: 'extensions.edit.line.codecPcmu' },
+  { value: 'G722', content: 'extensions.edit.line.codecG722' },
+  { value: 'G729', content: 'extensions.edit.line.codecG729' },
+]
+
+interface OptionsSectionProps {
+  form: FieldsForm<LineValues>
+  /** Unknown until the PBX's numbers are. */
+  callerIds: readonly CallerIdChoice[] | undefined
+  isCallerIdGone: boolean
+  isStaff: boolean
+}
+
+/** What its calls show and how they sound. */
+export function OptionsSection({ form, callerIds, isCallerIdGone, isStaff }: OptionsSectionProps) {
+  const { t } = useTranslation()
+  const [hasLeftAreaCode, setHasLeftAreaCode] = useState(false)
+  const areaCode = form.values.outbound_local_area_code.trim()
+  const isBlocked = hasLeftAreaCode && BLOCKED_AREA_CODES.includes(areaCode)
+  const stored = form.values.outbound_external_callerid
+  const whatIsWrong =
+    callerIds?.length === 0 ? 'outboundCallerIdNoOptions' : 'outboundCallerIdMissingSavedValue'
+  return (
+    <DetailSection title={t('extensions.edit.options')}>
+      <div className={styles.fields}>
+        <TextField
+          form={form}
+          name="outbound_local_area_code"
+          label={t('extensions.edit.line.localAreaCode')}
+          inputMode="numeric"
+          maxLength={3}
+          onBlur={() => setHasLeftAreaCode(true)}
+          {...(isBlocked && { error: t('extensions.edit.line.localAreaCodeInvalid', { areaCode }) })}
+        />
+        <ChoiceField
+          form={form}
+          name="outbound_external_callerid"
+          label={t('extensions.massEdit.outboundCallerId')}
+          items={callerIds ?? [{ value: stored, content: stored || t('extensions.common.loading') }]}
+          disabled={!callerIds?.length}
+          help={
+            (isCallerIdGone || callerIds?.length === 0) && (
+              <span className={styles.warning}>{t(`extensions.edit.line.${whatIsWrong}`)}</span>
+            )
+          }
+        />
+        <ChoiceField
+          form={form}
+          name="call_recording"
+          label={t('extensions.edit.line.callRecording')}
+          items={CALL_RECORDING.map(value => ({
+            value,
+            content: t(`extensions.edit.line.callRecordingOptions.${value}`),
+          }))}
+        />
+        {isStaff && (
+          <ChoiceField
+            form={form}
+            name="preferred_codec"
+            label={t('extensions.massEdit.preferredCodec')}
+            items={CODECS}
+          />
+        )}
+      </div>
+      <div className={styles.switches}>
+        <SwitchField form={form} name="omit_from_directory" label={t('extensions.edit.omitFromDirectory')} />
+        {isStaff && (
+          <>
+            <SwitchField form={form} name="t38_device" label={t('extensions.edit.line.dedicatedFax')} />
+            <SwitchField
+              form={form}
+              name="in_call_star_codes_enabled"
+              label={t('extensions.edit.line.inCallFeatureCodes')}
+            />
+          </>
+        )}
+      </div>
+    </DetailSection>
+  )
+}

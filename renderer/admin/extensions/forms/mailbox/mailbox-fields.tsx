@@ -1,0 +1,97 @@
+import { useTranslation } from 'react-i18next'
+import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { SoundClipField } from '../../sound-fields'
+import styles from '../extension-forms.module.css'
+import type { MailboxValues } from './mailbox-values'
+
+interface MailboxFieldsProps {
+  form: FieldsForm<MailboxValues>
+}
+
+export function MailboxAccessFields({ form }: MailboxFieldsProps) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.fields}>
+      <ChoiceField
+        form={form}
+        name="voicemail_time_zone"
+        label={t('extensions.edit.shared.voicemailTimeZone')}
+        items={TIME_ZONE_CHOICES}
+      />
+      <TextField
+        form={form}
+        name="voicemail_password"
+        label={t('extensions.edit.shared.voicemailPassword')}
+        inputMode="numeric"
+        maxLength={20}
+      />
+    </div>
+  )
+}
+
+/** Who is told of a new message by mail. */
+export function NotificationFields({ form }: MailboxFieldsProps) {
+  const { t } = useTranslation()
+  const isOn = form.values.send_email_notifications
+  return (
+    <>
+      <div className={styles.switches}>
+        <SwitchField
+          form={form}
+          name="send_email_notifications"
+          label={t('extensions.edit.shared.sendEmailNotifications')}
+        />
+        {isOn && (
+          <>
+            <SwitchField
+              form={form}
+              name="attach_voicemail_message"
+              label={t('extensions.edit.shared.attachVoicemailMessage')}
+            />
+            <SwitchField
+              form={form}
+              name="delete_message_after_send"
+              label={t('extensions.edit.shared.deleteMessageAfterSend')}
+            />
+          </>
+        )}
+      </div>
+      {isOn && (
+        <TextField
+          form={form}
+          name="message_email_address"
+          label={t('extensions.edit.shared.messageEmailAddress')}
+          placeholder={t('extensions.edit.shared.emailPlaceholder')}
+          inputMode="email"
+          required
+        />
+      )}
+    </>
+  )
+}
+
+/** What callers hear before they speak. */
+export function GreetingFields({ form, pbxId }: MailboxFieldsProps & { pbxId: number }) {
+  const { t } = useTranslation()
+  return (
+    <>
+      <div className={styles.switches}>
+        <SwitchField
+          form={form}
+          name="use_system_greetings"
+          label={t('extensions.edit.shared.useSystemGreetings')}
+        />
+      </div>
+      {!form.values.use_system_greetings && (
+        <SoundClipField
+          form={form}
+          name="outgoing_message_unavailable_id"
+          pbxId={pbxId}
+          label={t('extensions.edit.shared.customGreeting')}
+          noneLabel={t('extensions.common.none')}
+        />
+      )}
+    </>
+  )
+}

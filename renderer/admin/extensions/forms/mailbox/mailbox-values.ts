@@ -1,0 +1,47 @@
+// The voicemail box of a line, or one that many share, as a form holds it.
+import { toZoneName } from '@/core/formats/time-zones'
+import type { ExtensionType } from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { isEmailList } from '../email-list'
+
+export interface MailboxValues {
+  voicemail_time_zone: string
+  voicemail_password: string
+  send_email_notifications: boolean
+  message_email_address: string
+  attach_voicemail_message: boolean
+  delete_message_after_send: boolean
+  use_system_greetings: boolean
+  outgoing_message_unavailable_id: number | null
+}
+
+interface FirstMailbox {
+  /** Of the PBX. */
+  timeZone: string | null | undefined
+  pin: string
+}
+
+export function toMailboxValues(
+  box: DetailsOf<typeof ExtensionType.Line | typeof ExtensionType.SharedVoicemail> | undefined,
+  { timeZone, pin }: FirstMailbox,
+): MailboxValues {
+  return {
+    voicemail_time_zone: toZoneName(box ? box.voicemail_time_zone : timeZone),
+    voicemail_password: box ? (box.voicemail_password ?? '') : pin,
+    send_email_notifications: Boolean(box?.send_email_notifications),
+    message_email_address: box?.message_email_address ?? '',
+    attach_voicemail_message: Boolean(box?.attach_voicemail_message),
+    delete_message_after_send: Boolean(box?.delete_message_after_send),
+    use_system_greetings: Boolean(box?.use_system_greetings ?? true),
+    outgoing_message_unavailable_id: box?.outgoing_message_unavailable_id ?? null,
+  }
+}
+
+/** What is not shown is not looked at, and does not reach the service where it is wrong. */
+export function toEmailField({ message_email_address: addresses }: MailboxValues): string | null {
+  return isEmailList(addresses) ? addresses : null
+}
+
+export function toGreetingField(values: MailboxValues): number | null {
+  return values.use_system_greetings ? null : values.outgoing_message_unavailable_id
+}

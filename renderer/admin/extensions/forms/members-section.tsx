@@ -1,0 +1,68 @@
+import { useQuery } from '@tanstack/react-query'
+import { useCallback, useMemo } from 'react'
+import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { DetailSection } from '@/ui/card/detail-section'
+import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
+import { applyTicks, type Ticks, toggle } from '@/ui/form/ticks'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { ExtensionPickList } from './extension-pick-list'
+
+interface MembersSectionProps<Name extends string> {
+  form: FieldsForm<Record<Name, Ticks>>
+  name: Name
+  /** Those that ring for it so far. */
+  stored: readonly number[]
+  pbxId: number
+  title: string
+  noun: string
+  most?: number
+}
+
+/** The lines that ring for a group or a queue. */
+export function MembersSection<Name extends string>({
+  form: { values, change },
+  name,
+  stored,
+  pbxId,
+  title,
+  ...list
+}: MembersSectionProps<Name>) {
+  const lines = useQuery({ ...allExtensionsQuery(pbxId), select: listLines })
+  const ticks = values[name]
+  const assignedIds = useMemo(() => applyTicks(stored, ticks), [stored, ticks])
+  const assign = useCallback(
+    (id: number) => change(toChange(name, toggle(stored, ticks, id))),
+    [change, name, stored, ticks],
+  )
+  return (
+    <DetailSection title={title}>
+      <Loaded query={lines}>
+        {({ items, labels }) => (
+          <ExtensionPickList
+            {...list}
+            items={items}
+            otherLabels={labels}
+            assignedIds={assignedIds}
+            onToggle={assign}
+          />
+        )}
+      </Loaded>
+    </DetailSection>
+  )
+}
+
+/** None is added that is out of service; one that already belongs to them keeps its name. */
+function listLines(extensions: Extension[]) {
+  const lines = extensions.filter(({ type }) => type === ExtensionType.Line).map(describeExtension)
+  return {
+    items: lines.filter(({ isActive }) => isActive),
+    labels: new Map(lines.map(({ id, label }) => [id, label])),
+  }
+}
+
+export function describeExtension(extension: Extension) {
+  const { id, number, name } = extension
+  return { id, label: name ? `${number} — ${name}` : number, isActive: !isInactive(extension) }
+}

@@ -1,0 +1,122 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { playlistsQuery } from '@/core/records/playlists'
+import type { ExtensionType, RingGroupChanges } from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { DetailSection } from '@/ui/card/detail-section'
+import { ChoiceField } from '@/ui/fields/form-fields'
+import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { changeExtensions } from '../change-extensions'
+import { isSilent, PlaylistField } from '../sound-fields'
+import { BasicFields } from './basic-fields'
+import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
+import { ExtensionFormPage } from './extension-form-page'
+import styles from './extension-forms.module.css'
+import { getFormKind } from './form-kinds'
+import { MembersSection } from './members-section'
+import { useExtensionForm } from './use-extension-form'
+import { useProposedNumber } from './use-proposed-number'
+
+const KIND = getFormKind('ring-group')
+/** More phones can't ring at once. */
+const MOST_MEMBERS = 37
+
+interface RingGroupFormProps {
+  pbxId: number
+  /** None for a new one. */
+  extension: DetailsOf<typeof ExtensionType.RingGroup> | undefined
+}
+
+export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
+  const { t } = useTranslation()
+  const playlists = useQuery(playlistsQuery(pbxId))
+  const number = useProposedNumber(pbxId, KIND, !extension)
+  const name = t(KIND.label)
+  const form = useExtensionForm({
+    pbxId,
+    kind: KIND,
+    extension,
+    read: known => toValues(known, { name, number }),
+    check: ({ custom_ringback_audio_id: id }) => [
+      id !== (extension?.custom_ringback_audio_id ?? null) &&
+        isSilent(playlists.data, id) && {
+          field: 'custom_ringback_audio_id',
+          text: t('extensions.edit.ringGroup.ringbackEmpty'),
+        },
+    ],
+    create: values => {
+      const { ring_group_members: members, ...fields } = toChanges(values, [])
+      const { createRingGroup } = getApiFamilies().extensions
+      return changeExtensions(pbxId, createRingGroup(pbxId, { ...fields, members }))
+    },
+    update: (id, values, { current }) => {
+      const group = toChanges(values, current?.ring_group_members ?? [])
+      return changeExtensions(pbxId, getApiFamilies().extensions.updateRingGroup(pbxId, id, group))
+    },
+  })
+  return (
+    <ExtensionFormPage
+      kind={KIND}
+      extension={extension}
+      form={form}
+      saveLabel={t(`extensions.edit.ringGroup.${extension ? 'updateButton' : 'createButton'}`)}
+    >
+      <DetailSection title={t(KIND.label)}>
+        <BasicFields form={form} />
+        <div className={styles.fields}>
+          <ChoiceField
+            form={form}
+            name="ring_strategy"
+            label={t('extensions.edit.ringGroup.ringStrategy')}
+            items={[
+              { value: 'Ring All', content: t('extensions.edit.ringGroup.ringAll') },
+              { value: 'Paging Group', content: t('extensions.edit.ringGroup.pagingGroup') },
+            ]}
+          />
+          <PlaylistField
+            form={form}
+            name="custom_ringback_audio_id"
+            pbxId={pbxId}
+            label={t('extensions.edit.ringGroup.ringbackAudio')}
+            noneLabel={t('extensions.edit.ringGroup.ringing')}
+          />
+        </div>
+      </DetailSection>
+      {extension && (
+        <MembersSection
+          form={form}
+          name="ring_group_members"
+          stored={extension.ring_group_members}
+          pbxId={pbxId}
+          title={t('extensions.edit.members')}
+          noun={t('extensions.edit.membersNoun')}
+          most={MOST_MEMBERS}
+        />
+      )}
+    </ExtensionFormPage>
+  )
+}
+
+type RingGroupValues = BasicValues &
+  Omit<RingGroupChanges, keyof BasicValues | 'ring_group_members'> & { ring_group_members: Ticks }
+
+function toValues(
+  extension: RingGroupFormProps['extension'],
+  first: Pick<BasicValues, 'name' | 'number'>,
+): RingGroupValues {
+  return {
+    ...toBasicValues(extension, first),
+    ring_strategy: extension?.ring_strategy ?? 'Ring All',
+    custom_ringback_audio_id: extension?.custom_ringback_audio_id ?? null,
+    ring_group_members: NO_TICKS,
+  }
+}
+
+function toChanges(values: RingGroupValues, members: readonly number[]): RingGroupChanges {
+  return {
+    ...values,
+    ...toBasicFields(values),
+    ring_group_members: applyTicks(members, values.ring_group_members),
+  }
+}

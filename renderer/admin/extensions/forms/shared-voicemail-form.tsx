@@ -1,0 +1,144 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ExtensionType, type SharedVoicemailChanges, toFlag } from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { systemSettingsQuery } from '@/core/settings/system-settings'
+import { DetailSection } from '@/ui/card/detail-section'
+import { SwitchField } from '@/ui/fields/form-fields'
+import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { changeExtensions } from '../change-extensions'
+import { BasicFields } from './basic-fields'
+import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
+import { isEmailList } from './email-list'
+import { ExtensionFormPage } from './extension-form-page'
+import { getFormKind } from './form-kinds'
+import { GreetingFields, MailboxAccessFields, NotificationFields } from './mailbox/mailbox-fields'
+import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from './mailbox/mailbox-values'
+import { drawPin } from './random-pin'
+import { useExtensionForm } from './use-extension-form'
+import { useFirstGroups } from './use-first-groups'
+import { useProposedNumber } from './use-proposed-number'
+import { UserGroupsSection } from './user-groups-section'
+
+const KIND = getFormKind('shared-voicemail')
+const PASSWORD = /^\d{4,20}$/
+
+interface SharedVoicemailFormProps {
+  pbxId: number
+  /** None for a new one. */
+  extension: DetailsOf<typeof ExtensionType.SharedVoicemail> | undefined
+}
+
+export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormProps) {
+  const { t } = useTranslation()
+  const settings = useQuery(systemSettingsQuery(pbxId))
+  const timeZone = settings.data?.default_time_zone
+  const number = useProposedNumber(pbxId, KIND, !extension)
+  const name = t(KIND.label)
+  const [pin] = useState(drawPin)
+  const firstGroups = useFirstGroups(pbxId, !extension)
+  const notice = t('extensions.edit.reviewRequiredFields')
+  const form = useExtensionForm({
+    pbxId,
+    kind: KIND,
+    extension,
+    read: known => toValues(known, { name, number, timeZone, pin }),
+    check: values => [
+      !PASSWORD.test(values.voicemail_password) && {
+        field: 'voicemail_password',
+        text: t('extensions.edit.shared.passwordDigits'),
+        notice,
+      },
+      values.send_email_notifications &&
+        !values.message_email_address && { field: 'message_email_address', text: t('form.required'), notice },
+      values.send_email_notifications &&
+        !isEmailList(values.message_email_address) && {
+          field: 'message_email_address',
+          text: t('extensions.edit.emailFormatInvalid'),
+        },
+    ],
+    create: values => {
+      const box = { ...toChanges(values), type: ExtensionType.SharedVoicemail }
+      return changeExtensions(pbxId, getApiFamilies().extensions.createSharedVoicemailBox(pbxId, box))
+    },
+    update: async (id, values, { current, isJustCreated }) => {
+      const { extensions } = getApiFamilies()
+      // It is created with all of it.
+      const stored = isJustCreated
+        ? {}
+        : await changeExtensions(pbxId, extensions.updateExtension(id, toChanges(values)))
+      // Where nobody has chosen any, and "everyone" is not known, the service decides.
+      if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
+      const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
+      await changeExtensions(pbxId, extensions.updateUserGroups(id, { user_group_ids }))
+      return { ...stored, user_group_ids }
+    },
+  })
+  return (
+    <ExtensionFormPage
+      kind={KIND}
+      extension={extension}
+      form={form}
+      saveLabel={t(`extensions.edit.sharedVoicemail.${extension ? 'updateButton' : 'createButton'}`)}
+    >
+      <DetailSection title={t('extensions.edit.shared.generalOptions')}>
+        <BasicFields form={form} />
+        <MailboxAccessFields form={form} />
+        <SwitchField
+          form={form}
+          name="play_voicemail_instructions"
+          label={t('extensions.edit.shared.playVoicemailInstructions')}
+        />
+      </DetailSection>
+      <DetailSection title={t('extensions.edit.shared.notificationOptions')}>
+        <NotificationFields form={form} />
+      </DetailSection>
+      <DetailSection title={t('extensions.edit.shared.outgoingMessage')}>
+        <GreetingFields form={form} pbxId={pbxId} />
+      </DetailSection>
+      <UserGroupsSection
+        form={form}
+        stored={extension?.user_group_ids ?? firstGroups}
+        pbxId={pbxId}
+        description={t('extensions.edit.sharedVoicemail.userGroupsDescription')}
+      />
+    </ExtensionFormPage>
+  )
+}
+
+interface SharedVoicemailValues extends BasicValues, MailboxValues {
+  play_voicemail_instructions: boolean
+  user_group_ids: Ticks
+}
+
+function toValues(
+  box: SharedVoicemailFormProps['extension'],
+  first: Parameters<typeof toBasicValues>[1] & Parameters<typeof toMailboxValues>[1],
+): SharedVoicemailValues {
+  return {
+    ...toBasicValues(box, first),
+    ...toMailboxValues(box, first),
+    play_voicemail_instructions: Boolean(box?.play_voicemail_instructions ?? true),
+    user_group_ids: NO_TICKS,
+  }
+}
+
+function toChanges(values: SharedVoicemailValues): SharedVoicemailChanges {
+  const notifies = values.send_email_notifications
+  return {
+    ...toBasicFields(values),
+    voicemail_time_zone: values.voicemail_time_zone,
+    voicemail_password: values.voicemail_password,
+    play_voicemail_instructions: toFlag(values.play_voicemail_instructions),
+    send_email_notifications: toFlag(notifies),
+    message_email_address: toEmailField(values),
+    ...(notifies && {
+      attach_voicemail_message: toFlag(values.attach_voicemail_message),
+      delete_message_after_send: toFlag(values.delete_message_after_send),
+    }),
+    use_system_greetings: toFlag(values.use_system_greetings),
+    outgoing_message_unavailable_id: toGreetingField(values),
+  }
+}

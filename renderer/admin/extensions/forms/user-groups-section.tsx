@@ -1,0 +1,54 @@
+import { useQuery } from '@tanstack/react-query'
+import { useCallback, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { userGroupsQuery } from '@/core/records/user-groups'
+import type { UserGroup } from '@/core/service/user-groups'
+import { DetailSection } from '@/ui/card/detail-section'
+import type { FieldsForm } from '@/ui/fields/form-fields'
+import { applyTicks, type Ticks, toggle } from '@/ui/form/ticks'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { ExtensionPickList } from './extension-pick-list'
+
+interface UserGroupsSectionProps {
+  form: FieldsForm<{ user_group_ids: Ticks }>
+  /** Those that may so far. */
+  stored: readonly number[]
+  pbxId: number
+  description: string
+}
+
+/** Whose members may read what arrives there. */
+export function UserGroupsSection({
+  form: { values, change },
+  stored,
+  pbxId,
+  description,
+}: UserGroupsSectionProps) {
+  const { t } = useTranslation()
+  const groups = useQuery({ ...userGroupsQuery(pbxId), select: listItems })
+  const ticks = values.user_group_ids
+  const assignedIds = useMemo(() => applyTicks(stored, ticks), [stored, ticks])
+  const assign = useCallback(
+    (id: number) => change({ user_group_ids: toggle(stored, ticks, id) }),
+    [change, stored, ticks],
+  )
+  return (
+    <DetailSection title={t('extensions.edit.userGroups')}>
+      <p>{description}</p>
+      <Loaded query={groups}>
+        {items => (
+          <ExtensionPickList
+            items={items}
+            assignedIds={assignedIds}
+            onToggle={assign}
+            noun={t('extensions.edit.userGroupsNoun')}
+          />
+        )}
+      </Loaded>
+    </DetailSection>
+  )
+}
+
+function listItems({ groups }: { groups: UserGroup[] }) {
+  return groups.map(({ id, name }) => ({ id, label: name }))
+}

@@ -1,0 +1,50 @@
+import type { ExtensionType, VirtualFaxChanges } from '@/core/service/extension-records'
+import { toFlag } from '@/core/service/extension-records'
+import type { DetailsOf } from '@/core/service/extensions'
+import { NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
+
+export type VirtualFax = DetailsOf<typeof ExtensionType.VirtualFax>
+
+export interface FaxValues extends BasicValues {
+  receiving_email_destination: string
+  /** Secure faxes: people read them on a page, behind a password. */
+  allow_message_review: boolean
+  secure_fax_download_count: number
+  secure_fax_failed_login_retries: number
+  secure_fax_link_expiry_minutes: number
+  /** A new one. */
+  secure_fax_password: string
+  password_again: string
+  user_group_ids: Ticks
+}
+
+interface First {
+  name: string
+  number: string
+}
+
+export function toFaxValues(fax: VirtualFax | undefined, first: First): FaxValues {
+  return {
+    ...toBasicValues(fax, first),
+    receiving_email_destination: fax?.receiving_email_destination ?? '',
+    allow_message_review: Boolean(fax?.allow_message_review),
+    secure_fax_download_count: fax?.secure_fax_download_count ?? 5,
+    secure_fax_failed_login_retries: fax?.secure_fax_failed_login_retries ?? 5,
+    secure_fax_link_expiry_minutes: fax?.secure_fax_link_expiry_minutes ?? 2880,
+    secure_fax_password: '',
+    password_again: '',
+    user_group_ids: NO_TICKS,
+  }
+}
+
+export function toFaxChanges(values: FaxValues): VirtualFaxChanges {
+  const { password_again, user_group_ids, secure_fax_password: password, ...fields } = values
+  return {
+    ...fields,
+    ...toBasicFields(values),
+    receiving_email_destination: values.receiving_email_destination.trim() || null,
+    allow_message_review: toFlag(values.allow_message_review),
+    ...(values.allow_message_review && password && { secure_fax_password: password }),
+  }
+}

@@ -1,0 +1,121 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { getApiFamilies } from '@/core/session/use-api'
+import { DetailSection } from '@/ui/card/detail-section'
+import { TextField } from '@/ui/fields/form-fields'
+import { applyTicks } from '@/ui/form/ticks'
+import { changeExtensions } from '../../change-extensions'
+import { BasicFields } from '../basic-fields'
+import { isEmailList } from '../email-list'
+import { ExtensionFormPage } from '../extension-form-page'
+import { getFormKind } from '../form-kinds'
+import { useExtensionForm } from '../use-extension-form'
+import { useFirstGroups } from '../use-first-groups'
+import { useProposedNumber } from '../use-proposed-number'
+import { UserGroupsSection } from '../user-groups-section'
+import { toFaxChanges, toFaxValues, type VirtualFax } from './fax-values'
+import { SecureFaxSection } from './secure-fax-section'
+
+const KIND = getFormKind('virtual-fax')
+const SHORTEST_PASSWORD = 8
+const RESEND = 'resend'
+
+/** Without a fax machine a new one. */
+export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension: VirtualFax | undefined }) {
+  const { t } = useTranslation()
+  const firstGroups = useFirstGroups(pbxId, !extension)
+  const number = useProposedNumber(pbxId, KIND, !extension)
+  const name = t(KIND.label)
+  const resend = useMutation({
+    mutationFn: (id: number) => changeExtensions(pbxId, getApiFamilies().extensions.resendSecureFaxLink(id)),
+    onSuccess: () => showSuccessToast({ message: t('extensions.edit.virtualFax.secureFaxLinkResent') }),
+    onError: () => showErrorToast({ message: t('extensions.edit.virtualFax.resendFailed') }),
+  })
+  const form = useExtensionForm({
+    pbxId,
+    kind: KIND,
+    extension,
+    read: known => toFaxValues(known, { name, number }),
+    check: values => [
+      values.receiving_email_destination.trim() !== '' &&
+        !isEmailList(values.receiving_email_destination) && {
+          field: 'receiving_email_destination',
+          text: t('extensions.edit.emailFormatInvalid'),
+        },
+      values.allow_message_review &&
+        values.secure_fax_password !== '' &&
+        values.secure_fax_password.length < SHORTEST_PASSWORD && {
+          field: 'secure_fax_password',
+          text: t('extensions.edit.virtualFax.passwordMinLength'),
+        },
+      values.allow_message_review &&
+        values.secure_fax_password !== values.password_again && {
+          field: 'password_again',
+          text: t('extensions.edit.virtualFax.passwordsDoNotMatch'),
+        },
+    ],
+    create: values => {
+      const { name: chosenName, number: chosenNumber, omit_from_directory } = toFaxChanges(values)
+      const fax = { name: chosenName, number: chosenNumber, omit_from_directory }
+      return changeExtensions(pbxId, getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
+    },
+    update: async (id, values, { current }) => {
+      const { extensions } = getApiFamilies()
+      const stored = await changeExtensions(pbxId, extensions.updateExtension(id, toFaxChanges(values)))
+      // Where nobody has chosen any, and "everyone" is not known, the service decides.
+      if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
+      const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
+      await changeExtensions(pbxId, extensions.updateUserGroups(id, { user_group_ids }))
+      return { ...stored, user_group_ids }
+    },
+    // The link is to lead to what is on the screen.
+    otherWays: {
+      [RESEND]: {
+        act: () => extension && resend.mutate(extension.id),
+        failure: t('extensions.edit.virtualFax.resendSaveFailed'),
+      },
+    },
+  })
+  const canResend = extension?.has_resendable_secure_faxes && !form.values.secure_fax_password
+  return (
+    <ExtensionFormPage
+      kind={KIND}
+      extension={extension}
+      form={form}
+      saveLabel={t(`extensions.edit.virtualFax.${extension ? 'updateButton' : 'createButton'}`)}
+      otherSaves={
+        canResend
+          ? [
+              {
+                value: RESEND,
+                label: t(
+                  `extensions.edit.virtualFax.${resend.isPending ? 'sending' : 'resendSecureFaxLink'}`,
+                ),
+              },
+            ]
+          : []
+      }
+    >
+      <DetailSection title={t(KIND.label)}>
+        <BasicFields form={form} />
+      </DetailSection>
+      <DetailSection title={t('extensions.edit.virtualFax.receivingOptions')}>
+        <TextField
+          form={form}
+          name="receiving_email_destination"
+          label={t('extensions.edit.virtualFax.receivingEmailDestination')}
+          placeholder={t('extensions.edit.shared.emailPlaceholder')}
+          inputMode="email"
+        />
+      </DetailSection>
+      {extension && <SecureFaxSection form={form} />}
+      <UserGroupsSection
+        form={form}
+        stored={extension?.user_group_ids ?? firstGroups}
+        pbxId={pbxId}
+        description={t('extensions.edit.virtualFax.userGroupsDescription')}
+      />
+    </ExtensionFormPage>
+  )
+}

@@ -1,0 +1,117 @@
+import type { TFunction } from 'i18next'
+import { Link } from 'react-router'
+import { isInactive } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import type { UserRoles } from '@/core/service/users'
+import { appI18n } from '@/core/texts/app-i18n'
+import { describeMoment } from '@/core/texts/moments'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import type { RecordColumn } from '@/ui/record-list/record-list'
+import { type ExtensionView, getFormPath, labelExtensionType } from '../extension-kinds'
+import { canDelete, canEdit } from './extension-rights'
+import { type RowAction, RowActions } from './row-actions'
+
+interface ColumnOptions {
+  t: TFunction
+  view: ExtensionView
+  roles: UserRoles | undefined
+  rows: readonly Extension[]
+  onAction: (action: RowAction) => void
+}
+
+export function getName({ id, name, number }: Extension): string {
+  return name || number || appI18n.t('extensions.row.extensionFallback', { id })
+}
+
+export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions): RecordColumn<Extension>[] {
+  const tellsState = view === 'all' || view === 'lines'
+  const number: RecordColumn<Extension> = {
+    key: 'number',
+    label: t('extensions.columns.number'),
+    width: 'minmax(8rem, 0.7fr)',
+    sortField: 'number',
+    draw: extension => (
+      <>
+        {canEdit(roles, extension) ? (
+          <Link to={getFormPath(extension.type, extension.id)}>{extension.number || '—'}</Link>
+        ) : (
+          extension.number || '—'
+        )}
+        {tellsState && isInactive(extension) && (
+          <>
+            {' '}
+            <StatusBadge
+              status="inactive"
+              config={{ inactive: { label: t('extensions.row.inactive'), colorPalette: 'gray' } }}
+            />
+          </>
+        )}
+      </>
+    ),
+  }
+  const name: RecordColumn<Extension> = {
+    key: 'name',
+    label: t('extensions.columns.name'),
+    width: 'minmax(9rem, 1.4fr)',
+    sortField: 'name',
+    draw: getName,
+  }
+  const created = moment('created', 'created_at')
+  const updated = moment(view === 'all' ? 'lastUpdated' : 'updated', 'updated_at')
+  const actions: RecordColumn<Extension> = {
+    key: 'actions',
+    label: t('extensions.columns.actions'),
+    width: '4.5rem',
+    draw: extension => <RowActions extension={extension} view={view} roles={roles} onAction={onAction} />,
+  }
+  switch (view) {
+    case 'all':
+      return [
+        number,
+        name,
+        {
+          key: 'type',
+          label: t('extensions.columns.type'),
+          width: 'minmax(9rem, 1fr)',
+          draw: ({ type }) => labelExtensionType(type),
+        },
+        updated,
+        created,
+        actions,
+      ]
+    case 'lines':
+      return [
+        number,
+        name,
+        {
+          key: 'profile',
+          label: t('extensions.columns.assignedProfile'),
+          width: 'minmax(9rem, 1.2fr)',
+          sortField: 'assigned_profile__name',
+          draw: ({ assigned_profile: profile, assigned_user: user }) => profile?.name || user?.name || '—',
+        },
+        {
+          key: 'location',
+          label: t('extensions.columns.location'),
+          width: 'minmax(7rem, 1fr)',
+          sortField: 'location__name',
+          draw: ({ location }) => location?.name || '—',
+        },
+        created,
+        updated,
+        actions,
+      ]
+    default:
+      return [number, name, created, updated, ...(rows.some(row => canDelete(roles, row)) ? [actions] : [])]
+  }
+
+  function moment(label: 'created' | 'updated' | 'lastUpdated', field: 'created_at' | 'updated_at') {
+    return {
+      key: field,
+      label: t(`extensions.columns.${label}`),
+      width: 'minmax(11rem, 1fr)',
+      sortField: field,
+      draw: (extension: Extension) => describeMoment(extension[field]),
+    }
+  }
+}

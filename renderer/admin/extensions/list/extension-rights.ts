@@ -1,0 +1,49 @@
+// Who may change and delete which extensions. Rights that nobody has set count as given: the service decides.
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import type { UserRoles } from '@/core/service/users'
+import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
+
+/** Roles that let somebody change one kind alone. */
+const ROLES = new Map<string, string>([
+  [ExtensionType.Line, 'can_edit_lines'],
+  [ExtensionType.RingGroup, 'can_edit_ringgroups'],
+  [ExtensionType.VirtualFax, 'can_edit_virtualfax'],
+  [ExtensionType.ConferenceRoom, 'can_edit_conferencing'],
+  [ExtensionType.Switchboard, 'can_edit_switchboard'],
+  [ExtensionType.SharedVoicemail, 'can_edit_sharedvoicemail'],
+  [ExtensionType.CallQueue, 'can_edit_callqueues'],
+])
+
+/** Faxes and messages hang on them: they go from their forms alone. */
+const KEPT: readonly string[] = [ExtensionType.VirtualFax, ExtensionType.SharedVoicemail]
+
+export function canEdit(roles: UserRoles | undefined, extension: Extension): boolean {
+  const { permissions, can_edit, can_update, type } = extension
+  return (
+    hasRole(roles, 'admin') &&
+    ROLES.has(type) &&
+    (permissions?.can_edit ??
+      permissions?.can_update ??
+      can_edit ??
+      can_update ??
+      readKindRight(roles, type) ??
+      true)
+  )
+}
+
+export function canDelete(roles: UserRoles | undefined, extension: Extension): boolean {
+  const { permissions, can_delete, type } = extension
+  if (KEPT.includes(type) || !hasRole(roles, 'admin')) return false
+  if (type === ExtensionType.Line && !isStaffOrSuperuser(roles)) return false
+  return permissions?.can_delete ?? can_delete ?? readKindRight(roles, type) ?? true
+}
+
+/** Undecided where the user has no role of this sort at all. */
+function readKindRight(roles: UserRoles | undefined, type: string): boolean | undefined {
+  const own = (roles?.roles ?? []).flatMap(role => [role.name.toLowerCase(), role.type.toLowerCase()])
+  const holds = (wanted: string) => own.some(text => text.includes(wanted))
+  const wanted = ROLES.get(type)
+  if (!wanted || ![...ROLES.values()].some(holds)) return undefined
+  return holds(wanted)
+}

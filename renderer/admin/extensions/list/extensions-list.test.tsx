@@ -1,0 +1,83 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import '@/core/texts/app-i18n'
+import { ExtensionsPage } from '../extensions-page'
+
+const line = (id: number) => ({
+  id,
+  uuid: `u${id}`,
+  number: `${100 + id}`,
+  name: `Desk ${id}`,
+  type: 'ExtensionLine',
+})
+const system = { ...line(99), type: 'ExtensionSystem' }
+const requests: URLSearchParams[] = []
+
+beforeEach(() => {
+  requests.length = 0
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600)
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000)
+  Object.assign(getLegacyApiClient().getHttpTransport(), {
+    get: async (address: string) => {
+      requests.push(new URLSearchParams(address.split('?')[1]))
+      return { ok: true, status: 200, data: { count: 3, next: null, results: [line(1), line(2), system] } }
+    },
+  })
+})
+afterEach(() => queryClient.clear())
+
+function open(address: string, flags: object = {}) {
+  const roles = [{ name: 'admin', type: 'Administrator' }]
+  const userRoles = { is_staff: false, is_superuser: false, roles, ...flags }
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })
+  const router = createMemoryRouter([{ path: '/admin/extensions', element: <ExtensionsPage /> }], {
+    initialEntries: [address],
+  })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  return router
+}
+const button = (name: string) => screen.queryByRole('button', { name })
+
+it.each([
+  ['an administrator', {}, { add: false, ticks: 0, first: 'active' }],
+  ['staff', { is_staff: true }, { add: true, ticks: 0, first: 'active' }],
+  ['a superuser', { is_superuser: true }, { add: true, ticks: 3, first: 'active' }],
+])('offers the lines to %s with what is theirs to do', async (_who, flags, { add, ticks, first }) => {
+  open('/admin/extensions?view=lines', flags)
+  await screen.findByText('Desk 2')
+  expect(button('Add Line') !== null).toBe(add)
+  expect(screen.queryAllByRole('checkbox')).toHaveLength(ticks)
+  expect(requests[0]?.get('status_filter')).toBe(first)
+  expect(screen.queryByText('Desk 99')).toBeNull()
+})
+
+it('corrects an address without a list, keeps the rest of it, and sorts each list in its own way', async () => {
+  const router = open('/admin/extensions?view=foo&assignedUserFilter=3,4&assignedUserFilter[]=5')
+  await screen.findByText('Desk 1')
+  expect(router.state.location.search).toContain('view=lines')
+  expect(requests[0]?.getAll('assigned_user_id')).toEqual(['3', '4', '5'])
+  expect(requests[0]?.get('ordering')).toBe('name')
+
+  // On another PBX nobody looks for the same people.
+  act(() => getDefaultStore().set(userSessionDataAtom, session => ({ ...session, pbxId: 8 })))
+  await waitFor(() => expect(requests.at(-1)?.get('pbx_id')).toBe('8'))
+  expect(requests.at(-1)?.has('assigned_user_id')).toBe(false)
+
+  await act(() => router.navigate('/admin/extensions?view=all'))
+  await waitFor(() => expect(requests.at(-1)?.get('ordering')).toBe('-number'))
+  expect(requests.at(-1)?.has('status_filter')).toBe(false)
+  await userEvent.click(screen.getByRole('button', { name: 'Add' }))
+  expect(screen.queryByText('Add Line')).toBeNull()
+  expect(screen.getByText('Add Call Queue')).toBeTruthy()
+})

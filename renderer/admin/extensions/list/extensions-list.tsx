@@ -1,0 +1,171 @@
+import { useQuery } from '@tanstack/react-query'
+import { Phone } from 'lucide-react'
+import { useEffect, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useRecordList } from '@/core/cache/record-list'
+import { allExtensionsQuery, extensionsQuery } from '@/core/records/extensions'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { hasRole, isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { RecordList } from '@/ui/record-list/record-list'
+import { useRowSelection } from '@/ui/record-list/row-selection'
+import { ActiveStateDialog } from '../actions/active-state-dialog'
+import { DeleteExtensionDialog } from '../actions/delete-extension-dialog'
+import { EXTENSION_KINDS, type ExtensionView, isKnownType } from '../extension-kinds'
+import { AddExtensionButton } from './add-extension-button'
+import { createColumns, getName } from './extension-columns'
+import { LineActions } from './line-actions'
+import { countFilters, createLineFilter, toQuery } from './line-filter'
+import { LineFilterSheet } from './line-filter-sheet'
+import type { RowAction } from './row-actions'
+import { SelectedLines } from './selected-lines'
+
+const PAGE_SIZES = [25, 50, 100, 250, 500]
+
+interface ExtensionsListProps {
+  pbxId: number
+  view: ExtensionView
+  /** Whose lines are shown at first; all where there is nobody. */
+  assignedUserIds: readonly number[]
+}
+
+export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListProps) {
+  const { t } = useTranslation()
+  const roles = useUserSession(session => session.userRoles)
+  const isStaff = isStaffOrSuperuser(roles)
+  const isLines = view === 'lines'
+  const kind = EXTENSION_KINDS.find(known => known.view === view)
+  const [filter, setFilter] = useState(() => createLineFilter(assignedUserIds, isStaff))
+  const [isFiltering, setIsFiltering] = useState(false)
+  const [action, setAction] = useState<RowAction>()
+  const selection = useRowSelection<Extension>()
+  const ordering = view === 'all' ? '-number' : 'name'
+  const list = useRecordList({
+    ask: query => extensionsQuery(pbxId, { ...query, type: kind?.type, ...(isLines && toQuery(filter)) }),
+    ordering,
+  })
+  const [shownView, setShownView] = useState(view)
+  if (view !== shownView) {
+    setShownView(view)
+    list.setOrdering(ordering)
+  }
+  // Until the other tab's rows are there, those of the last one don't stand in for them.
+  const rows = useMemo(
+    () => list.rows?.filter(({ type }) => (kind ? type === kind.type : isKnownType(type))),
+    [list.rows, kind],
+  )
+  // The first page goes before what it could be narrowed to.
+  const allLines = useQuery({
+    ...allExtensionsQuery(pbxId, ExtensionType.Line),
+    enabled: isLines && (rows !== undefined || isFiltering),
+  })
+  const isSelecting = isLines && isSuperuser(roles)
+  const known = allLines.data
+  useEffect(() => {
+    if (!isSelecting) selection.replace([])
+    // Somebody else may have deleted some of them.
+    else if (known) selection.keep(({ id }) => known.some(line => line.id === id))
+  }, [selection, isSelecting, known])
+  const columns = useMemo(
+    () => createColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
+    [t, view, roles, rows],
+  )
+  const filterCount = isLines ? countFilters(filter, isStaff) : 0
+  const { page, pageSize, total } = list
+  const range = { start: (page - 1) * pageSize + 1, end: Math.min(page * pageSize, total), total }
+  const isWhole = pageSize === Number.POSITIVE_INFINITY
+  const close = () => setAction(undefined)
+  return (
+    <>
+      <RecordList
+        title={t(kind?.listLabel ?? 'extensions.viewModes.extensions')}
+        list={{ ...list, rows }}
+        columns={columns}
+        minWidth={isLines ? '64rem' : '48rem'}
+        search={{
+          label: t('extensions.pagination.searchExtensions'),
+          placeholder: t(`extensions.list.${isLines ? 'linesSearchPlaceholder' : 'searchPlaceholder'}`),
+        }}
+        filter={
+          isLines
+            ? {
+                label: t('extensions.pagination.toggleFilters'),
+                count: filterCount,
+                isOpen: isFiltering,
+                onToggle: () => setIsFiltering(!isFiltering),
+              }
+            : undefined
+        }
+        selection={
+          isSelecting
+            ? {
+                rows: selection,
+                pageLabel: t('extensions.row.selectAllLines'),
+                describeRow,
+              }
+            : undefined
+        }
+        actions={
+          hasRole(roles, 'admin') && (
+            <>
+              {isLines && isStaff && <LineActions pbxId={pbxId} lines={rows ?? []} selection={selection} />}
+              <AddExtensionButton view={view} isStaff={isStaff} />
+            </>
+          )
+        }
+        notice={isSelecting && <SelectedLines selection={selection} />}
+        paginationTexts="extensions.pagination"
+        pageSizes={PAGE_SIZES}
+        offersAll
+        showsRange={false}
+        summary={
+          <span aria-live="polite">
+            {t(`extensions.pagination.${isWhole ? 'showingAll' : 'showingRange'}`, range)}
+          </span>
+        }
+        nothingYet={
+          <EmptyState
+            icon={<Phone size={32} aria-hidden />}
+            title={t('extensions.list.noExtensions')}
+            description={t('extensions.list.noExtensionsHint')}
+          />
+        }
+        nothingFound={
+          <EmptyState
+            icon={<Phone size={32} aria-hidden />}
+            title={t('extensions.list.noMatch')}
+            description={t('extensions.list.noMatchHint')}
+          />
+        }
+      />
+      {isLines && (
+        <LineFilterSheet
+          lines={allLines}
+          open={isFiltering}
+          onClose={() => setIsFiltering(false)}
+          filter={filter}
+          onChange={setFilter}
+          isStaff={isStaff}
+        />
+      )}
+      <DeleteExtensionDialog
+        pbxId={pbxId}
+        target={action?.kind === 'delete' ? action : undefined}
+        otherLines={isSuperuser(roles) ? (rows ?? []) : []}
+        onDeleted={id => selection.keep(line => line.id !== id)}
+        onClose={close}
+      />
+      <ActiveStateDialog
+        pbxId={pbxId}
+        line={action?.kind === 'activity' ? action.extension : undefined}
+        onClose={close}
+      />
+    </>
+  )
+
+  function describeRow(line: Extension): string {
+    return t('extensions.row.selectLine', { name: getName(line) })
+  }
+}

@@ -1,0 +1,107 @@
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Extension } from '@/core/service/extensions'
+import { FilterSheet } from '@/ui/filter/filter-sheet'
+import { FormField } from '@/ui/form/form-field'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { Dropdown } from '@/ui/select/dropdown'
+import { MultiSelectList } from '@/ui/select/multi-select-list'
+import { clearLineFilter, type FilterChoice, type LineFilter, listFilterChoices } from './line-filter'
+
+interface LineFilterSheetProps {
+  /** Every line of the PBX: what stands on one of them can be chosen. */
+  lines: LoadedProps<Extension[]>['query']
+  open: boolean
+  onClose: () => void
+  filter: LineFilter
+  onChange: (filter: LineFilter) => void
+  isStaff: boolean
+}
+
+export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaff }: LineFilterSheetProps) {
+  const { t } = useTranslation()
+  const { users, locations } = useMemo(() => listFilterChoices(lines.data ?? []), [lines.data])
+  const [draft, setDraft] = useState(filter)
+  const [wasOpen, setWasOpen] = useState(open)
+  if (open !== wasOpen) {
+    setWasOpen(open)
+    if (open) setDraft(filter)
+  }
+  return (
+    <FilterSheet
+      open={open}
+      title={t('extensions.filters.title')}
+      texts={{
+        apply: t('extensions.filters.apply'),
+        clear: t('extensions.filters.clearFilters'),
+        cancel: t('extensions.common.cancel'),
+      }}
+      onApply={() => onChange(draft)}
+      onClear={() => onChange(clearLineFilter(isStaff))}
+      onClose={onClose}
+    >
+      {isStaff && (
+        <FormField label={t('extensions.filters.status')}>
+          <Dropdown
+            items={(['active', 'inactive', 'all'] as const).map(value => ({
+              value,
+              content: t(`extensions.filters.${value}`),
+            }))}
+            selectedValue={draft.status}
+            onSelect={status => setDraft({ ...draft, status })}
+          />
+        </FormField>
+      )}
+      <Loaded query={lines}>
+        {() => (
+          <>
+            <ChoiceList
+              label={t('extensions.filters.assignedUser')}
+              searchPlaceholder={t('extensions.filters.assignedUserPlaceholder')}
+              choices={users}
+              chosen={draft.userIds}
+              onChange={userIds => setDraft({ ...draft, userIds })}
+            />
+            <ChoiceList
+              label={t('extensions.filters.location')}
+              searchPlaceholder={t('extensions.filters.locationPlaceholder')}
+              choices={locations}
+              chosen={draft.locationIds}
+              onChange={locationIds => setDraft({ ...draft, locationIds })}
+            />
+          </>
+        )}
+      </Loaded>
+    </FilterSheet>
+  )
+}
+
+interface ChoiceListProps {
+  label: string
+  searchPlaceholder: string
+  choices: readonly FilterChoice[]
+  chosen: readonly number[]
+  onChange: (ids: number[]) => void
+}
+
+function ChoiceList({ label, searchPlaceholder, choices, chosen, onChange }: ChoiceListProps) {
+  const { t } = useTranslation()
+  const toggle = (id: number) =>
+    onChange(chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id])
+  return (
+    <FormField label={label}>
+      <MultiSelectList
+        collapsible={false}
+        maxListHeight={220}
+        options={choices.map(({ id, name }) => ({ id: String(id), label: name }))}
+        selectedIds={chosen.map(String)}
+        onToggle={key => toggle(Number(key))}
+        placeholder={label}
+        searchPlaceholder={searchPlaceholder}
+        emptyLabel={t('extensions.filters.noMatches')}
+        noResultsLabel={t('extensions.filters.noMatches')}
+        renderFooter={null}
+      />
+    </FormField>
+  )
+}

@@ -1,0 +1,60 @@
+// What the list of lines is narrowed to.
+import type { Extension } from '@/core/service/extensions'
+
+export interface LineFilter {
+  /** Only staff of the service see lines that are out of service. */
+  status: 'active' | 'inactive' | 'all'
+  userIds: readonly number[]
+  locationIds: readonly number[]
+}
+
+/** Whoever comes for somebody's lines sees all that they may. */
+export function createLineFilter(userIds: readonly number[], isStaff: boolean): LineFilter {
+  return { status: isStaff && userIds.length > 0 ? 'all' : 'active', userIds, locationIds: [] }
+}
+
+export function clearLineFilter(isStaff: boolean): LineFilter {
+  return { status: isStaff ? 'all' : 'active', userIds: [], locationIds: [] }
+}
+
+export function countFilters({ status, userIds, locationIds }: LineFilter, isStaff: boolean): number {
+  return [isStaff && status !== 'all', userIds.length > 0, locationIds.length > 0].filter(Boolean).length
+}
+
+export function toQuery({ status, userIds, locationIds }: LineFilter) {
+  return {
+    status_filter: status === 'all' ? undefined : status,
+    assigned_user_id: userIds,
+    location_id: locationIds,
+  }
+}
+
+/** Each value of an address may hold several, with commas between them. */
+export function readIds(values: readonly string[]): number[] {
+  return values
+    .flatMap(value => value.split(','))
+    .map(text => Number.parseInt(text, 10))
+    .filter(id => id > 0)
+}
+
+export interface FilterChoice {
+  id: number
+  name: string
+}
+
+/** The people and the offices that any line of the PBX belongs to. */
+export function listFilterChoices(lines: readonly Extension[]) {
+  const users = new Map<number, string>()
+  const locations = new Map<number, string>()
+  for (const { id, assigned_user: user, location } of lines) {
+    if (user) users.set(user.id, user.name || `User ${id}`)
+    if (location) locations.set(location.id, location.name || `Location ${id}`)
+  }
+  return { users: sortByName(users), locations: sortByName(locations) }
+}
+
+const { compare } = new Intl.Collator(undefined, { numeric: true })
+
+function sortByName(names: ReadonlyMap<number, string>): FilterChoice[] {
+  return [...names].map(([id, name]) => ({ id, name })).sort((one, other) => compare(one.name, other.name))
+}

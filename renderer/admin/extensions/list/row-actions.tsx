@@ -1,0 +1,86 @@
+import { EllipsisVertical } from 'lucide-react'
+import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { deployment } from '@/core/platform/deployment'
+import { isInactive } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import type { UserRoles } from '@/core/service/users'
+import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import type { MenuItem } from '@/ui/menu/anchored-menu'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { type ExtensionView, getFormPath } from '../extension-kinds'
+import { canDelete, canEdit } from './extension-rights'
+
+/** What was chosen in the menu of a row, and a control of that row. */
+export interface RowAction {
+  kind: 'delete' | 'activity'
+  extension: Extension
+  control: HTMLElement | null
+}
+
+interface RowActionsProps {
+  extension: Extension
+  view: ExtensionView
+  roles: UserRoles | undefined
+  onAction: (action: RowAction) => void
+}
+
+/** What can be done with one extension. */
+export function RowActions({ extension, view, roles, onAction }: RowActionsProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const place = useRef<HTMLSpanElement>(null)
+  const choose = (kind: RowAction['kind']) => () => onAction({ kind, extension, control: place.current })
+  const isLine = view === 'lines'
+  const metrics = isLine && getMetricsAddress(deployment.links.callMetrics, extension.uuid)
+  const items: MenuItem<string>[] = []
+  if (canEdit(roles, extension)) {
+    items.push({
+      value: 'edit',
+      content: t('extensions.row.edit'),
+      onSelect: () => navigate(getFormPath(extension.type, extension.id)),
+    })
+  }
+  if (metrics) {
+    items.push({
+      value: 'metrics',
+      content: t('extensions.row.viewCallMetrics'),
+      onSelect: () => window.open(metrics, '_blank', 'noopener'),
+    })
+  }
+  if (isLine && hasRole(roles, 'admin') && isStaffOrSuperuser(roles)) {
+    items.push({
+      value: 'activity',
+      content: t(`extensions.row.${isInactive(extension) ? 'activate' : 'deactivate'}`),
+      onSelect: choose('activity'),
+    })
+  }
+  if (canDelete(roles, extension)) {
+    items.push({
+      value: 'delete',
+      content: <MenuListItem isDestructive primaryText={t('extensions.row.delete')} />,
+      onSelect: choose('delete'),
+    })
+  }
+  if (items.length === 0) return null
+  return (
+    <span ref={place}>
+      <IconMenuButton
+        icon={EllipsisVertical}
+        variant={IconButtonVariant.Default_100}
+        size="sm"
+        tooltipText={t('extensions.columns.actions')}
+        items={items}
+      />
+    </span>
+  )
+}
+
+/** Where the calls of one line are measured; nowhere unless the deployment has such a page. */
+function getMetricsAddress(dashboard: string, uuid: string): string {
+  if (!dashboard || !uuid) return ''
+  return `${dashboard.replace(/\/$/, '')}?var-extension_uuid=${encodeURIComponent(uuid)}`
+}

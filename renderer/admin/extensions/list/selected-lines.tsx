@@ -1,0 +1,14 @@
+import { useTranslation } from 'react-i18next'
+import type { Extension } from '@/core/service/extensions'
+import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+
+/** How many lines are ticked, on this page and on others. */
+export function SelectedLines({ selection }: { selection: RowSelection<Extension> }) {
+  const { t } = useTranslation()
+  const count = useTickedRows(selection).length
+  return (
+    <p role="status">
+      {count > 0 && t('extensions.list.linesSelected', { count, suffix: count === 1 ? '' : 's' })}
+    </p>
+  )
+}

@@ -1,0 +1,43 @@
+// What callers hear: a playlist while they wait, a sound clip before.
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
+import { soundClipsQuery } from '@/core/records/sound-clips'
+import type { Playlist } from '@/core/service/music-on-hold'
+import type { FieldsForm } from '@/ui/fields/form-fields'
+import { RecordField } from '@/ui/fields/record-field'
+
+interface SoundFieldProps<Name extends string> {
+  form: FieldsForm<Record<Name, number | null>>
+  name: Name
+  pbxId: number
+  label: string
+  noneLabel?: string
+  placeholder?: string
+  required?: boolean
+}
+
+export function PlaylistField<Name extends string>({ pbxId, ...field }: SoundFieldProps<Name>) {
+  const { t } = useTranslation()
+  const playlists = useQuery(playlistsQuery(pbxId))
+  const options = playlists.data?.map(playlist => ({
+    id: playlist.id,
+    label: isPlayablePlaylist(playlist)
+      ? playlist.name
+      : `${playlist.name} ${t('systemSettings.defaults.playlistNotPlayableSuffix')}`,
+    isDisabled: !isPlayablePlaylist(playlist),
+  }))
+  return <RecordField {...field} options={{ ...playlists, data: options }} />
+}
+
+export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFieldProps<Name>) {
+  const clips = useQuery(soundClipsQuery(pbxId))
+  const options = clips.data?.map(({ id, name }) => ({ id, label: name }))
+  return <RecordField {...field} options={{ ...clips, data: options }} />
+}
+
+/** Somebody may have emptied it since it was chosen. One that was stored before stays. */
+export function isSilent(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
+  const chosen = playlists?.find(playlist => playlist.id === id)
+  return chosen !== undefined && !isPlayablePlaylist(chosen)
+}

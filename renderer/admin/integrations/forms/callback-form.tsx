@@ -1,0 +1,36 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { saveIntegration } from '../integration-queries'
+import { checkCallbackUrl, isSetUp } from '../integration-rules'
+import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+
+/** Where the other system waits for calls. */
+export function CallbackForm({ pbxId, integration, title, description }: IntegrationFormProps) {
+  const { t } = useTranslation()
+  const { id, callback_url_v2: address } = integration
+  const form = useRecordForm({
+    saved: useMemo(() => ({ callback_url: address ?? '' }), [address]),
+    check: values => ({ callback_url: checkCallbackUrl(t, values.callback_url) }),
+    save: values => tellOutcome(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
+  })
+  return (
+    <IntegrationForm
+      form={form}
+      title={title}
+      description={description}
+      saveLabel={t(`webhooks.common.${isSetUp(integration) ? 'update' : 'create'}Integration`)}
+    >
+      <FormField label={t('webhooks.dolphin.webhookUrl')} required error={form.findError('callback_url')}>
+        <VantriInput
+          type="url"
+          placeholder={t('webhooks.webhooksV2.callbackUrlPlaceholder')}
+          value={form.values.callback_url}
+          onChange={event => form.change({ callback_url: event.currentTarget.value })}
+        />
+      </FormField>
+    </IntegrationForm>
+  )
+}

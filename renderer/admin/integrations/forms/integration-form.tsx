@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { AppRoute } from '@/core/page/app-route'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { Integration } from '@/core/service/integrations'
+import { appI18n } from '@/core/texts/app-i18n'
+import { FormPage, type FormPageProps } from '@/ui/form-page/form-page'
+import styles from './integration-form.module.css'
+
+export interface IntegrationFormProps {
+  pbxId: number
+  integration: Integration
+  title: string
+  description: string
+}
+
+interface FrameProps extends Pick<FormPageProps, 'form' | 'title' | 'saveLabel' | 'obstacles'> {
+  description: string
+  children: ReactNode
+}
+
+/** What the forms of all kinds have in common. Whoever has saved stays. */
+export function IntegrationForm({ description, children, ...properties }: FrameProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  return (
+    <FormPage
+      {...properties}
+      cancelLabel={t('webhooks.authKeys.confirmCancel')}
+      onCancel={() => navigate(AppRoute.INTEGRATIONS)}
+    >
+      {description && <p className={styles.description}>{description}</p>}
+      {children}
+    </FormPage>
+  )
+}
+
+/** Tells how a save has ended; what the service says against it stands in the form. */
+export async function tellOutcome(saving: Promise<unknown>): Promise<void> {
+  try {
+    await saving
+    showSuccessToast({ message: appI18n.t('webhooks.common.saved') })
+  } catch (failure) {
+    if (!joinMessages(readRefusal(failure))) {
+      showErrorToast({ message: appI18n.t('webhooks.common.failedToSave') })
+    }
+    throw failure
+  }
+}

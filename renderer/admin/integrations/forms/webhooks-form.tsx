@@ -1,0 +1,90 @@
+import { type FormEvent, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { saveIntegration } from '../integration-queries'
+import { checkCallbackUrl, checkRemoteId } from '../integration-rules'
+import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+import styles from './webhooks-form.module.css'
+
+/** Which events the service tells, and whom. */
+export function WebhooksForm({ pbxId, integration, title, description }: IntegrationFormProps) {
+  const { t } = useTranslation()
+  const { id, remote_id, callback_url_v2, selected_events, available_events } = integration
+  const form = useRecordForm({
+    saved: useMemo(
+      () => ({
+        remote_id: remote_id ?? '',
+        callback_url: callback_url_v2 ?? '',
+        event_selectors: selected_events ?? [],
+      }),
+      [remote_id, callback_url_v2, selected_events],
+    ),
+    check: values => ({
+      remote_id: checkRemoteId(t, values.remote_id),
+      callback_url: checkCallbackUrl(t, values.callback_url),
+    }),
+    save: values =>
+      tellOutcome(saveIntegration(pbxId, id, { ...values, callback_url: values.callback_url.trim() })),
+  })
+  const { values, change } = form
+  const submit = async (event?: FormEvent) => {
+    event?.preventDefault()
+    if (!form.isComplete || values.event_selectors.length > 0) return form.submit()
+    askToConfirm({
+      title,
+      message: t('webhooks.webhooksV2.noEventsWarning'),
+      cancelText: t('webhooks.webhooksV2.goBack'),
+      confirmText: t('webhooks.webhooksV2.saveAnyway'),
+      onConfirm: () => void form.submit(),
+    })
+  }
+  const toggle = (name: string, isChosen: boolean) => {
+    const others = values.event_selectors.filter(other => other !== name)
+    change({ event_selectors: isChosen ? [...others, name] : others })
+  }
+  return (
+    <IntegrationForm
+      form={{ ...form, submit }}
+      title={title}
+      description={description}
+      saveLabel={t(`webhooks.common.${remote_id ? 'update' : 'create'}Integration`)}
+    >
+      <FormField label={t('webhooks.webhooksV2.remoteId')} required error={form.findError('remote_id')}>
+        <VantriInput
+          placeholder={t('webhooks.webhooksV2.remoteIdPlaceholder')}
+          value={values.remote_id}
+          onChange={event => change({ remote_id: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('webhooks.webhooksV2.callbackUrl')} required error={form.findError('callback_url')}>
+        <VantriInput
+          type="url"
+          placeholder={t('webhooks.webhooksV2.callbackUrlPlaceholder')}
+          value={values.callback_url}
+          onChange={event => change({ callback_url: event.currentTarget.value })}
+        />
+      </FormField>
+      <fieldset className={styles.events}>
+        <legend>{t('webhooks.webhooksV2.eventSelectors')}</legend>
+        {available_events?.length ? (
+          available_events.map(name => (
+            <Checkbox
+              key={name}
+              checked={values.event_selectors.includes(name)}
+              onCheckedChange={isChosen => toggle(name, isChosen)}
+            >
+              {name}
+            </Checkbox>
+          ))
+        ) : (
+          <AlertBanner>{t('webhooks.webhooksV2.eventSelectorsLoadError')}</AlertBanner>
+        )}
+      </fieldset>
+    </IntegrationForm>
+  )
+}

@@ -1,0 +1,127 @@
+import { useMutation } from '@tanstack/react-query'
+import { useCallback, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { WorkstationExtension } from '@/core/service/integrations'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { Switch } from '@/ui/form/switch'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
+import { tellFailure } from '../../failed-change'
+import { refresh, saveWorkstation, switchWorkstation } from '../integration-queries'
+import { checkWorkstation } from '../integration-rules'
+import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+import styles from './workstations-form.module.css'
+
+/** By the id of the extension. */
+type Addresses = Record<string, string>
+
+const NO_EXTENSIONS: WorkstationExtension[] = []
+
+/** On which computer the calls of each extension open a record. */
+export function WorkstationsForm({ pbxId, integration, title, description }: IntegrationFormProps) {
+  const { t } = useTranslation()
+  const { id, activation } = integration
+  const extensions = integration.extensions ?? NO_EXTENSIONS
+  const isActive = activation?.is_active ?? false
+  const form = useRecordForm<Addresses>({
+    saved: useMemo(
+      () => Object.fromEntries(extensions.map(({ ext_id, remote_user }) => [ext_id, remote_user ?? ''])),
+      [extensions],
+    ),
+    check: values =>
+      Object.fromEntries(Object.entries(values).map(([key, text]) => [key, checkWorkstation(t, text)])),
+    save: (_values, changes) => tellOutcome(saveAddresses(pbxId, id, changes)),
+  })
+  const { mutate, isPending } = useMutation({
+    mutationFn: ({ ext_id, active }: WorkstationExtension) => switchWorkstation(pbxId, id, ext_id, !active),
+    onError: failure => tellFailure(failure, { message: t('webhooks.common.failedToSave') }),
+  })
+
+  const { values, change } = form
+  const drawCells = useCallback(
+    (_index: number, extension: WorkstationExtension) => {
+      const { ext_id: key, ext_name: name, ext_number: number, active } = extension
+      const text = values[key] ?? ''
+      return (
+        <>
+          <td>{name}</td>
+          <td>{number}</td>
+          <td>
+            <FormField
+              label={
+                <span className="visually-hidden">{`${t('webhooks.xlDent.workstationIp')}: ${name}`}</span>
+              }
+              error={checkWorkstation(t, text)}
+            >
+              <VantriInput
+                placeholder={t('webhooks.xlDent.ipPlaceholder')}
+                value={text}
+                onChange={event => change({ [key]: event.currentTarget.value })}
+              />
+            </FormField>
+          </td>
+          <td>
+            <Switch
+              aria-label={`${t('webhooks.xlDent.enableDisable')}: ${name}`}
+              checked={active}
+              onCheckedChange={() => mutate(extension)}
+              {...(isPending && SWITCHED_OFF)}
+            />
+          </td>
+        </>
+      )
+    },
+    [t, values, change, mutate, isPending],
+  )
+  // Its row may be far from where somebody saves.
+  const faulty = extensions.find(({ ext_id: key }) => checkWorkstation(t, values[key] ?? ''))
+  return (
+    <IntegrationForm
+      form={form}
+      title={title}
+      description={description}
+      saveLabel={isActive ? t('webhooks.xlDent.update') : undefined}
+      obstacles={
+        form.isBlocked && faulty && `${faulty.ext_name}: ${checkWorkstation(t, values[faulty.ext_id] ?? '')}`
+      }
+    >
+      <p>{t('webhooks.xlDent.tableDescription')}</p>
+      {isActive ? (
+        <div className={styles.table}>
+          <ScrollingTable
+            label={t('webhooks.xlDent.tableDescription')}
+            columnWidths="1fr 7rem 1.5fr 8rem"
+            minWidth="36rem"
+            headers={(['extensionName', 'extensionNumber', 'workstationIp', 'enableDisable'] as const).map(
+              column => (
+                <th key={column} scope="col">
+                  {t(`webhooks.xlDent.${column}`)}
+                </th>
+              ),
+            )}
+            itemData={extensions}
+            getItemKey={extension => extension.ext_id}
+            onBuildItemContent={drawCells}
+          />
+        </div>
+      ) : (
+        <p>{t('webhooks.xlDent.disabled')}</p>
+      )}
+      <p className={styles.note}>{t('webhooks.xlDent.devicesNote')}</p>
+    </IntegrationForm>
+  )
+}
+
+/** One after the other: what the service refuses stays typed, and all others are saved. */
+async function saveAddresses(pbxId: number, id: number, changes: Partial<Addresses>): Promise<void> {
+  const failures: unknown[] = []
+  for (const [extensionId, address = ''] of Object.entries(changes)) {
+    await saveWorkstation(pbxId, id, Number(extensionId), address).catch((failure: unknown) =>
+      failures.push(failure),
+    )
+  }
+  refresh(pbxId, id)
+  if (failures.length > 0) throw failures[0]
+}

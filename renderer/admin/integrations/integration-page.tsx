@@ -1,0 +1,106 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { Integration } from '@/core/service/integrations'
+import { useUserSession } from '@/core/session/use-user-state'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { Switch } from '@/ui/form/switch'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { tellFailure } from '../failed-change'
+import { CallbackForm } from './forms/callback-form'
+import { RemoteIdForm } from './forms/remote-id-form'
+import { WebhooksForm } from './forms/webhooks-form'
+import { WorkstationsForm } from './forms/workstations-form'
+import styles from './integration-page.module.css'
+import { integrationQuery, switchIntegration } from './integration-queries'
+import { humanizeKey, IntegrationKind, toPlainText } from './integration-rules'
+import { BetaBadge, Logo } from './logo'
+
+const FORMS = new Map([
+  [IntegrationKind.Dolphin, CallbackForm],
+  [IntegrationKind.WebhooksV2, WebhooksForm],
+  [IntegrationKind.XlDent, WorkstationsForm],
+] as [number, typeof CallbackForm][])
+
+/** One of the systems: whether it is connected, and how. */
+export function IntegrationPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const id = Number(useParams().integrationId)
+  return (
+    <div className={styles.page}>
+      <Link to={AppRoute.INTEGRATIONS} className={styles.back}>
+        {t('webhooks.detail.back')}
+      </Link>
+      {pbxId !== undefined &&
+        (Number.isInteger(id) ? <KnownIntegration key={id} pbxId={pbxId} id={id} /> : <NoIntegration />)}
+    </div>
+  )
+}
+
+function NoIntegration() {
+  const { t } = useTranslation()
+  return <EmptyState title={t('webhooks.detail.failedToLoad')} />
+}
+
+function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
+  const { t } = useTranslation()
+  const integration = useQuery(integrationQuery(pbxId, id))
+  const Form = FORMS.get(id) ?? RemoteIdForm
+  return (
+    <Loaded query={integration} errorTitle={t('webhooks.detail.failedToLoad')} gone={<NoIntegration />}>
+      {known => (
+        <>
+          <header className={styles.header}>
+            <Logo integration={known} />
+            <BetaBadge integration={known} />
+            <StatusSwitch pbxId={pbxId} integration={known} />
+          </header>
+          <Form pbxId={pbxId} integration={known} title={nameTitle(known)} description={describe(known)} />
+        </>
+      )}
+    </Loaded>
+  )
+
+  function nameTitle({ name }: Integration): string {
+    if (id === IntegrationKind.WebhooksV2) return t('webhooks.detail.webhooksV2Title')
+    if (id === IntegrationKind.XlDent) return t('webhooks.detail.xlDentTitle')
+    return t('webhooks.detail.integrationTitle', { name: humanizeKey(name) })
+  }
+
+  function describe({ description, offer }: Integration): string {
+    if (id === IntegrationKind.WebhooksV2) return t('webhooks.detail.webhooksV2Description')
+    if (id === IntegrationKind.XlDent) return t('webhooks.detail.xlDentDescription')
+    return toPlainText(description) || toPlainText(offer)
+  }
+}
+
+function StatusSwitch({ pbxId, integration }: { pbxId: number; integration: Integration }) {
+  const { t } = useTranslation()
+  const isActive = integration.activation?.is_active ?? false
+  const change = useMutation({
+    mutationFn: (next: boolean) => switchIntegration(pbxId, integration.id, next),
+    onError: failure => tellFailure(failure, { message: t('webhooks.detail.statusFailed') }),
+  })
+  return (
+    <span className={styles.status}>
+      <StatusBadge
+        status={String(isActive)}
+        config={{
+          true: { label: t('webhooks.detail.on'), colorPalette: 'green' },
+          false: { label: t('webhooks.detail.off'), colorPalette: 'gray' },
+        }}
+      />
+      <Switch
+        checked={isActive}
+        onCheckedChange={next => change.mutate(next)}
+        {...(change.isPending && SWITCHED_OFF)}
+      >
+        {t('webhooks.detail.status')}
+      </Switch>
+    </span>
+  )
+}

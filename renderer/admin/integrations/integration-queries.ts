@@ -1,0 +1,116 @@
+// The systems that a PBX is connected to, and every change to that.
+import { queryOptions } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Integration, IntegrationChanges, WorkstationChanges } from '@/core/service/integrations'
+import { getApiFamilies } from '@/core/session/use-api'
+
+export function integrationsQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['webhooks', pbxId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().webhooks.getIntegrations({ pbx_id: pbxId }, { signal })).results,
+  })
+}
+
+export function integrationQuery(pbxId: number, id: number) {
+  return queryOptions({
+    queryKey: ['webhook', pbxId, id],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }, { signal })),
+  })
+}
+
+/** Every change rejects with the service's answer. A switch shows at once, and as before if the service refuses. */
+export function switchIntegration(pbxId: number, id: number, active: boolean): Promise<void> {
+  return showAtOnce(
+    pbxId,
+    id,
+    () => getApiFamilies().webhooks.updateIntegration(id, { pbx_id: pbxId, active }),
+    known => ({ ...known, activation: { is_active: active } }),
+  )
+}
+
+export function switchWorkstation(
+  pbxId: number,
+  id: number,
+  extensionId: number,
+  active: boolean,
+): Promise<void> {
+  return showAtOnce(
+    pbxId,
+    id,
+    () => getApiFamilies().webhooks.updateWorkstation(id, extensionId, { pbx_id: pbxId, active }),
+    known => changeWorkstation(known, extensionId, { active }),
+  )
+}
+
+export async function saveIntegration(
+  pbxId: number,
+  id: number,
+  { callback_url, event_selectors, ...others }: IntegrationChanges,
+): Promise<void> {
+  const sent = { ...others, ...(callback_url !== undefined && { callback_url }) }
+  const body = { pbx_id: pbxId, ...sent, ...(event_selectors && { event_selectors }) }
+  takeAnswer(await getApiFamilies().webhooks.updateIntegration(id, body))
+  await keepSaved(integrationQuery(pbxId, id).queryKey, {
+    ...others,
+    is_configured: true,
+    ...(callback_url !== undefined && { callback_url_v2: callback_url }),
+    ...(event_selectors && { selected_events: event_selectors }),
+  })
+  refresh(pbxId, id)
+}
+
+export async function saveWorkstation(
+  pbxId: number,
+  id: number,
+  extensionId: number,
+  remote_user: string,
+): Promise<void> {
+  const { webhooks } = getApiFamilies()
+  takeAnswer(await webhooks.updateWorkstation(id, extensionId, { pbx_id: pbxId, remote_user }))
+  const { queryKey } = integrationQuery(pbxId, id)
+  const known = queryClient.getQueryData(queryKey)
+  if (known) await keepSaved(queryKey, changeWorkstation(known, extensionId, { remote_user }))
+}
+
+export function refresh(pbxId: number, id: number): void {
+  for (const { queryKey } of [integrationQuery(pbxId, id), integrationsQuery(pbxId)]) {
+    void queryClient.invalidateQueries({ queryKey })
+  }
+}
+
+async function showAtOnce(
+  pbxId: number,
+  id: number,
+  send: () => Promise<ApiResponse<unknown>>,
+  change: (known: Integration) => Integration,
+): Promise<void> {
+  const { queryKey } = integrationQuery(pbxId, id)
+  // An answer that is under way would undo it.
+  await queryClient.cancelQueries({ queryKey })
+  const before = queryClient.getQueryData(queryKey)
+  queryClient.setQueryData(queryKey, known => known && change(known))
+  try {
+    takeAnswer(await send())
+  } catch (failure) {
+    queryClient.setQueryData(queryKey, before)
+    throw failure
+  } finally {
+    refresh(pbxId, id)
+  }
+}
+
+function changeWorkstation(
+  known: Integration,
+  extensionId: number,
+  changes: WorkstationChanges,
+): Integration {
+  const extensions = known.extensions?.map(entry =>
+    entry.ext_id === extensionId ? { ...entry, ...changes } : entry,
+  )
+  return { ...known, ...(extensions && { extensions }) }
+}

@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import '@/core/texts/all-texts'
+import { appI18n } from '@/core/texts/app-i18n'
+import {
+  checkCallbackUrl,
+  checkRemoteId,
+  checkWorkstation,
+  humanizeKey,
+  toPlainText,
+} from './integration-rules'
+
+const { t } = appI18n
+
+it.each(['ab', 'Vantri-43aC-Eaq7'])('takes the id %s', id => expect(checkRemoteId(t, id)).toBeUndefined())
+it.each(['', 'a', '-ab', 'ab-', 'a_b'])('refuses the id "%s"', id =>
+  expect(checkRemoteId(t, id)).toBeTruthy(),
+)
+
+it.each([
+  [' https://www.example.com/events ', undefined],
+  ['   ', 'Required'],
+  ['http://www.example.com', 'Must be a valid secure (https://) URL'],
+  ['https://', 'Must be a valid secure (https://) URL'],
+])('"%s" as the address for events', (text, error) => expect(checkCallbackUrl(t, text)).toBe(error))
+
+it.each([
+  ['', undefined],
+  ['192.168.1.1', undefined],
+  ['10.0.0.1:8888', undefined],
+  ['192.168.01.1', 'IP'],
+  ['256.1.1.1', 'IP'],
+  ['1.2.3', 'IP'],
+  ['1.2.3.4.', 'IP'],
+  ['1.2.3.4:80:90', 'IP'],
+  ['1.2.3.4:0', 'PORT'],
+  ['1.2.3.4:65536', 'PORT'],
+  ['1.2.3.4:', 'PORT'],
+])('"%s" as a workstation', (text, problem) => {
+  const error = checkWorkstation(t, text)
+  if (problem) expect(error).toContain(problem)
+  else expect(error).toBeUndefined()
+})
+
+it('reads names and texts of the service as people do', () => {
+  expect(humanizeKey('open_dental-v2')).toBe('Open Dental V2')
+  expect(toPlainText('<p>Calls &amp; texts</p><p>in <b>one</b> place</p>')).toBe(
+    'Calls & texts\nin one place',
+  )
+  expect(toPlainText(null)).toBe('')
+})

@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { generatePath, Link, useLocation } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { Integration } from '@/core/service/integrations'
+import { useUserSession } from '@/core/session/use-user-state'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { integrationsQuery } from './integration-queries'
+import { toPlainText } from './integration-rules'
+import styles from './integrations-page.module.css'
+import { BetaBadge, Logo } from './logo'
+
+/** What the PBX can be connected to, each as a card. */
+export function IntegrationsPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  return pbxId !== undefined && <Integrations pbxId={pbxId} />
+}
+
+function Integrations({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const integrations = useQuery(integrationsQuery(pbxId))
+  return (
+    <section className={styles.page}>
+      <h2>{t('nav.integrations')}</h2>
+      <Loaded query={integrations} errorTitle={t('webhooks.list.failedToLoad')}>
+        {known =>
+          known.length > 0 ? (
+            <ul className={styles.cards}>
+              {known.map(integration => (
+                <Card key={integration.id} integration={integration} />
+              ))}
+            </ul>
+          ) : (
+            <EmptyState title={t('webhooks.list.noIntegrationsAvailable')} />
+          )
+        }
+      </Loaded>
+    </section>
+  )
+}
+
+function Card({ integration }: { integration: Integration }) {
+  const { t } = useTranslation()
+  const { search } = useLocation()
+  const { id, activation, offer, description } = integration
+  const text = toPlainText(offer) || toPlainText(description)
+  const isActive = activation?.is_active ?? false
+  return (
+    <li className={styles.card}>
+      <Link
+        to={{ pathname: generatePath(AppRoute.INTEGRATION_DETAIL, { integrationId: String(id) }), search }}
+        className={styles.link}
+      >
+        <Logo integration={integration} />
+      </Link>
+      {text && <p className={styles.text}>{text}</p>}
+      <footer>
+        <BetaBadge integration={integration} />
+        <StatusBadge
+          status={String(isActive)}
+          config={{
+            true: { label: t('webhooks.list.integrated'), colorPalette: 'green' },
+            false: { label: t('webhooks.list.learnMore'), colorPalette: 'gray' },
+          }}
+        />
+      </footer>
+    </li>
+  )
+}

@@ -1,0 +1,118 @@
+import { useMutation } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { useRecordSearch } from '@/core/cache/record-search'
+import { isApiFailure, takeAnswer } from '@/core/http/take-answer'
+import { showSuccessToast } from '@/core/page/toasts'
+import { locationListQuery } from '@/core/records/locations'
+import type { PbxLocation } from '@/core/service/pbx-locations'
+import { getApiFamilies } from '@/core/session/use-api'
+import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { refreshOffices, tellRefusal } from './changed-locations'
+
+const MOST_CANDIDATES = 50
+
+export interface LocationToDelete {
+  location: PbxLocation
+  /** In the row that will go. */
+  button: HTMLElement
+}
+
+interface DeleteLocationDialogProps {
+  pbxId: number
+  /** None while the dialog is closed. */
+  asked: LocationToDelete | undefined
+  onClose: () => void
+}
+
+/** Deletes a location; the lines that stand there go to another one. */
+export function DeleteLocationDialog({ pbxId, asked, onClose }: DeleteLocationDialogProps) {
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState<{ asked: LocationToDelete; opening: number }>()
+  if (asked && asked !== shown?.asked) setShown({ asked, opening: (shown?.opening ?? 0) + 1 })
+  return (
+    shown && (
+      <Deletion
+        key={shown.opening}
+        pbxId={pbxId}
+        {...shown.asked}
+        isOpen={asked !== undefined}
+        onClose={onClose}
+      />
+    )
+  )
+}
+
+interface DeletionProps extends LocationToDelete {
+  pbxId: number
+  isOpen: boolean
+  onClose: () => void
+}
+
+function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
+  const { t } = useTranslation()
+  const focusTarget = useRef<HTMLElement>(undefined)
+  // Only the service knows how many stand there by now.
+  const [linesLeft, setLinesLeft] = useState<number>()
+  const needsSuccessor = linesLeft !== undefined
+  const candidates = useRecordSearch({
+    ask: search => locationListQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    isEnabled: isOpen && needsSuccessor,
+  })
+  const deletion = useMutation({
+    mutationFn: async (heir: PbxLocation | undefined) => {
+      const answer = await getApiFamilies().pbxLocations.deleteLocation(location.id, {
+        new_location_id: heir?.id,
+      })
+      // Gone already, by somebody else's hand: that is what was wanted.
+      if (!isGone(answer)) takeAnswer(answer)
+    },
+    onSuccess: () => {
+      focusTarget.current = findFocusAfterRowOf(button)
+      onClose()
+      showSuccessToast({ message: t('pbxLocations.deleteModal.success') })
+    },
+    onError: failure => {
+      const count = readLinesLeft(failure)
+      if (count === undefined) tellRefusal(failure, t('pbxLocations.deleteModal.error'))
+      else setLinesLeft(count)
+    },
+    onSettled: () => refreshOffices(pbxId),
+  })
+  const prompt = t('pbxLocations.deleteModal.reassignPrompt', { count: linesLeft ?? 0 })
+  return (
+    <SuccessorDialog
+      open={isOpen}
+      title={t('pbxLocations.deleteModal.header')}
+      message={t('pbxLocations.deleteModal.confirmMessage', { name: location.name })}
+      needsSuccessor={needsSuccessor}
+      candidates={{ ...candidates, found: candidates.found?.filter(({ id }) => id !== location.id) }}
+      describe={({ id, name }) => ({ key: String(id), label: name })}
+      texts={{
+        checking: '',
+        successor: prompt,
+        searchLabel: prompt,
+        placeholder: t('pbxLocations.deleteModal.reassignSelectPlaceholder'),
+        searching: t('systemSettings.common.loading'),
+        failed: t('pbxLocations.loadError'),
+        noMatches: t('users.list.emptyNoResultsTitle'),
+        nobodyElse: t('pbxLocations.deleteModal.noOtherLocations'),
+        confirm: t(`pbxLocations.deleteModal.${needsSuccessor ? 'confirmReassign' : 'confirm'}`),
+        cancel: t('pbxLocations.deleteModal.cancel'),
+      }}
+      isLoading={deletion.isPending}
+      finalFocusEl={() => focusTarget.current ?? null}
+      onConfirm={heir => deletion.mutate(heir)}
+      onClose={onClose}
+    />
+  )
+}
+
+/** How many lines keep a location from being deleted; nothing where something else does. */
+function readLinesLeft(failure: unknown): number | undefined {
+  if (!isApiFailure(failure) || typeof failure.data !== 'object' || failure.data === null) return undefined
+  const body: { requires_reassignment?: unknown; extension_count?: unknown } = failure.data
+  return body.requires_reassignment === true ? Number(body.extension_count) || 0 : undefined
+}

@@ -1,0 +1,21 @@
+import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
+
+/** Where an emergency call from the number sends help; nothing where nobody has said. */
+export function formatEmergencyAddress(number: LocationPhoneNumber | null): string {
+  return number ? joinFilled([number.e911_address, number.e911_address_2, ...readTown(number)]) : ''
+}
+
+/** A number to choose from, with its address in short. */
+export function describeNumber(number: LocationPhoneNumber): string {
+  const address = joinFilled([number.e911_address, ...readTown(number)])
+  const text = number.number_for_display || number.number
+  return address ? `${text} — ${address}` : text
+}
+
+function readTown({ e911_city, e911_state, e911_postal_code }: LocationPhoneNumber) {
+  return [e911_city, e911_state, e911_postal_code]
+}
+
+function joinFilled(parts: (string | null | undefined)[]): string {
+  return parts.filter(part => part?.trim()).join(', ')
+}

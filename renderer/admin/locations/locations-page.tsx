@@ -1,0 +1,115 @@
+import { MapPin, Pencil, Plus, Trash2 } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useRecordList } from '@/core/cache/record-list'
+import { locationListQuery } from '@/core/records/locations'
+import type { PbxLocation } from '@/core/service/pbx-locations'
+import { useUserSession } from '@/core/session/use-user-state'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
+import { Text, TextVariant } from '@/ui/text/text'
+import { DeleteLocationDialog, type LocationToDelete } from './delete-location-dialog'
+import { formatEmergencyAddress } from './emergency-address'
+import { LocationFormDialog } from './location-form-dialog'
+import styles from './locations-page.module.css'
+
+/** The offices of the PBX, and where help is sent when somebody there calls for it. */
+export function LocationsPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  return pbxId !== undefined && <Locations pbxId={pbxId} />
+}
+
+function Locations({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const list = useRecordList({ ask: query => locationListQuery(pbxId, query), ordering: 'name' })
+  const [edited, setEdited] = useState<PbxLocation | 'new'>()
+  const [toDelete, setToDelete] = useState<LocationToDelete>()
+  const columns = useMemo(
+    (): RecordColumn<PbxLocation>[] => [
+      {
+        key: 'name',
+        label: t('pbxLocations.column.name'),
+        width: 'minmax(10rem, 1fr)',
+        sortField: 'name',
+        draw: ({ name }) => <strong>{name}</strong>,
+      },
+      {
+        key: 'extensions',
+        label: t('pbxLocations.column.extensionCount'),
+        width: '7rem',
+        draw: ({ extension_count }) => extension_count,
+      },
+      {
+        key: 'number',
+        label: t('pbxLocations.column.e911Number'),
+        width: 'minmax(11rem, 1fr)',
+        draw: ({ phone_number: number }) =>
+          number ? (
+            number.number_for_display || number.number
+          ) : (
+            <em className={styles.missing}>{t('pbxLocations.notConfiguredE911Number')}</em>
+          ),
+      },
+      {
+        key: 'address',
+        label: t('pbxLocations.column.e911Address'),
+        width: 'minmax(14rem, 2fr)',
+        draw: ({ phone_number: number }) =>
+          formatEmergencyAddress(number) || (
+            <em className={styles.missing}>{t('pbxLocations.notConfiguredE911Address')}</em>
+          ),
+      },
+      {
+        key: 'actions',
+        label: t('pbxLocations.column.actions'),
+        width: '6rem',
+        draw: location => (
+          // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not of fields
+          <div role="group" aria-label={location.name}>
+            <IconButton
+              actionIcon={Pencil}
+              variant={IconButtonVariant.Default_100}
+              size="sm"
+              tooltipText={t('pbxLocations.edit')}
+              onClick={() => setEdited(location)}
+            />
+            <IconButton
+              actionIcon={Trash2}
+              variant={IconButtonVariant.Destructive_100}
+              size="sm"
+              tooltipText={t('pbxLocations.delete')}
+              onClick={event => setToDelete({ location, button: event.currentTarget })}
+            />
+          </div>
+        ),
+      },
+    ],
+    [t],
+  )
+  return (
+    <>
+      <RecordList
+        title={t('pbxLocations.header')}
+        list={list}
+        columns={columns}
+        minWidth="50rem"
+        errorTitle={t('pbxLocations.loadError')}
+        notice={<Text fontStyle={TextVariant.Small}>{t('pbxLocations.headerSubtext')}</Text>}
+        search={{
+          label: t('pbxLocations.searchPlaceholder'),
+          placeholder: t('pbxLocations.searchPlaceholder'),
+        }}
+        actions={
+          <VantriButton leftIcon={Plus} onClick={() => setEdited('new')}>
+            {t('pbxLocations.addLocation')}
+          </VantriButton>
+        }
+        nothingYet={<EmptyState icon={<MapPin size={32} aria-hidden />} title={t('pbxLocations.empty')} />}
+      />
+      <LocationFormDialog pbxId={pbxId} edited={edited} onClose={() => setEdited(undefined)} />
+      <DeleteLocationDialog pbxId={pbxId} asked={toDelete} onClose={() => setToDelete(undefined)} />
+    </>
+  )
+}

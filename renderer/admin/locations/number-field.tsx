@@ -1,0 +1,63 @@
+import { useTranslation } from 'react-i18next'
+import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
+import { FormField } from '@/ui/form/form-field'
+import { matchesSearch } from '@/ui/menu/row'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { Combobox } from '@/ui/select/combobox'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { describeNumber } from './emergency-address'
+
+interface NumberFieldProps {
+  /** The numbers that are free. */
+  query: LoadedProps<LocationPhoneNumber[]>['query']
+  /** That of the location so far; it can stay, whatever else is free. */
+  current: LocationPhoneNumber | null
+  value: number | null
+  onChange: (id: number | null) => void
+  error: string | undefined
+}
+
+/** The number that the emergency calls of a location show. */
+export function NumberField({ query, current, value, onChange, error }: NumberFieldProps) {
+  const { t } = useTranslation()
+  return (
+    <Loaded
+      query={query}
+      loading={<LoadingState size="sm" title={t('pbxLocations.form.loadingAvailableNumbers')} />}
+    >
+      {free => {
+        const isListed = !current || free.some(({ id }) => id === current.id)
+        const numbers = isListed ? free : [current, ...free]
+        if (numbers.length === 0) {
+          return <AlertBanner role="status">{t('pbxLocations.form.noAvailableNumbers')}</AlertBanner>
+        }
+        const chosen = numbers.find(({ id }) => id === value)
+        return (
+          <FormField
+            label={t('pbxLocations.form.phoneNumberLabel')}
+            help={t('pbxLocations.form.phoneNumberHelp')}
+            error={error}
+          >
+            <Combobox
+              placeholder={t('pbxLocations.form.phoneNumberPlaceholder')}
+              chosenText={chosen ? describeNumber(chosen) : ''}
+              findRows={search =>
+                numbers
+                  .filter(number => matchesSearch(search, describeNumber(number), number.number))
+                  .map(number => ({
+                    key: String(number.id),
+                    content: describeNumber(number),
+                    isSelected: number.id === value,
+                  }))
+              }
+              emptyMessage={t('users.list.emptyNoResultsTitle')}
+              onChoose={key => onChange(Number(key))}
+              onClear={() => onChange(null)}
+            />
+          </FormField>
+        )
+      }}
+    </Loaded>
+  )
+}

@@ -1,0 +1,73 @@
+import { useTranslation } from 'react-i18next'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { RecordField } from '@/ui/fields/record-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { describeNumber, type GroupNumber } from '../group-numbers'
+
+interface AddNumberDialogProps {
+  open: boolean
+  numbers: { data: GroupNumber[] | undefined; error: unknown; refetch: () => unknown }
+  /** Those that the group has. */
+  takenIds: readonly number[]
+  onAdd: (id: number) => void
+  onClose: () => void
+}
+
+/** Chooses one more number. It reaches the service with the rest of the group. */
+export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: AddNumberDialogProps) {
+  const { t } = useTranslation()
+  const form = useRecordForm<{ numberId: number | null }>({
+    saved: NOTHING,
+    check: ({ numberId }) => ({
+      numberId: numberId === null ? t('messaging.smsModal.validationErrorDescription') : undefined,
+    }),
+    save: async ({ numberId }) => {
+      if (numberId !== null) onAdd(numberId)
+    },
+    onSaved: onClose,
+  })
+  // While the dialog fades away it has been added already.
+  const chosen = numbers.data?.find(({ id }) => id === form.values.numberId)
+  return (
+    <ModalDialog
+      look="kit"
+      maxWidth="30rem"
+      open={open}
+      title={t('messaging.smsModal.title')}
+      onClose={onClose}
+      footer={
+        <>
+          <VantriButton variant={ButtonVariant.Default_100} onClick={onClose}>
+            {t('messaging.smsModal.close')}
+          </VantriButton>
+          <VantriButton
+            type="submit"
+            form={form.id}
+            aria-disabled={form.values.numberId === null || undefined}
+          >
+            {t('messaging.smsModal.submit')}
+          </VantriButton>
+        </>
+      }
+    >
+      <form id={form.id} noValidate onSubmit={form.submit}>
+        <RecordField
+          form={form}
+          name="numberId"
+          label={t('messaging.smsModal.label')}
+          placeholder={t('messaging.smsModal.selectPlaceholder')}
+          options={{
+            ...numbers,
+            data: numbers.data
+              ?.filter(({ id }) => !takenIds.includes(id))
+              .map(number => ({ id: number.id, label: describeNumber(number) })),
+          }}
+          chosenLabel={chosen && describeNumber(chosen)}
+        />
+      </form>
+    </ModalDialog>
+  )
+}
+
+const NOTHING = { numberId: null }

@@ -1,0 +1,157 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { showSuccessToast } from '@/core/page/toasts'
+import type { MessageGroup } from '@/core/service/messaging'
+import { TextField } from '@/ui/fields/form-fields'
+import { RecordField } from '@/ui/fields/record-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { applyTicks, NO_TICKS, type Ticks, toggle } from '@/ui/form/ticks'
+import { FormPage } from '@/ui/form-page/form-page'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { tellFailure } from '../../failed-change'
+import { describeNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'
+import { updateGroup } from '../group-queries'
+import { AddNumberDialog } from './add-number-dialog'
+import styles from './group-details.module.css'
+import { NumberTags } from './number-tags'
+
+interface GroupValues {
+  name: string
+  primaryId: number | null
+  /** Other numbers that come, or go. */
+  ticks: Ticks
+}
+
+/** The name and the numbers of a group. */
+export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  // Each opening of the dialog begins anew, however soon it follows the last.
+  const [adding, setAdding] = useState({ isOpen: false, opening: 0 })
+  const free = useQuery(freeNumbersQuery(pbxId))
+  const numbers = useMemo(() => joinNumbers(free.data ?? [], group.phone_numbers), [free.data, group])
+
+  const saved = useMemo(
+    (): GroupValues => ({ name: group.name, primaryId: findPrimaryId(group), ticks: NO_TICKS }),
+    [group],
+  )
+  const form = useRecordForm<GroupValues>({
+    saved,
+    check: ({ name, primaryId }) => ({
+      name: name.trim() ? undefined : t('messaging.detail.validationErrorDescription'),
+      // The service would keep the one that it has.
+      primaryId:
+        primaryId === null && saved.primaryId !== null
+          ? t('messaging.createModal.primarySmsRequired')
+          : undefined,
+    }),
+    save,
+  })
+  const { values, isSaving, hasChanges } = form
+  const others = listOthers(group, values)
+
+  async function save(_values: GroupValues, changes: Partial<GroupValues>): Promise<void> {
+    try {
+      await updateGroup(pbxId, group.id, current => {
+        const next = { name: current.name, primaryId: findPrimaryId(current), ticks: NO_TICKS, ...changes }
+        return {
+          name: next.name.trim(),
+          primary_phone_number_id: next.primaryId ?? undefined,
+          secondary_phone_number_ids: listOthers(current, next),
+        }
+      })
+      showSuccessToast({ message: t('messaging.detail.toast.updatedTitle') })
+    } catch (failure) {
+      tellFailure(failure, {
+        message: t('messaging.detail.toast.updateFailedTitle'),
+        reason: t('messaging.detail.toast.updateFailedDescription'),
+      })
+      throw failure
+    }
+  }
+
+  const chosenIds = values.primaryId === null ? others : [values.primaryId, ...others]
+  const chosen = chosenIds.flatMap(id => numbers.find(number => number.id === id) ?? [])
+  const primary = chosen.find(({ id }) => id === values.primaryId)
+  const unregistered = chosen.filter(({ lacksCampaign }) => lacksCampaign)
+  const toggleNumber = (id: number) =>
+    form.change({ ticks: toggle(listOthers(group, { ...values, ticks: NO_TICKS }), values.ticks, id) })
+  return (
+    <>
+      <FormPage
+        form={{
+          ...form,
+          submit: async event => {
+            event?.preventDefault()
+            if (hasChanges) await form.submit(event)
+          },
+        }}
+        title={t('messaging.detail.title')}
+        actions={
+          <span role="status" className={styles.unsaved}>
+            {hasChanges && t('messaging.detail.unsavedChanges')}
+          </span>
+        }
+        saveLabel={t(`messaging.detail.${isSaving ? 'updating' : 'updateButton'}`)}
+        canSave={hasChanges}
+        backLabel={t('messaging.detail.backToList')}
+        cancelLabel={t('messaging.createModal.cancel')}
+        onCancel={() => navigate(AppRoute.MESSAGING_GROUPS)}
+      >
+        {unregistered.length > 0 && (
+          <AlertBanner role="status">
+            <strong>{t('messaging.detail.campaignSummaryTitle', { count: unregistered.length })}</strong>
+            <br />
+            {unregistered.map(({ text }) => text).join(', ')} —{' '}
+            {t('messaging.detail.campaignSummaryDescription')}
+          </AlertBanner>
+        )}
+        <TextField
+          form={form}
+          name="name"
+          label={t('messaging.detail.groupNameLabel')}
+          placeholder={t('messaging.detail.groupNamePlaceholder')}
+          required
+        />
+        <RecordField
+          form={form}
+          name="primaryId"
+          label={t('messaging.detail.primarySmsLabel')}
+          noneLabel={t('messaging.detail.primarySmsPlaceholder')}
+          options={{
+            ...free,
+            data: free.data && numbers.map(number => ({ id: number.id, label: describeNumber(number) })),
+          }}
+          chosenLabel={primary && describeNumber(primary)}
+        />
+        <NumberTags
+          numbers={chosen.filter(number => number !== primary)}
+          isDisabled={isSaving}
+          onRemove={toggleNumber}
+          onAdd={() => setAdding(({ opening }) => ({ isOpen: true, opening: opening + 1 }))}
+        />
+      </FormPage>
+      <AddNumberDialog
+        key={adding.opening}
+        open={adding.isOpen}
+        numbers={{ ...free, data: free.data && numbers }}
+        takenIds={chosenIds}
+        onAdd={toggleNumber}
+        onClose={() => setAdding({ ...adding, isOpen: false })}
+      />
+    </>
+  )
+}
+
+function findPrimaryId({ phone_numbers }: MessageGroup): number | null {
+  return phone_numbers.find(({ is_primary_sms }) => is_primary_sms)?.id ?? null
+}
+
+/** The numbers beside the primary one. That which another has replaced as such leaves the group. */
+function listOthers(group: MessageGroup, { primaryId, ticks }: Omit<GroupValues, 'name'>): number[] {
+  const stored = group.phone_numbers.filter(({ is_primary_sms }) => !is_primary_sms).map(({ id }) => id)
+  return applyTicks(stored, ticks).filter(id => id !== primaryId)
+}

@@ -1,0 +1,183 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { Minus, Plus } from 'lucide-react'
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showSuccessToast } from '@/core/page/toasts'
+import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { describeMoment } from '@/core/texts/moments'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
+import { matchesSearch } from '@/ui/menu/row'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { SearchInput } from '@/ui/search/search-input'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { tellFailure } from '../../failed-change'
+import { addMember, groupMembersQuery, removeMember } from '../group-queries'
+import styles from './group-details.module.css'
+
+interface MembersSectionProps {
+  pbxId: number
+  groupId: number
+}
+
+/** Whose lines belong to a group, and beside them those that could. Each press counts at once. */
+export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
+  const { t } = useTranslation()
+  const [search, setSearch] = useState('')
+  const members = useQuery(groupMembersQuery(pbxId, groupId))
+  const lines = useQuery({ ...allExtensionsQuery(pbxId, ExtensionType.Line), select: dropInactive })
+  const available = useMemo(() => {
+    const taken = new Set(members.data?.map(({ extension_id }) => extension_id))
+    return (lines.data ?? []).filter(({ id }) => !taken.has(id))
+  }, [members.data, lines.data])
+  const found = available.filter(({ name, number }) => matchesSearch(search, name, number))
+
+  const add = useMutation({
+    mutationFn: (lineId: number) => addMember(pbxId, groupId, lineId),
+    onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
+    onError: failure =>
+      tellFailure(failure, {
+        message: t('messaging.detail.toast.memberAddFailedTitle'),
+        reason: t('messaging.detail.toast.memberAddFailedDescription'),
+      }),
+  })
+  const remove = useMutation({
+    mutationFn: (memberId: number) => removeMember(pbxId, groupId, memberId),
+    onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
+    onError: failure =>
+      tellFailure(failure, { message: t('messaging.detail.toast.memberRemoveFailedTitle') }),
+  })
+  const isBusy = add.isPending || remove.isPending
+
+  // The row goes with the button that had the focus: the keyboard goes on from its neighbour.
+  const panes = useRef<HTMLDivElement>(null)
+  const neighbour = useRef<HTMLElement>(undefined)
+  useEffect(() => {
+    if (document.activeElement !== document.body || !neighbour.current) return
+    const next = neighbour.current.isConnected ? neighbour.current : panes.current?.querySelector('input')
+    neighbour.current = undefined
+    next?.focus()
+  })
+  const press = (button: HTMLElement, act: () => void) => {
+    neighbour.current = findFocusAfterRowOf(button) ?? button
+    act()
+  }
+
+  const columns = [t('messaging.members.columnName'), t('messaging.members.columnExtension')]
+  return (
+    <div ref={panes} className={styles.members}>
+      {members.data?.length === 0 && (
+        <AlertBanner role="status">{t('messaging.detail.noMembersWarning')}</AlertBanner>
+      )}
+      <Pane title={t('messaging.members.groupMembersTitle')} count={members.data?.length}>
+        <Loaded query={members}>
+          {known =>
+            known.length === 0 ? (
+              <p className={styles.none}>{t('messaging.members.emptyGroup')}</p>
+            ) : (
+              <ScrollingTable
+                label={t('messaging.members.groupMembersTitle')}
+                headers={drawHeaders([...columns, t('messaging.members.columnAdded'), ''])}
+                columnWidths="1fr 5rem 10rem 2.5rem"
+                itemData={known}
+                getItemKey={({ id }) => id}
+                onBuildItemContent={(_index, { id, extension_name, extension_number, created_at }) => [
+                  <td key="name">{extension_name}</td>,
+                  <td key="number">{extension_number}</td>,
+                  <td key="added">{describeMoment(created_at)}</td>,
+                  <td key="remove">
+                    <IconButton
+                      size="sm"
+                      variant={IconButtonVariant.Destructive_100}
+                      actionIcon={Minus}
+                      ariaLabel={`${t('messaging.members.removeMemberAria')}: ${extension_name}`}
+                      disabled={isBusy}
+                      onClick={event => press(event.currentTarget, () => remove.mutate(id))}
+                    />
+                  </td>,
+                ]}
+              />
+            )
+          }
+        </Loaded>
+      </Pane>
+      <Pane
+        title={t('messaging.members.availableMembersTitle')}
+        count={members.data && lines.data && available.length}
+        search={
+          <SearchInput
+            className={styles.search}
+            inputLabel={t('messaging.members.searchPlaceholder')}
+            placeholder={t('messaging.members.searchPlaceholder')}
+            value={search}
+            onChange={({ label }) => setSearch(label)}
+          />
+        }
+      >
+        {/* Without the members nobody can tell who is none. */}
+        <Loaded query={members.data ? lines : { ...lines, data: undefined }}>
+          {() =>
+            found.length === 0 ? (
+              <p className={styles.none}>
+                {t(`messaging.members.${available.length === 0 ? 'emptyAvailable' : 'noSearchResults'}`)}
+              </p>
+            ) : (
+              <ScrollingTable
+                label={t('messaging.members.availableMembersTitle')}
+                headers={drawHeaders([...columns, ''])}
+                columnWidths="1fr 5rem 2.5rem"
+                itemData={found}
+                getItemKey={({ id }) => id}
+                onBuildItemContent={(_index, { id, name, number }) => [
+                  <td key="name">{name}</td>,
+                  <td key="number">{number}</td>,
+                  <td key="add">
+                    <IconButton
+                      size="sm"
+                      variant={IconButtonVariant.Default_100}
+                      actionIcon={Plus}
+                      ariaLabel={`${t('messaging.members.addMemberAria')}: ${name}`}
+                      disabled={isBusy}
+                      onClick={event => press(event.currentTarget, () => add.mutate(id))}
+                    />
+                  </td>,
+                ]}
+              />
+            )
+          }
+        </Loaded>
+      </Pane>
+    </div>
+  )
+}
+
+interface PaneProps {
+  title: string
+  /** Unknown until the service has answered. */
+  count: number | undefined
+  search?: ReactNode
+  children: ReactNode
+}
+
+function Pane({ title, count, search, children }: PaneProps) {
+  return (
+    <section className={styles.pane} aria-label={title}>
+      <h3>{count ? `${title} (${count})` : title}</h3>
+      {search}
+      <div className={styles.rows}>{children}</div>
+    </section>
+  )
+}
+
+function drawHeaders(labels: readonly string[]) {
+  return labels.map(label => (
+    <th key={label} scope="col">
+      {label}
+    </th>
+  ))
+}
+
+const dropInactive = (lines: Extension[]) => lines.filter(line => !isInactive(line))

@@ -1,0 +1,63 @@
+import { Plus, X } from 'lucide-react'
+import { type MouseEvent, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { Tooltip } from '@/ui/button/tooltip'
+import type { GroupNumber } from '../group-numbers'
+import styles from './group-details.module.css'
+
+interface NumberTagsProps {
+  numbers: readonly GroupNumber[]
+  isDisabled: boolean
+  onRemove: (id: number) => void
+  onAdd: () => void
+}
+
+/** The other numbers of a group, each to be taken away again. */
+export function NumberTags({ numbers, isDisabled, onRemove, onAdd }: NumberTagsProps) {
+  const { t } = useTranslation()
+  const labelId = useId()
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not of fields
+    <div role="group" aria-labelledby={labelId} className={styles.numbers}>
+      <span id={labelId}>{t('messaging.detail.associatedSmsLabel')}</span>
+      <ul className={styles.tags}>
+        {numbers.map(({ id, text, name, lacksCampaign }) => (
+          <li key={id} className={styles.tag} data-color-palette={lacksCampaign ? 'orange' : 'gray'}>
+            <Tooltip content={name} disabled={!name}>
+              <span>
+                {text} {lacksCampaign && t('messaging.detail.noCampaignId')}
+              </span>
+            </Tooltip>
+            <IconButton
+              size="xs"
+              variant={IconButtonVariant.Default_100}
+              actionIcon={X}
+              ariaLabel={`${t('messaging.detail.removeSmsAria')}: ${text}`}
+              disabled={isDisabled}
+              onClick={event => {
+                passFocusOn(event)
+                onRemove(id)
+              }}
+            />
+          </li>
+        ))}
+        <li>
+          <IconButton
+            size="sm"
+            variant={IconButtonVariant.Default_100}
+            actionIcon={Plus}
+            tooltipText={t('messaging.detail.addSmsNumberAria')}
+            disabled={isDisabled}
+            onClick={onAdd}
+          />
+        </li>
+      </ul>
+    </div>
+  )
+}
+
+/** The button goes with its tag: the keyboard goes on from the next one. */
+function passFocusOn({ currentTarget }: MouseEvent): void {
+  currentTarget.closest('li')?.nextElementSibling?.querySelector('button')?.focus()
+}

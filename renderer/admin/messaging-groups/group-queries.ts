@@ -1,0 +1,95 @@
+// A message group as its administrators edit it, and every change to it and its members.
+import { queryOptions } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
+import { refreshPhoneNumbers } from '@/core/records/phone-numbers'
+import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const MOST_MEMBERS = 1000
+
+export function messageGroupQuery(pbxId: number, groupId: number) {
+  return queryOptions({
+    queryKey: [...keyOfMessageGroups(pbxId), groupId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().messaging.getMessageGroup(groupId, { signal })),
+  })
+}
+
+/** Their key is no part of the groups': a new name has nobody counted anew. */
+export function groupMembersQuery(pbxId: number, groupId: number) {
+  return queryOptions({
+    queryKey: ['messagingGroupMembers', pbxId, groupId],
+    queryFn: async ({ signal }) => {
+      const query = { group_id: groupId, limit: MOST_MEMBERS }
+      const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
+      if (isGone(answer)) return []
+      const members = takeAnswer(answer)
+      return Array.isArray(members) ? members : members.results
+    },
+  })
+}
+
+/** Each change rejects with the service's answer; whatever shows groups or numbers asks anew. */
+export function createGroup(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
+  const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
+  return change(pbxId, getApiFamilies().messaging.createMessageGroup(group))
+}
+
+/**
+ * Reads the group again right before it is written: another administrator may have given it a number since it came onto
+ * the screen.
+ */
+export async function updateGroup(
+  pbxId: number,
+  groupId: number,
+  apply: (current: MessageGroup) => MessageGroupChange,
+): Promise<void> {
+  const { messaging } = getApiFamilies()
+  const current = takeAnswer(await messaging.getMessageGroup(groupId))
+  const saved = await change(pbxId, messaging.updateMessageGroup(groupId, apply(current)))
+  await keepSaved(messageGroupQuery(pbxId, groupId).queryKey, saved)
+}
+
+export function deleteGroup(pbxId: number, groupId: number): Promise<unknown> {
+  return change(pbxId, getApiFamilies().messaging.deleteMessageGroup(groupId))
+}
+
+export async function addMember(pbxId: number, groupId: number, lineId: number): Promise<void> {
+  const member = { group_id: groupId, extension_id: lineId }
+  await changeMembers(pbxId, groupId, getApiFamilies().messaging.addMessageGroupMember(member))
+}
+
+export async function removeMember(pbxId: number, groupId: number, memberId: number): Promise<void> {
+  await changeMembers(pbxId, groupId, getApiFamilies().messaging.removeMessageGroupMember(memberId))
+}
+
+async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    // After a failure too: somebody else's change may have been in the way.
+    refreshMessageGroups(pbxId)
+    refreshPhoneNumbers()
+  }
+}
+
+/** Resolves once the members are known anew, so that nobody is added twice. */
+async function changeMembers(
+  pbxId: number,
+  groupId: number,
+  request: Promise<ApiResponse<unknown>>,
+): Promise<void> {
+  try {
+    const answer = await request
+    // Removed already, by somebody else's hand: that is what was wanted.
+    if (!isGone(answer)) takeAnswer(answer)
+  } finally {
+    refreshMessageGroups(pbxId)
+    await queryClient.invalidateQueries({ queryKey: groupMembersQuery(pbxId, groupId).queryKey })
+  }
+}

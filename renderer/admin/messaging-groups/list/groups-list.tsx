@@ -1,0 +1,185 @@
+import { EllipsisVertical, MessagesSquare, SearchX } from 'lucide-react'
+import { useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { generatePath, Link, useNavigate } from 'react-router'
+import { useRecordList } from '@/core/cache/record-list'
+import { AppRoute } from '@/core/page/app-route'
+import { showSuccessToast } from '@/core/page/toasts'
+import { messageGroupListQuery } from '@/core/records/message-groups'
+import type { MessageGroup } from '@/core/service/messaging'
+import { isStaffOrSuperuser } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { describeMoment } from '@/core/texts/moments'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
+import { tellFailure } from '../../failed-change'
+import { deleteGroup } from '../group-queries'
+import { MemberCount } from './member-count'
+import { NewGroupDialog } from './new-group-dialog'
+
+/** With more than these nobody reads them on one page. */
+const MOST_ON_ONE_PAGE = 500
+
+const getPath = ({ id }: MessageGroup) =>
+  generatePath(AppRoute.MESSAGING_GROUP_DETAIL, { groupId: String(id) })
+
+export function GroupsList({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const canManage = useUserSession(session => isStaffOrSuperuser(session.userRoles))
+  const list = useRecordList({ ask: query => messageGroupListQuery(pbxId, query), ordering: 'name' })
+  const [isCreating, setIsCreating] = useState(false)
+  const [toDelete, setToDelete] = useState<DoomedRecord>()
+  const columns = useMemo(
+    (): RecordColumn<MessageGroup>[] => [
+      {
+        key: 'name',
+        label: t('messaging.list.columnGroupName'),
+        width: 'minmax(10rem, 2fr)',
+        sortField: 'name',
+        draw: group => <Link to={getPath(group)}>{group.name}</Link>,
+      },
+      {
+        key: 'number',
+        label: t('messaging.list.columnPrimarySms'),
+        width: 'minmax(9rem, 1fr)',
+        sortField: 'primary_phone_number',
+        draw: ({ phone_numbers }) =>
+          phone_numbers.find(({ is_primary_sms }) => is_primary_sms)?.number_for_display ?? '--',
+      },
+      {
+        key: 'members',
+        label: t('messaging.list.columnMembers'),
+        width: '5rem',
+        draw: ({ id }) => <MemberCount pbxId={pbxId} groupId={id} />,
+      },
+      {
+        key: 'status',
+        label: t('messaging.list.columnSmsStatus'),
+        width: '6rem',
+        draw: ({ phone_numbers }) => (
+          <StatusBadge
+            status={phone_numbers.length > 0 ? 'enabled' : 'disabled'}
+            config={{
+              enabled: { label: t('messaging.list.smsEnabled'), colorPalette: 'green' },
+              disabled: { label: t('messaging.list.smsDisabled'), colorPalette: 'gray' },
+            }}
+          />
+        ),
+      },
+      {
+        key: 'created',
+        label: t('messaging.list.columnCreated'),
+        width: 'minmax(10rem, 1fr)',
+        draw: ({ created_at }) => describeMoment(created_at),
+      },
+      {
+        key: 'updated',
+        label: t('messaging.list.columnUpdated'),
+        width: 'minmax(10rem, 1fr)',
+        sortField: 'updated_at',
+        draw: ({ updated_at }) => describeMoment(updated_at),
+      },
+      ...(canManage
+        ? [
+            {
+              key: 'actions',
+              label: <span className="visually-hidden">{t('messaging.list.columnActions')}</span>,
+              width: '3rem',
+              draw: ({ id, name }: MessageGroup) => (
+                <GroupMenu name={name} onDelete={button => setToDelete({ id, name, button })} />
+              ),
+            },
+          ]
+        : []),
+    ],
+    [t, pbxId, canManage],
+  )
+  return (
+    <>
+      <RecordList
+        title={t('messaging.list.title')}
+        list={list}
+        columns={columns}
+        minWidth="58rem"
+        offersAll={list.total <= MOST_ON_ONE_PAGE}
+        onRowPressed={group => navigate(getPath(group))}
+        search={{
+          label: t('messaging.list.searchPlaceholder'),
+          placeholder: t('messaging.list.searchPlaceholder'),
+        }}
+        actions={
+          canManage && (
+            <VantriButton onClick={() => setIsCreating(true)}>
+              {t('messaging.list.createButton')}
+            </VantriButton>
+          )
+        }
+        nothingFound={
+          <EmptyState
+            icon={<SearchX size={32} aria-hidden />}
+            title={t('messaging.list.noResults')}
+            description={t('messaging.list.noResultsDescription', { search: list.search.trim() })}
+          />
+        }
+        nothingYet={
+          <EmptyState
+            icon={<MessagesSquare size={32} aria-hidden />}
+            title={t('messaging.list.empty')}
+            description={t('messaging.list.emptyDescription')}
+          />
+        }
+      />
+      <NewGroupDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
+      <DeleteDialog
+        record={toDelete}
+        title={t('messaging.list.deleteConfirmTitle')}
+        describe={({ name }) => t('messaging.list.deleteConfirm', { name })}
+        confirmLabel={t('messaging.list.delete')}
+        cancelLabel={t('messaging.createModal.cancel')}
+        remove={({ id }) => deleteGroup(pbxId, id)}
+        onRefused={failure =>
+          tellFailure(failure, {
+            message: t('messaging.list.toast.deleteFailedTitle'),
+            reason: t('messaging.list.toast.deleteFailedDescription'),
+          })
+        }
+        onDeleted={() =>
+          showSuccessToast({
+            message: t('messaging.list.toast.deletedTitle'),
+            description: t('messaging.list.toast.deletedDescription', { name: toDelete?.name }),
+          })
+        }
+        onClose={() => setToDelete(undefined)}
+      />
+    </>
+  )
+}
+
+interface GroupMenuProps {
+  name: string
+  /** Told which button of the row has led there. */
+  onDelete: (button: HTMLElement | null) => void
+}
+
+function GroupMenu({ name, onDelete }: GroupMenuProps) {
+  const { t } = useTranslation()
+  const place = useRef<HTMLSpanElement>(null)
+  return (
+    <span ref={place}>
+      <IconMenuButton
+        icon={EllipsisVertical}
+        variant={IconButtonVariant.Default_100}
+        size="sm"
+        ariaLabel={t('messaging.list.groupActions', { name })}
+        items={[{ value: 'delete', content: t('messaging.list.delete') }]}
+        onSelect={() => onDelete(place.current?.querySelector('button') ?? null)}
+      />
+    </span>
+  )
+}

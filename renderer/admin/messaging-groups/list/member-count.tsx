@@ -1,0 +1,27 @@
+import { useQuery } from '@tanstack/react-query'
+import { TriangleAlert } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { MessageGroupMember } from '@/core/service/messaging'
+import { Tooltip } from '@/ui/button/tooltip'
+import { groupMembersQuery } from '../group-queries'
+import styles from './groups-list.module.css'
+
+/** The list of the groups doesn't tell it: each row asks by itself, once it is seen. */
+export function MemberCount({ pbxId, groupId }: { pbxId: number; groupId: number }) {
+  const { t } = useTranslation()
+  const { data: count } = useQuery({ ...groupMembersQuery(pbxId, groupId), select: countEntries })
+  if (count !== 0) return count ?? '...'
+  const warning = t('messaging.list.noMembersWarning')
+  return (
+    <span className={styles.nobody}>
+      0
+      <Tooltip content={warning} isDescription={false}>
+        <span role="img" aria-label={warning}>
+          <TriangleAlert size={16} aria-hidden />
+        </span>
+      </Tooltip>
+    </span>
+  )
+}
+
+const countEntries = (members: MessageGroupMember[]) => members.length

@@ -1,0 +1,90 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { showSuccessToast } from '@/core/page/toasts'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { TextField } from '@/ui/fields/form-fields'
+import { RecordField } from '@/ui/fields/record-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { Text, TextVariant } from '@/ui/text/text'
+import { tellFailure } from '../../failed-change'
+import { freeNumbersQuery } from '../group-numbers'
+import { createGroup } from '../group-queries'
+
+interface NewGroup {
+  name: string
+  numberId: number | null
+}
+
+interface NewGroupDialogProps {
+  pbxId: number
+  open: boolean
+  onClose: () => void
+}
+
+export function NewGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
+  const { t } = useTranslation()
+  const free = useQuery({ ...freeNumbersQuery(pbxId), enabled: open })
+  const form = useRecordForm<NewGroup>({
+    saved: NOTHING,
+    check: ({ name, numberId }) => ({
+      name: name.trim() ? undefined : t('messaging.createModal.validationErrorDescription'),
+      numberId: numberId === null ? t('messaging.createModal.primarySmsRequired') : undefined,
+    }),
+    save,
+    onSaved: onClose,
+  })
+
+  async function save({ name: typed, numberId }: NewGroup): Promise<void> {
+    if (numberId === null) return
+    const name = typed.trim()
+    try {
+      await createGroup(pbxId, name, numberId)
+      showSuccessToast({
+        message: t('messaging.list.toast.createdTitle'),
+        description: t('messaging.list.toast.createdDescription', { name }),
+      })
+    } catch (failure) {
+      tellFailure(failure, {
+        message: t('messaging.list.toast.createFailedTitle'),
+        reason: t('messaging.list.toast.createFailedDescription'),
+      })
+      throw failure
+    }
+  }
+
+  return (
+    <FormDialog
+      open={open}
+      maxWidth="30rem"
+      title={t('messaging.createModal.title')}
+      form={form}
+      saveLabel={t(`messaging.createModal.${form.isSaving ? 'creating' : 'createButton'}`)}
+      cancelLabel={t('messaging.createModal.cancel')}
+      onClose={onClose}
+    >
+      <TextField
+        form={form}
+        name="name"
+        label={t('messaging.createModal.nameLabel')}
+        placeholder={t('messaging.createModal.namePlaceholder')}
+        required
+      />
+      <RecordField
+        form={form}
+        name="numberId"
+        label={t('messaging.createModal.primarySmsLabel')}
+        placeholder={t('messaging.createModal.primarySmsPlaceholder')}
+        options={{
+          ...free,
+          data: free.data?.map(({ id, name, text }) => ({ id, label: name ? `${name} - ${text}` : text })),
+        }}
+        required
+      />
+      <Text fontStyle={TextVariant.Small}>
+        {t('statusPanel.labelPbxId')}: {pbxId}
+      </Text>
+    </FormDialog>
+  )
+}
+
+const NOTHING: NewGroup = { name: '', numberId: null }

@@ -1,0 +1,53 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { messageGroupsQuery } from '@/core/records/message-groups'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { GroupForm } from './details/group-form'
+import { MembersSection } from './details/members-section'
+import { messageGroupQuery } from './group-queries'
+
+/** One inbox for texts: its numbers, and whose lines belong to it. */
+export function MessagingGroupPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const groupId = Number(useParams().groupId)
+  if (pbxId === undefined) return null
+  return Number.isInteger(groupId) ? (
+    <KnownGroup key={groupId} pbxId={pbxId} groupId={groupId} />
+  ) : (
+    <NoGroup />
+  )
+}
+
+function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
+  const { t } = useTranslation()
+  const group = useQuery(messageGroupQuery(pbxId, groupId))
+  // A link may name one of another PBX, to which the user may go too, and the group doesn't tell its own.
+  const all = useQuery({ ...messageGroupsQuery(pbxId), refetchOnMount: 'always' })
+  const isForeign = all.isFetchedAfterMount && all.isSuccess && !all.data.some(({ id }) => id === groupId)
+  if (isForeign) return <NoGroup />
+  return (
+    <Loaded query={group} loading={<LoadingState title={t('messaging.detail.loading')} />} gone={<NoGroup />}>
+      {known => (
+        <>
+          <GroupForm pbxId={pbxId} group={known} />
+          <MembersSection pbxId={pbxId} groupId={groupId} />
+        </>
+      )}
+    </Loaded>
+  )
+}
+
+function NoGroup() {
+  const { t } = useTranslation()
+  return (
+    <EmptyState
+      title={t('messaging.detail.notFound')}
+      action={<Link to={AppRoute.MESSAGING_GROUPS}>{t('messaging.detail.backToList')}</Link>}
+    />
+  )
+}

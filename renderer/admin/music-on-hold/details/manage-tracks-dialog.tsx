@@ -1,0 +1,120 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { Check } from 'lucide-react'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { AudioTrack, Playlist } from '@/core/service/music-on-hold'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { tellFailure } from '../../failed-change'
+import { addTrack, audioTracksQuery, removeTrack } from '../hold-music-queries'
+import { TrackRow } from '../track-row'
+import styles from './manage-tracks-dialog.module.css'
+
+interface ManageTracksDialogProps {
+  pbxId: number
+  playlistId: number
+  playlist: LoadedProps<Playlist>['query']
+  open: boolean
+  onClose: () => void
+}
+
+/** Which tracks of the library a playlist has. Each press counts at once. */
+export function ManageTracksDialog({ open, onClose, ...content }: ManageTracksDialogProps) {
+  const { t } = useTranslation()
+  return (
+    <ModalDialog
+      look="kit"
+      maxWidth="42rem"
+      open={open}
+      title={t('musicOnHold.manageTracks.title')}
+      onClose={onClose}
+      footer={
+        <VantriButton leftIcon={Check} onClick={onClose}>
+          {t('musicOnHold.manageTracks.done')}
+        </VantriButton>
+      }
+    >
+      <TrackChoice {...content} />
+    </ModalDialog>
+  )
+}
+
+function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogProps, 'open' | 'onClose'>) {
+  const { t } = useTranslation()
+  const library = useQuery(audioTracksQuery(pbxId))
+  const lists = useRef<HTMLDivElement>(null)
+  const move = useMutation({
+    mutationFn: ({ track, isAdded }: { track: AudioTrack; isAdded: boolean }) =>
+      (isAdded ? addTrack : removeTrack)(pbxId, playlistId, track.id),
+    onError: (failure, { isAdded }) =>
+      tellFailure(failure, {
+        message: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),
+      }),
+  })
+  const assigned = playlist.data?.audio_tracks ?? []
+  const assignedIds = new Set(assigned.map(({ id }) => id))
+
+  // The track has changed sides with the button that had the focus: it is there that somebody may take it back.
+  const moved = useRef<number>(undefined)
+  useEffect(() => {
+    const button = lists.current?.querySelector<HTMLElement>(`[data-track="${moved.current}"]`)
+    if (button && !lists.current?.contains(document.activeElement)) button.focus()
+  })
+  const drawTrack = (track: AudioTrack, isAdded: boolean) => {
+    const action = t(`musicOnHold.manageTracks.${isAdded ? 'add' : 'remove'}`)
+    return (
+      <TrackRow key={track.id} pbxId={pbxId} track={track}>
+        <VantriButton
+          size="sm"
+          variant={isAdded ? ButtonVariant.Default_200 : ButtonVariant.Destructive_200}
+          aria-label={`${action} ${track.name}`}
+          data-track={track.id}
+          disabled={move.isPending}
+          onClick={() => {
+            moved.current = track.id
+            move.mutate({ track, isAdded })
+          }}
+        >
+          {action}
+        </VantriButton>
+      </TrackRow>
+    )
+  }
+  return (
+    <Loaded query={playlist}>
+      {() => (
+        <Loaded query={library}>
+          {all => {
+            const available = all.filter(({ id }) => !assignedIds.has(id))
+            return (
+              <div ref={lists} className={styles.lists}>
+                <TrackList
+                  title={t('musicOnHold.manageTracks.inPlaylistTitle')}
+                  none={t('musicOnHold.manageTracks.noneAssigned')}
+                >
+                  {assigned.map(track => drawTrack(track, false))}
+                </TrackList>
+                <TrackList
+                  title={t('musicOnHold.manageTracks.availableTitle')}
+                  none={t(`musicOnHold.manageTracks.${all.length === 0 ? 'noTracksUploaded' : 'allAdded'}`)}
+                >
+                  {available.map(track => drawTrack(track, true))}
+                </TrackList>
+              </div>
+            )
+          }}
+        </Loaded>
+      )}
+    </Loaded>
+  )
+}
+
+function TrackList({ title, none, children }: { title: string; none: string; children: ReactNode[] }) {
+  return (
+    <section className={styles.list} aria-label={title}>
+      <h3>{title}</h3>
+      {children.length > 0 ? <ul>{children}</ul> : <em>{none}</em>}
+    </section>
+  )
+}

@@ -1,0 +1,117 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isOfService } from '@/core/records/playlists'
+import type { Playlist } from '@/core/service/music-on-hold'
+import { describeMoment } from '@/core/texts/moments'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
+import { DetailSection } from '@/ui/card/detail-section'
+import { CopyableText } from '@/ui/copy/copyable-text'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { PlaylistBadge } from '../playlist-badge'
+import { TrackRow } from '../track-row'
+import { EditPlaylistDialog } from './edit-playlist-dialog'
+import { ManageTracksDialog } from './manage-tracks-dialog'
+import styles from './playlist-details.module.css'
+
+interface PlaylistDetailsProps {
+  pbxId: number
+  playlist: Playlist
+  /** The question for the playlist with its tracks, which may know less. */
+  tracks: LoadedProps<Playlist>['query']
+}
+
+export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProps) {
+  const { t } = useTranslation()
+  const [isEditing, setIsEditing] = useState(false)
+  const [isManaging, setIsManaging] = useState(false)
+  const isOwn = !isOfService(playlist)
+  const count = tracks.data?.audio_tracks?.length ?? playlist.track_count ?? 0
+  const sayWhether = (isSo: boolean) => t(`musicOnHold.detail.default${isSo ? 'Yes' : 'No'}`)
+  return (
+    <>
+      <header className={styles.header}>
+        <h2>{playlist.name}</h2>
+        {playlist.is_default && <PlaylistBadge kind="default" />}
+        {!isOwn && <PlaylistBadge kind="system" />}
+        {isOwn && (
+          <VantriButton className={styles.edit} onClick={() => setIsEditing(true)}>
+            {t('musicOnHold.detail.editButton')}
+          </VantriButton>
+        )}
+      </header>
+      <DetailSection title={t('musicOnHold.detail.generalTitle')}>
+        <DetailRows>
+          <DetailRow label={t('musicOnHold.detail.nameLabel')}>{playlist.name}</DetailRow>
+          <DetailRow label={t('musicOnHold.detail.typeLabel')}>
+            {t(playlist.type === 'stream' ? 'musicOnHold.list.streaming' : 'musicOnHold.detail.typeList')}
+          </DetailRow>
+          <DetailRow label={t('musicOnHold.detail.defaultLabel')}>
+            {sayWhether(playlist.is_default)}
+          </DetailRow>
+          {playlist.active !== undefined && (
+            <DetailRow label={t('musicOnHold.detail.activeLabel')}>{sayWhether(playlist.active)}</DetailRow>
+          )}
+          <DetailRow label={t('musicOnHold.detail.idLabel')}>{playlist.id}</DetailRow>
+          {playlist.uuid && (
+            <DetailRow label={t('musicOnHold.detail.uuidLabel')}>
+              <CopyableText value={playlist.uuid} />
+            </DetailRow>
+          )}
+          {playlist.created_at && (
+            <DetailRow label={t('musicOnHold.detail.createdLabel')}>
+              {describeMoment(playlist.created_at)}
+            </DetailRow>
+          )}
+          {playlist.updated_at && (
+            <DetailRow label={t('musicOnHold.detail.updatedLabel')}>
+              {describeMoment(playlist.updated_at)}
+            </DetailRow>
+          )}
+        </DetailRows>
+      </DetailSection>
+      <DetailSection
+        title={`${t('musicOnHold.detail.audioTracksTitle')} (${count})`}
+        areActionsSteady
+        actions={
+          isOwn && (
+            <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => setIsManaging(true)}>
+              {t('musicOnHold.detail.manageTracksButton')}
+            </VantriButton>
+          )
+        }
+      >
+        <Loaded query={tracks}>
+          {({ audio_tracks: known = [] }) =>
+            known.length > 0 ? (
+              <ul>
+                {known.map(track => (
+                  <TrackRow key={track.id} pbxId={pbxId} track={track} />
+                ))}
+              </ul>
+            ) : (
+              <em className={styles.none}>{t('musicOnHold.detail.noAudioTracks')}</em>
+            )
+          }
+        </Loaded>
+      </DetailSection>
+      {isOwn && (
+        <>
+          <EditPlaylistDialog
+            pbxId={pbxId}
+            playlist={playlist}
+            open={isEditing}
+            onClose={() => setIsEditing(false)}
+          />
+          <ManageTracksDialog
+            pbxId={pbxId}
+            playlist={tracks}
+            playlistId={playlist.id}
+            open={isManaging}
+            onClose={() => setIsManaging(false)}
+          />
+        </>
+      )}
+    </>
+  )
+}

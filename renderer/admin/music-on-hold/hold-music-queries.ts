@@ -1,0 +1,118 @@
+// The playlists of a PBX and the library of tracks that fills them, and every change to both.
+import { queryOptions } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { RequestOptions } from '@/core/http/transport'
+import { keyOfPlaylists, playlistsQuery } from '@/core/records/playlists'
+import type { Playlist } from '@/core/service/music-on-hold'
+import { getApiFamilies } from '@/core/session/use-api'
+import { refreshSystemSettings } from '@/core/settings/system-settings'
+
+const keyOfTracks = (pbxId: number) => ['mohAudioTracks', pbxId]
+
+/** With its tracks. */
+export function playlistQuery(pbxId: number, playlistId: number) {
+  return queryOptions({
+    queryKey: [...keyOfPlaylists(pbxId), playlistId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().musicOnHold.getPlaylist(playlistId, { signal })),
+  })
+}
+
+export function audioTracksQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: keyOfTracks(pbxId),
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, { signal })),
+  })
+}
+
+/** Where a track can be heard, for a while. */
+export function trackAddressQuery(pbxId: number, uuid: string) {
+  return {
+    queryKey: ['mohAudioTrack', pbxId, uuid],
+    queryFn: async ({ signal }: { signal: AbortSignal }) =>
+      takeAnswer(await getApiFamilies().musicOnHold.getAudioTrack(pbxId, uuid, { signal })).file_url,
+  }
+}
+
+/** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
+export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
+  return change(pbxId, getApiFamilies().musicOnHold.createPlaylist(pbxId, name))
+}
+
+export async function renamePlaylist(pbxId: number, { id, type }: Playlist, name: string): Promise<void> {
+  // A stream would lose its address.
+  const rest = type === 'stream' ? {} : ({ type, url: '' } as const)
+  const saved = await change(pbxId, getApiFamilies().musicOnHold.updatePlaylist(id, { name, ...rest }))
+  await keepSaved(playlistQuery(pbxId, id).queryKey, saved)
+}
+
+export async function deletePlaylist(pbxId: number, playlistId: number): Promise<void> {
+  await change(pbxId, getApiFamilies().musicOnHold.deletePlaylist(playlistId))
+  void refreshSystemSettings(pbxId)
+}
+
+/** The list shows it at once, and as before if the service refuses. */
+export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Promise<void> {
+  const { queryKey } = playlistsQuery(pbxId)
+  // An answer that is under way would undo it.
+  await queryClient.cancelQueries({ queryKey })
+  const before = queryClient.getQueryData(queryKey)
+  queryClient.setQueryData(queryKey, all => all?.map(one => ({ ...one, is_default: one.id === playlistId })))
+  try {
+    takeAnswer(await getApiFamilies().musicOnHold.setDefaultPlaylist(pbxId, playlistId))
+    void refreshSystemSettings(pbxId)
+  } catch (failure) {
+    queryClient.setQueryData(queryKey, before)
+    throw failure
+  } finally {
+    refreshPlaylists(pbxId)
+  }
+}
+
+export function addTrack(pbxId: number, playlistId: number, trackId: number): Promise<unknown> {
+  return changeTracks(pbxId, getApiFamilies().musicOnHold.addTrack(playlistId, trackId))
+}
+
+export function removeTrack(pbxId: number, playlistId: number, trackId: number): Promise<unknown> {
+  return changeTracks(pbxId, getApiFamilies().musicOnHold.removeTrack(playlistId, trackId))
+}
+
+export async function uploadTrack(
+  pbxId: number,
+  track: { name: string; file: File },
+  options: RequestOptions,
+): Promise<void> {
+  takeAnswer(await getApiFamilies().musicOnHold.createAudioTrack(pbxId, track, options))
+  await queryClient.invalidateQueries({ queryKey: keyOfTracks(pbxId) })
+}
+
+export async function deleteTrack(pbxId: number, uuid: string): Promise<void> {
+  // It leaves its playlists too.
+  await change(pbxId, getApiFamilies().musicOnHold.deleteAudioTrack(pbxId, uuid))
+}
+
+async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    refreshPlaylists(pbxId)
+  }
+}
+
+/** Ends when both lists of tracks are known anew: one press on a track is enough. */
+async function changeTracks(pbxId: number, request: Promise<ApiResponse<unknown>>): Promise<void> {
+  try {
+    takeAnswer(await request)
+  } finally {
+    await queryClient.invalidateQueries({ queryKey: keyOfPlaylists(pbxId) })
+  }
+}
+
+function refreshPlaylists(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfPlaylists(pbxId) })
+  void queryClient.invalidateQueries({ queryKey: keyOfTracks(pbxId) })
+}

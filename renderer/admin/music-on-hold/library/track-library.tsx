@@ -1,0 +1,120 @@
+import { useQuery } from '@tanstack/react-query'
+import { Trash2, Upload } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { AudioTrack } from '@/core/service/music-on-hold'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { tellFailure } from '../../failed-change'
+import { audioTracksQuery, deleteTrack } from '../hold-music-queries'
+import { TrackRow } from '../track-row'
+import styles from './track-library.module.css'
+import { UploadForm } from './upload-form'
+
+interface TrackLibraryProps {
+  pbxId: number
+  open: boolean
+  onClose: () => void
+}
+
+/** Every track of the PBX: heard, added and thrown away. */
+export function TrackLibrary({ pbxId, open, onClose }: TrackLibraryProps) {
+  const { t } = useTranslation()
+  const [isUploading, setIsUploading] = useState(false)
+  return (
+    <ModalDialog
+      look="kit"
+      maxWidth="42rem"
+      open={open}
+      title={t('musicOnHold.audioTracks.title')}
+      closeDisabled={isUploading}
+      onClose={onClose}
+      footer={
+        <VantriButton variant={ButtonVariant.Default_100} disabled={isUploading} onClick={onClose}>
+          {t('musicOnHold.audioTracks.close')}
+        </VantriButton>
+      }
+    >
+      <div className={styles.library}>
+        <NewTrack pbxId={pbxId} onBusyChange={setIsUploading} />
+        <Tracks pbxId={pbxId} />
+      </div>
+    </ModalDialog>
+  )
+}
+
+/** A button, and the form that takes its place. */
+function NewTrack({ pbxId, onBusyChange }: { pbxId: number; onBusyChange: (isBusy: boolean) => void }) {
+  const { t } = useTranslation()
+  const [isOpen, setIsOpen] = useState<boolean>()
+  const place = useRef<HTMLDivElement>(null)
+  // Each of them takes along the button that was pressed.
+  useEffect(() => {
+    if (isOpen !== undefined) place.current?.querySelector('button')?.focus()
+  }, [isOpen])
+  return (
+    <div ref={place}>
+      {isOpen ? (
+        <UploadForm pbxId={pbxId} onBusyChange={onBusyChange} onClose={() => setIsOpen(false)} />
+      ) : (
+        <VantriButton variant={ButtonVariant.Default_200} leftIcon={Upload} onClick={() => setIsOpen(true)}>
+          {t('musicOnHold.audioTracks.uploadButton')}
+        </VantriButton>
+      )}
+    </div>
+  )
+}
+
+interface DoomedTrack extends DoomedRecord {
+  uuid: string
+}
+
+function Tracks({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const tracks = useQuery(audioTracksQuery(pbxId))
+  const [toDelete, setToDelete] = useState<DoomedTrack>()
+  const ask = ({ id, uuid, name }: AudioTrack, button: HTMLElement) =>
+    uuid && setToDelete({ id, uuid, name, button })
+  return (
+    <>
+      <Loaded query={tracks} loading={<LoadingState title={t('musicOnHold.audioTracks.loading')} />}>
+        {all =>
+          all.length > 0 ? (
+            <ul data-scrolling-list>
+              {all.map((track, index) => (
+                <TrackRow key={track.id} index={index} pbxId={pbxId} track={track}>
+                  <IconButton
+                    actionIcon={Trash2}
+                    variant={IconButtonVariant.Destructive_100}
+                    size="sm"
+                    disabled={!track.uuid}
+                    ariaLabel={`${t('musicOnHold.audioTracks.deleteAriaLabel')}: ${track.name}`}
+                    tooltipText={t('musicOnHold.audioTracks.deleteAriaLabel')}
+                    onClick={event => ask(track, event.currentTarget)}
+                  />
+                </TrackRow>
+              ))}
+            </ul>
+          ) : (
+            <EmptyState title={t('musicOnHold.audioTracks.empty')} />
+          )
+        }
+      </Loaded>
+      <DeleteDialog
+        record={toDelete}
+        title={t('musicOnHold.audioTracks.deleteConfirmTitle')}
+        describe={({ name }) => t('musicOnHold.audioTracks.deleteConfirmBody', { name })}
+        confirmLabel={t('musicOnHold.audioTracks.deleteConfirm')}
+        cancelLabel={t('musicOnHold.audioTracks.cancel')}
+        remove={({ uuid }) => deleteTrack(pbxId, uuid)}
+        onRefused={failure => tellFailure(failure, { message: t('musicOnHold.audioTracks.deleteFailed') })}
+        onClose={() => setToDelete(undefined)}
+      />
+    </>
+  )
+}

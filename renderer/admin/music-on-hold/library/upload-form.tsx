@@ -1,0 +1,112 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { FileSizeLimit } from '@/core/formats/files'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { AudioFileField } from '../../audio/audio-file-field'
+import { UploadProgress } from '../../audio/upload-progress'
+import { tellFailure } from '../../failed-change'
+import { uploadTrack } from '../hold-music-queries'
+import styles from './upload-form.module.css'
+
+interface NewTrack {
+  /** None until somebody types: the file's own name counts. */
+  typedName: string | undefined
+  file: File | undefined
+}
+
+interface UploadFormProps {
+  pbxId: number
+  /** While bytes are on their way, nobody may leave. */
+  onBusyChange: (isBusy: boolean) => void
+  onClose: () => void
+}
+
+const LONGEST_NAME = 255
+const NOTHING: NewTrack = { typedName: undefined, file: undefined }
+
+export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
+  const { t } = useTranslation()
+  const [sentPart, setSentPart] = useState(0)
+  const [refusedFile, setRefusedFile] = useState<string>()
+  const form = useRecordForm({
+    saved: NOTHING,
+    check: values => ({
+      typedName: getName(values).trim() ? undefined : t('musicOnHold.audioTracks.nameRequired'),
+      file: values.file ? undefined : t('musicOnHold.audioTracks.audioFileRequired'),
+    }),
+    save: upload,
+    onSaved: onClose,
+  })
+  const { values, isSaving } = form
+
+  async function upload({ file, ...typed }: NewTrack): Promise<void> {
+    if (!file) return
+    const track = { name: getName({ file, ...typed }).trim(), file }
+    setSentPart(0)
+    onBusyChange(true)
+    try {
+      await uploadTrack(pbxId, track, {
+        onUploadProgress: ({ loaded, total = file.size }) => setSentPart(loaded / total),
+      })
+    } catch (failure) {
+      tellFailure(failure, { message: t('musicOnHold.audioTracks.uploadFailed') })
+      throw failure
+    } finally {
+      onBusyChange(false)
+    }
+  }
+
+  /** One that can't be taken leaves the earlier one where it is. */
+  function chooseFile(file: File | undefined): void {
+    const problem = file && findProblem(file)
+    setRefusedFile(problem)
+    if (!problem) form.change({ file })
+  }
+
+  function findProblem(file: File): string | undefined {
+    if (!isAudioFile(file)) return t('musicOnHold.audioTracks.fileTypeInvalid')
+    if (file.size <= MOST_AUDIO_BYTES) return undefined
+    const size = (file.size / FileSizeLimit.BytesOfMega).toFixed(1)
+    return t('musicOnHold.audioTracks.fileSizeExceeded', { size })
+  }
+
+  return (
+    <form id={form.id} className={styles.form} noValidate onSubmit={form.submit}>
+      <AudioFileField
+        label={t('soundClips.create.audioFileLabel')}
+        required
+        file={values.file}
+        placeholder={t('musicOnHold.audioTracks.dropzonePlaceholder')}
+        error={refusedFile ?? form.findError('file')}
+        isDisabled={isSaving}
+        onChange={chooseFile}
+      />
+      <FormField label={t('musicOnHold.audioTracks.nameLabel')} error={form.findError('typedName')} required>
+        <VantriInput
+          maxLength={LONGEST_NAME}
+          placeholder={t('musicOnHold.audioTracks.namePlaceholder')}
+          value={getName(values)}
+          onChange={event => form.change({ typedName: event.currentTarget.value })}
+        />
+      </FormField>
+      <footer className={styles.footer}>
+        {isSaving && <UploadProgress part={sentPart} />}
+        <VantriButton size="sm" variant={ButtonVariant.Default_100} disabled={isSaving} onClick={onClose}>
+          {t('musicOnHold.audioTracks.cancel')}
+        </VantriButton>
+        <VantriButton size="sm" type="submit" isLoading={isSaving}>
+          {t(`musicOnHold.audioTracks.${isSaving ? 'uploading' : 'uploadSubmit'}`)}
+        </VantriButton>
+      </footer>
+    </form>
+  )
+}
+
+/** "Song.MP3" is called "Song" unless somebody has typed another name. */
+function getName({ typedName, file }: NewTrack): string {
+  return typedName ?? file?.name.replace(/\.[^./\\]+$/, '') ?? ''
+}

@@ -1,0 +1,31 @@
+import { useTranslation } from 'react-i18next'
+import { isPlayablePlaylist } from '@/core/records/playlists'
+import type { Playlist } from '@/core/service/music-on-hold'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { Tooltip } from '@/ui/button/tooltip'
+import { Switch } from '@/ui/form/switch'
+
+interface DefaultSwitchProps {
+  playlist: Playlist
+  isBusy: boolean
+  onChoose: (playlist: Playlist) => void
+}
+
+/** Turned on it turns off all others; it can't be turned off itself. */
+export function DefaultSwitch({ playlist, isBusy, onChoose }: DefaultSwitchProps) {
+  const { t } = useTranslation()
+  const isPlayable = isPlayablePlaylist(playlist)
+  const reason = !isPlayable ? 'Disabled' : playlist.is_default ? 'Current' : 'Set'
+  const takesNoPress = !isPlayable || playlist.is_default || isBusy
+  return (
+    <Tooltip content={t(`musicOnHold.list.default${reason}Tooltip`)}>
+      <Switch
+        size="sm"
+        aria-label={`${t('musicOnHold.list.columnDefault')}: ${playlist.name}`}
+        checked={playlist.is_default}
+        onCheckedChange={() => onChoose(playlist)}
+        {...(takesNoPress && SWITCHED_OFF)}
+      />
+    </Tooltip>
+  )
+}

@@ -1,0 +1,118 @@
+import { ListMusic, Trash2 } from 'lucide-react'
+import { type MouseEvent, type ReactNode, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { generatePath, Link, useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { isOfService, isPlayablePlaylist } from '@/core/records/playlists'
+import type { Playlist } from '@/core/service/music-on-hold'
+import { describeDay } from '@/core/texts/moments'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { SoundPreview } from '../../audio/sound-preview'
+import { PlaylistBadge } from '../playlist-badge'
+import { getStreamAddress } from '../stream-address'
+import { DefaultSwitch } from './default-switch'
+import styles from './playlist-table.module.css'
+
+interface PlaylistTableProps {
+  title: string
+  playlists: readonly Playlist[]
+  /** Another default is under way. */
+  isChoosing: boolean
+  onChoose: (playlist: Playlist) => void
+  /** Those of the service stay. */
+  onDelete?: (playlist: Playlist, button: HTMLElement) => void
+}
+
+export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete }: PlaylistTableProps) {
+  const { t } = useTranslation()
+  const titleId = useId()
+  return (
+    <section aria-labelledby={titleId} className={styles.section}>
+      <h3 id={titleId}>{title}</h3>
+      <div className={styles.scroller} data-scrolling-list>
+        <table aria-labelledby={titleId} className={styles.table}>
+          <thead>
+            <tr>
+              <th scope="col">{t('musicOnHold.list.columnName')}</th>
+              <th scope="col">{t('musicOnHold.list.columnDefault')}</th>
+              <th scope="col">{t('musicOnHold.list.columnTracks')}</th>
+              <th scope="col">{t('musicOnHold.list.columnPlayer')}</th>
+              <th scope="col">{t('musicOnHold.list.columnUpdated')}</th>
+              {onDelete && <th scope="col">{t('musicOnHold.list.columnActions')}</th>}
+            </tr>
+          </thead>
+          <tbody>
+            {playlists.map((playlist, index) => (
+              <PlaylistRow key={playlist.id} index={index} playlist={playlist}>
+                <td>
+                  <DefaultSwitch playlist={playlist} isBusy={isChoosing} onChoose={onChoose} />
+                </td>
+                <td>{describeTracks(playlist)}</td>
+                <td>
+                  <Preview playlist={playlist} />
+                </td>
+                <td>{describeDay(playlist.updated_at)}</td>
+                {onDelete && (
+                  <td>
+                    <IconButton
+                      actionIcon={Trash2}
+                      variant={IconButtonVariant.Destructive_100}
+                      size="sm"
+                      tooltipText={t('musicOnHold.list.deleteAriaLabelNamed', { name: playlist.name })}
+                      onClick={event => onDelete(playlist, event.currentTarget)}
+                    />
+                  </td>
+                )}
+              </PlaylistRow>
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </section>
+  )
+
+  function describeTracks({ type, track_count: count }: Playlist): string {
+    return type === 'stream'
+      ? t('musicOnHold.list.streaming')
+      : `${count ?? '—'} ${t('musicOnHold.list.tracksLabel')}`
+  }
+}
+
+interface PlaylistRowProps {
+  index: number
+  playlist: Playlist
+  children: ReactNode
+}
+
+/** A press beside its controls opens it, as its name does. */
+function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
+  const navigate = useNavigate()
+  const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })
+  const open = ({ target }: MouseEvent) => {
+    const isForContent = target instanceof Element && target.closest('a, button, label, input')
+    if (!isForContent && getSelection()?.isCollapsed) navigate(path)
+  }
+  return (
+    <tr data-index={index} onClick={open}>
+      <td>
+        <span className={styles.name}>
+          <ListMusic size={16} aria-hidden />
+          <Link to={path}>{playlist.name}</Link>
+          {isOfService(playlist) && <PlaylistBadge kind="system" />}
+          {!isPlayablePlaylist(playlist) && <PlaylistBadge kind="notPlayable" />}
+        </span>
+      </td>
+      {children}
+    </tr>
+  )
+}
+
+function Preview({ playlist }: { playlist: Playlist }) {
+  const { t } = useTranslation()
+  const address = getStreamAddress(playlist)
+  if (address) {
+    return <SoundPreview query={{ queryKey: ['stream', address], queryFn: async () => address }} />
+  }
+  const text = playlist.track_count ? 'previewInDetail' : 'noPreview'
+  return <em className={styles.muted}>{t(`musicOnHold.list.${text}`)}</em>
+}

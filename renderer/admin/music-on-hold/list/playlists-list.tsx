@@ -1,0 +1,144 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { ListMusic, Music, SearchX } from 'lucide-react'
+import { useId, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useWholeRecordList } from '@/core/cache/record-list'
+import { foldText } from '@/core/formats/text'
+import { isOfService, playlistsQuery } from '@/core/records/playlists'
+import type { Playlist } from '@/core/service/music-on-hold'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { ListToolbar } from '@/ui/pagination/list-toolbar'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { SearchInput } from '@/ui/search/search-input'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { tellFailure } from '../../failed-change'
+import { deletePlaylist, makeDefaultPlaylist } from '../hold-music-queries'
+import { TrackLibrary } from '../library/track-library'
+import { NewPlaylistDialog } from './new-playlist-dialog'
+import { PlaylistTable } from './playlist-table'
+import styles from './playlists-list.module.css'
+
+interface DoomedPlaylist extends DoomedRecord {
+  isDefault: boolean
+}
+
+const PAGE_SIZES = [25, 50, 100]
+const readText = ({ name, id }: Playlist) => `${name}\n${id}`
+
+/** Those of the PBX, a page at a time, and below them those that the service offers to everybody. */
+export function PlaylistsList({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const titleId = useId()
+  const answer = useQuery(playlistsQuery(pbxId))
+  const own = useMemo(() => answer.data?.filter(playlist => !isOfService(playlist)), [answer.data])
+  const list = useWholeRecordList({ answer, records: own, readText })
+  const wanted = foldText(list.search.trim())
+  const system =
+    answer.data?.filter(entry => isOfService(entry) && foldText(readText(entry)).includes(wanted)) ?? []
+  const [isCreating, setIsCreating] = useState(false)
+  const [isLibraryOpen, setIsLibraryOpen] = useState(false)
+  const [toDelete, setToDelete] = useState<DoomedPlaylist>()
+  const choice = useMutation({
+    mutationFn: ({ id }: Playlist) => makeDefaultPlaylist(pbxId, id),
+    onError: failure =>
+      tellFailure(failure, {
+        message: t('musicOnHold.list.error'),
+        reason: t('musicOnHold.list.defaultFailed'),
+      }),
+  })
+  const table = {
+    isChoosing: choice.isPending,
+    onChoose: (playlist: Playlist) => choice.mutate(playlist),
+  }
+  const { rows = [], total, pageSize, page } = list
+  return (
+    <section aria-labelledby={titleId} className={styles.page}>
+      <header className={styles.header}>
+        <h2 id={titleId}>{t('musicOnHold.list.title')}</h2>
+        <SearchInput
+          className={styles.search}
+          inputLabel={t('musicOnHold.list.searchPlaceholder')}
+          placeholder={t('musicOnHold.list.searchPlaceholder')}
+          value={list.search}
+          onChange={({ label }) => list.setSearch(label)}
+        />
+        <VantriButton
+          variant={ButtonVariant.Default_200}
+          leftIcon={Music}
+          onClick={() => setIsLibraryOpen(true)}
+        >
+          {t('musicOnHold.list.manageTracksButton')}
+        </VantriButton>
+        <VantriButton onClick={() => setIsCreating(true)}>{t('musicOnHold.list.createButton')}</VantriButton>
+      </header>
+      <Loaded query={answer} loading={<LoadingState title={t('musicOnHold.list.loading')} />}>
+        {() => (
+          <>
+            {rows.length > 0 && (
+              <PlaylistTable
+                {...table}
+                title={t('musicOnHold.list.myPlaylists')}
+                playlists={rows}
+                onDelete={({ id, name, is_default: isDefault }, button) =>
+                  setToDelete({ id, name, isDefault, button })
+                }
+              />
+            )}
+            <ListToolbar
+              size="sm"
+              showToolbar={total > 0}
+              showRecordRange
+              pageSizeOptions={PAGE_SIZES}
+              pageSize={pageSize === Number.POSITIVE_INFINITY ? 'All' : pageSize}
+              onPageSizeChange={size => list.setPageSize(size === 'All' ? Number.POSITIVE_INFINITY : size)}
+              currentPage={page}
+              totalCount={total}
+              onPageChange={list.setPage}
+              t={t}
+              i18nPrefix="musicOnHold.pagination"
+            />
+            {system.length > 0 && (
+              <PlaylistTable {...table} title={t('musicOnHold.list.systemPlaylists')} playlists={system} />
+            )}
+            {total + system.length === 0 && <NoPlaylists isSearching={list.search.trim() !== ''} />}
+          </>
+        )}
+      </Loaded>
+      <NewPlaylistDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
+      <TrackLibrary pbxId={pbxId} open={isLibraryOpen} onClose={() => setIsLibraryOpen(false)} />
+      <DeleteDialog
+        record={toDelete}
+        title={t('musicOnHold.list.deleteConfirmTitle')}
+        describe={({ name }) => t('musicOnHold.list.deleteConfirmBody', { name })}
+        drawWarning={({ isDefault }) =>
+          isDefault && <AlertBanner>{t('musicOnHold.list.deleteDefaultWarning')}</AlertBanner>
+        }
+        confirmLabel={t('musicOnHold.list.deleteConfirm')}
+        cancelLabel={t('musicOnHold.list.deleteCancel')}
+        remove={({ id }) => deletePlaylist(pbxId, id)}
+        onRefused={failure =>
+          tellFailure(failure, {
+            message: t('musicOnHold.list.error'),
+            reason: t('musicOnHold.list.deleteFailed'),
+          })
+        }
+        onClose={() => setToDelete(undefined)}
+      />
+    </section>
+  )
+}
+
+function NoPlaylists({ isSearching }: { isSearching: boolean }) {
+  const { t } = useTranslation()
+  const Icon = isSearching ? SearchX : ListMusic
+  return (
+    <EmptyState
+      icon={<Icon size={32} aria-hidden />}
+      title={t(`musicOnHold.list.${isSearching ? 'noResults' : 'empty'}`)}
+      description={t(`musicOnHold.list.${isSearching ? 'noResultsDescription' : 'emptyDescription'}`)}
+    />
+  )
+}

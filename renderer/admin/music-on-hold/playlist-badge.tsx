@@ -1,0 +1,14 @@
+import { useTranslation } from 'react-i18next'
+import { StatusBadge } from '@/ui/badge/status-badge'
+
+interface PlaylistBadgeProps {
+  kind: 'default' | 'system' | 'notPlayable'
+}
+
+const COLORS = { default: 'green', system: 'gray', notPlayable: 'orange' } as const
+
+export function PlaylistBadge({ kind }: PlaylistBadgeProps) {
+  const { t } = useTranslation()
+  const look = { label: t(`musicOnHold.list.${kind}Badge`), colorPalette: COLORS[kind] }
+  return <StatusBadge status={kind} config={{ [kind]: look }} />
+}

@@ -1,0 +1,45 @@
+// All that can be typed of a playlist, when it is made and later.
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { tellFailure } from '../failed-change'
+
+interface PlaylistNameFormOptions {
+  /** The stored one. */
+  name: string
+  save: (name: string) => Promise<unknown>
+  failure: Parameters<typeof tellFailure>[1]
+  onSaved: () => void
+}
+
+export function usePlaylistNameForm({ name, save, failure, onSaved }: PlaylistNameFormOptions) {
+  const { t } = useTranslation()
+  return useRecordForm({
+    saved: useMemo(() => ({ name }), [name]),
+    check: values => ({ name: values.name.trim() ? undefined : t('soundClips.create.nameRequired') }),
+    save: async values => {
+      try {
+        await save(values.name.trim())
+      } catch (reason) {
+        tellFailure(reason, failure)
+        throw reason
+      }
+    },
+    onSaved,
+  })
+}
+
+export function PlaylistNameField({ form }: { form: RecordForm<{ name: string }> }) {
+  const { t } = useTranslation()
+  return (
+    <FormField label={t('musicOnHold.createModal.nameLabel')} error={form.findError('name')} required>
+      <VantriInput
+        placeholder={t('musicOnHold.createModal.namePlaceholder')}
+        value={form.values.name}
+        onChange={event => form.change({ name: event.currentTarget.value })}
+      />
+    </FormField>
+  )
+}

@@ -1,0 +1,59 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { playlistsQuery } from '@/core/records/playlists'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { PlaylistDetails } from './details/playlist-details'
+import { playlistQuery } from './hold-music-queries'
+import styles from './playlist-page.module.css'
+
+/** One playlist with its tracks. */
+export function PlaylistPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const playlistId = Number(useParams().playlistId)
+  return (
+    <div className={styles.page}>
+      <Link to={AppRoute.MUSIC_ON_HOLD} className={styles.back}>
+        {t('musicOnHold.detail.backToList')}
+      </Link>
+      {pbxId !== undefined &&
+        (Number.isInteger(playlistId) ? (
+          <KnownPlaylist key={playlistId} pbxId={pbxId} playlistId={playlistId} />
+        ) : (
+          <NoPlaylist />
+        ))}
+    </div>
+  )
+}
+
+/** What the list tells of it shows at once, and also while its tracks can't be read. */
+function KnownPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: number }) {
+  const { t } = useTranslation()
+  const playlist = useQuery(playlistQuery(pbxId, playlistId))
+  const list = useQuery({ ...playlistsQuery(pbxId), refetchOnMount: 'always' })
+  const listed = list.data?.find(({ id }) => id === playlistId)
+  // A link may name one of another PBX, to which the user may go too.
+  const isForeign = list.isFetchedAfterMount && list.isSuccess && !listed
+  if (isForeign) return <NoPlaylist />
+  // Which of the service's is the default, the list alone can tell.
+  const known = listed ? { ...listed, ...playlist.data, is_default: listed.is_default } : playlist.data
+  return (
+    <Loaded
+      query={{ ...playlist, data: known }}
+      loading={<LoadingState title={t('musicOnHold.detail.loading')} />}
+      gone={<NoPlaylist />}
+    >
+      {shown => <PlaylistDetails pbxId={pbxId} playlist={shown} tracks={playlist} />}
+    </Loaded>
+  )
+}
+
+function NoPlaylist() {
+  const { t } = useTranslation()
+  return <EmptyState title={t('musicOnHold.detail.notFound')} />
+}

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react'
+import type { AudioTrack } from '@/core/service/music-on-hold'
+import { SoundPreview } from '../audio/sound-preview'
+import { trackAddressQuery } from './hold-music-queries'
+import styles from './track-row.module.css'
+
+interface TrackRowProps {
+  pbxId: number
+  track: AudioTrack
+  /** Its place, where rows hand on the focus. */
+  index?: number
+  /** What can be done with it. */
+  children?: ReactNode
+}
+
+/** A track among others, in a list. */
+export function TrackRow({ pbxId, track, index, children }: TrackRowProps) {
+  return (
+    <li className={styles.row} data-index={index}>
+      <span className={styles.name}>
+        {track.name}
+        <small>{track.mp3_file_name}</small>
+      </span>
+      <span className={styles.player}>
+        {track.uuid && <SoundPreview query={trackAddressQuery(pbxId, track.uuid)} />}
+      </span>
+      {children}
+    </li>
+  )
+}

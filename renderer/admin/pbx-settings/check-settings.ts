@@ -1,0 +1,101 @@
+import type { TFunction } from 'i18next'
+import {
+  LONGEST_PARK_TIMEOUT,
+  type SettingsValues,
+  SHORTEST_PARK_TIMEOUT,
+  USUAL_PARK_TIMEOUT,
+} from './settings-values'
+
+/** The capacity of a PBX, with what it may be set to. */
+export const LIMITS = [
+  { name: 'maximum_allowed_channels', min: 2, max: 500, missing: 'maxChannelsRequired' },
+  { name: 'maximum_lines_in', min: 2, max: 500, missing: 'inboundChannelsRequired' },
+  { name: 'maximum_lines_out', min: 1, max: 10, missing: 'perExtensionChannelsRequired' },
+  { name: 'call_log_retention_period_in_months', min: 12, max: 120, missing: 'callHistoryRequired' },
+] as const
+
+export const AREA_CODES = { min: 200, max: 998 }
+/** Those of emergencies and services, and toll-free ones. A PBX's administrators are held to others. */
+const BLOCKED_AREA_CODES = '911 899 888 877 866 855 844 833 822 800 611 411'.split(' ')
+
+interface Fault {
+  field: keyof SettingsValues
+  message: string
+}
+
+/** The first thing that has to be mended before anything is sent. */
+export function findFault(t: TFunction, values: SettingsValues): Fault | undefined {
+  const findMissing = (messages: Partial<Record<keyof SettingsValues, string>>): Fault | undefined => {
+    for (const field in messages) {
+      if (isFieldOf(values, field) && isMissing(values[field]))
+        return { field, message: messages[field] ?? '' }
+    }
+    return undefined
+  }
+  return (
+    findMissing({
+      name: t('pbxSettings.validation.pbxDisplayNameRequired'),
+      company_id: t('pbxSettings.validation.companyRequired'),
+      company_name: t('pbxSettings.validation.smsSenderNameRequired'),
+      server_group_id: t('pbxSettings.validation.serverGroupRequired'),
+      provider_gateway_id: t('pbxSettings.validation.primaryOutboundGatewayRequired'),
+      international_provider_gateway_id: t('pbxSettings.validation.primaryInternationalGatewayRequired'),
+      emergency_provider_gateway_id: t('pbxSettings.validation.emergencyGatewayRequired'),
+      industry_type: t('pbxSettings.validation.industryRequired'),
+    }) ??
+    checkLimits(t, values) ??
+    findMissing({ default_time_zone: t('pbxSettings.validation.defaultTimeZoneRequired') }) ??
+    checkParkTimeout(t, values.call_park_timeout) ??
+    findMissing({
+      extension_digits: t('pbxSettings.validation.extensionDigitsRequired'),
+      default_area_code: t('pbxSettings.validation.defaultAreaCodeRequired'),
+    }) ??
+    checkAreaCode(t, values.default_area_code.trim()) ??
+    findMissing({
+      default_caller_id: t('pbxSettings.validation.defaultCallerIdRequired'),
+      default_send_fax_number: t('pbxSettings.validation.defaultFaxNumberRequired'),
+      default_fax_extension_id: t('pbxSettings.validation.defaultVirtualFaxRequired'),
+      preferred_codec: t('pbxSettings.validation.preferredCodecRequired'),
+    })
+  )
+}
+
+function isFieldOf(values: SettingsValues, name: string): name is keyof SettingsValues {
+  return Object.hasOwn(values, name)
+}
+
+function isMissing(value: unknown): boolean {
+  return String(value ?? '').trim() === ''
+}
+
+function checkLimits(t: TFunction, values: SettingsValues): Fault | undefined {
+  for (const { name: field, min, max, missing } of LIMITS) {
+    if (isMissing(values[field])) return { field, message: t(`pbxSettings.validation.${missing}`) }
+    const number = Number(values[field])
+    if (number < min || number > max) {
+      const label = t(`pbxSettings.fields.advanced.${field}`)
+      return { field, message: t('pbxSettings.validation.numericFieldRange', { field: label, min, max }) }
+    }
+  }
+  return undefined
+}
+
+function checkParkTimeout(t: TFunction, text: string): Fault | undefined {
+  const [min, max] = [SHORTEST_PARK_TIMEOUT, LONGEST_PARK_TIMEOUT]
+  const seconds = Number.parseInt(text, 10)
+  const field = 'call_park_timeout'
+  if (seconds > max) return { field, message: t('pbxSettings.validation.callParkTimeoutMax', { max }) }
+  if (seconds >= min) return undefined
+  const limits = { min, max, recommended: USUAL_PARK_TIMEOUT }
+  return { field, message: t('pbxSettings.validation.callParkTimeoutRange', limits) }
+}
+
+function checkAreaCode(t: TFunction, code: string): Fault | undefined {
+  const field = 'default_area_code'
+  if (!/^\d{3}$/.test(code)) return { field, message: t('pbxSettings.validation.defaultAreaCodeDigits') }
+  if (Number(code) < AREA_CODES.min || Number(code) > AREA_CODES.max) {
+    return { field, message: t('pbxSettings.validation.defaultAreaCodeRange') }
+  }
+  if (!BLOCKED_AREA_CODES.includes(code)) return undefined
+  return { field, message: t('pbxSettings.validation.defaultAreaCodeDisallowed', { code }) }
+}

@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+
+interface ParkTimeoutDialogProps {
+  open: boolean
+  onConfirm: () => void
+  onReset: () => void
+}
+
+export function ParkTimeoutDialog({ open, onConfirm, onReset }: ParkTimeoutDialogProps) {
+  const { t } = useTranslation()
+  return (
+    <ConfirmDialog
+      open={open}
+      title={t('pbxSettings.callParkConfirm.title')}
+      message={t('pbxSettings.callParkConfirm.description')}
+      confirmLabel={t('pbxSettings.callParkConfirm.confirm')}
+      cancelLabel={t('pbxSettings.callParkConfirm.cancel')}
+      onConfirm={onConfirm}
+      onClose={onReset}
+    />
+  )
+}

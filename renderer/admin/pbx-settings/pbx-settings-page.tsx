@@ -1,0 +1,38 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { useUserSession } from '@/core/session/use-user-state'
+import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { pbxSetupQuery } from './pbx-settings-queries'
+import { SettingsEditor } from './settings-editor'
+
+/** How the service's staff set a PBX up. */
+export function PbxSettingsPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  return pbxId !== undefined && <KnownSetup pbxId={pbxId} />
+}
+
+function KnownSetup({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const pbx = useQuery(pbxSetupQuery(pbxId))
+  const settings = useQuery(staffSystemSettingsQuery(pbxId))
+  const awaited = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
+  return (
+    <>
+      <Loaded
+        query={{ ...(awaited ?? pbx), data: awaited === undefined || undefined }}
+        loading={<LoadingState title={t('pbxSettings.loading')} />}
+        errorTitle={t('pbxSettings.loadError.title')}
+      >
+        {() => null}
+      </Loaded>
+      {pbx.data && settings.data && (
+        // It keeps what was typed while nobody knows what is stored.
+        <div hidden={awaited !== undefined}>
+          <SettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
+        </div>
+      )}
+    </>
+  )
+}

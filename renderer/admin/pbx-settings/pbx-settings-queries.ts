@@ -1,0 +1,72 @@
+// What the service knows of the setup of a PBX, and of what it can be given.
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { ProviderGateway } from '@/core/service/pbx-setup'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const MOST_AT_ONCE = 500
+const LOOKUP_FRESH_MS = 5 * 60_000
+const NUMBER_FRESH_MS = 30 * 60_000
+const NUMBER_KEPT_MS = 60 * 60_000
+/** A PBX may have thousands of numbers. */
+export const NUMBERS_TIMEOUT_MS = 90_000
+
+export function pbxSetupQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['pbxV2Edit', pbxId],
+    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().pbxSetup.getPbx(pbxId, { signal })),
+    retry: false,
+  })
+}
+
+/** All of them, with those in use that the list leaves out. */
+export function gatewaysQuery(inUse: readonly number[]) {
+  return queryOptions({
+    queryKey: ['providerGatewaysV2', inUse],
+    queryFn: async ({ signal }) => {
+      const { getProviderGateways, getProviderGateway } = getApiFamilies().pbxSetup
+      const gateways: ProviderGateway[] = []
+      for (let hasMore = true; hasMore; ) {
+        const query = { limit: MOST_AT_ONCE, offset: gateways.length || undefined }
+        const { results, next } = takeAnswer(await getProviderGateways(query, { signal }))
+        gateways.push(...results)
+        hasMore = next !== null && results.length > 0
+      }
+      const missing = inUse.filter(id => !gateways.some(gateway => gateway.id === id))
+      const found = await Promise.all(missing.map(id => getProviderGateway(id, { signal })))
+      return [...gateways, ...found.flatMap(answer => (answer.ok ? [answer.data] : []))]
+    },
+    staleTime: LOOKUP_FRESH_MS,
+    retry: false,
+  })
+}
+
+export function serverGroupsQuery() {
+  return queryOptions({
+    queryKey: ['serverGroupsV2'],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().pbxSetup.getServerGroups({ limit: MOST_AT_ONCE }, { signal }))
+        .results,
+    staleTime: LOOKUP_FRESH_MS,
+    retry: false,
+  })
+}
+
+/** The record of one number, without those of all others; null where the PBX has no such number. */
+export function numberLookupQuery(pbxId: number, value: string) {
+  return queryOptions({
+    queryKey: ['phoneNumbers', 'selectedNumber', pbxId, value],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, number: toNationalDigits(value), limit: 1 }
+      const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
+      return takeAnswer(await getApiFamilies().phoneNumbers.list(query, options)).results[0] ?? null
+    },
+    staleTime: NUMBER_FRESH_MS,
+    gcTime: NUMBER_KEPT_MS,
+  })
+}
+
+export function toNationalDigits(number: string): string {
+  const digits = number.replace(/\D/g, '')
+  return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : digits
+}

@@ -1,0 +1,71 @@
+import { useInfiniteQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { pagedList } from '@/core/cache/paged-list'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { NamedEntry } from '@/core/service/pbx-setup'
+import { getApiFamilies } from '@/core/session/use-api'
+import { FormField } from '@/ui/form/form-field'
+import { PagedDropdown } from './paged-dropdown'
+import { usePausedSearch } from './use-paused-search'
+
+const PAGE_SIZE = 100
+
+function companiesQuery(search: string) {
+  return pagedList<NamedEntry>({
+    queryKey: ['companies', search],
+    fetchPage: async (offset, signal) => {
+      const query = { limit: PAGE_SIZE, offset, search: search || undefined }
+      return takeAnswer(await getApiFamilies().pbxSetup.getCompanies(query, { signal }))
+    },
+  })
+}
+
+/** The company that a PBX belongs to, once its record is known. */
+export function useCompany(companyId: number | null) {
+  const { search, find, forget } = usePausedSearch()
+  const companies = useInfiniteQuery(companiesQuery(search))
+  const [seen, setSeen] = useState<NamedEntry>()
+  const found = companies.data?.find(({ id }) => id === companyId)
+  // The next search may not hold it.
+  if (found && found !== seen) setSeen(found)
+  const remember = (id: number) => setSeen(companies.data?.find(entry => entry.id === id))
+  return { companies, find, forget, remember, company: found ?? (seen?.id === companyId ? seen : undefined) }
+}
+
+interface CompanyFieldProps {
+  choice: ReturnType<typeof useCompany>
+  value: number | null
+  /** Stands there until the record is known. */
+  fallbackName: string
+  error: string | undefined
+  onChange: (companyId: number) => void
+}
+
+export function CompanyField({ choice, value, fallbackName, error, onChange }: CompanyFieldProps) {
+  const { t } = useTranslation()
+  const { companies, company, find, forget, remember } = choice
+  return (
+    <FormField label={t('pbxSettings.fields.company.label')} error={error} required>
+      <PagedDropdown
+        choices={companies.data?.map(({ id, name }) => ({ value: id, label: name }))}
+        chosen={value === null ? undefined : { value, label: company?.name ?? fallbackName }}
+        hasFailed={companies.isError}
+        onChoose={id => {
+          remember(id)
+          onChange(id)
+        }}
+        onEndReached={() => companies.hasNextPage && !companies.isFetching && companies.fetchNextPage()}
+        onOpenChange={isOpen => {
+          if (!isOpen) forget()
+        }}
+        search={{ placeholder: t('pbxSettings.companySelect.searchPlaceholder'), onChange: find }}
+        placeholder={t('pbxSettings.placeholders.selectFromList')}
+        texts={{
+          loading: t('pbxSettings.companySelect.empty.loading'),
+          nothing: t('pbxSettings.companySelect.empty.noResults'),
+        }}
+      />
+    </FormField>
+  )
+}

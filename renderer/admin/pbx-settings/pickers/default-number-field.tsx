@@ -1,0 +1,102 @@
+import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { pagedList } from '@/core/cache/paged-list'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { getApiFamilies } from '@/core/session/use-api'
+import { FormField } from '@/ui/form/form-field'
+import { NUMBERS_TIMEOUT_MS, numberLookupQuery } from '../pbx-settings-queries'
+import { PagedDropdown } from './paged-dropdown'
+import { sortNumbers } from './sort-numbers'
+import { usePausedSearch } from './use-paused-search'
+
+const FIRST_PAGE = 50
+const FIRST_PAGE_FOUND = 10
+const LATER_PAGES = 15
+const COUNT_FRESH_MS = 30 * 60_000
+
+function numberPagesQuery(pbxId: number, search: string) {
+  return pagedList<PhoneNumberRecord>({
+    queryKey: ['phoneNumbers', 'infiniteSelect', pbxId, search],
+    fetchPage: async (offset, signal) => {
+      const firstPage = search ? FIRST_PAGE_FOUND : FIRST_PAGE
+      const limit = offset === 0 ? firstPage : LATER_PAGES
+      const query = { pbx_id: pbxId, limit, offset, search: search || undefined }
+      const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
+      return takeAnswer(await getApiFamilies().phoneNumbers.list(query, options))
+    },
+  })
+}
+
+function numberCountQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['phoneNumbers', 'totalCount', pbxId],
+    queryFn: async ({ signal }) => {
+      const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
+      return takeAnswer(await getApiFamilies().phoneNumbers.list({ pbx_id: pbxId, limit: 1 }, options)).count
+    },
+    staleTime: COUNT_FRESH_MS,
+  })
+}
+
+interface DefaultNumberFieldProps {
+  pbxId: number
+  label: string
+  /** What it is for: the numbers made for that stand first. */
+  use: 'callerId' | 'fax'
+  value: string | null
+  error: string | undefined
+  onChange: (number: string) => void
+}
+
+/** One of the PBX's numbers. None of thousands is asked for before somebody opens the list. */
+export function DefaultNumberField({ pbxId, label, use, value, error, onChange }: DefaultNumberFieldProps) {
+  const { t } = useTranslation()
+  const [isOpen, setIsOpen] = useState(false)
+  const { search, find, forget } = usePausedSearch()
+  const numbers = useInfiniteQuery({ ...numberPagesQuery(pbxId, search), enabled: isOpen })
+  const count = useQuery(numberCountQuery(pbxId))
+  const stored = useQuery({ ...numberLookupQuery(pbxId, value ?? ''), enabled: value !== null })
+  const sorted = useMemo(() => numbers.data && sortNumbers(use, numbers.data), [numbers.data, use])
+  const chosen = numbers.data?.find(({ number }) => number === value) ?? stored.data
+  return (
+    <FormField label={label} error={error} required>
+      <PagedDropdown
+        choices={sorted?.map(entry => ({ value: entry.number, label: describe(entry) }))}
+        chosen={
+          value === null
+            ? undefined
+            : { value, label: chosen ? describe({ ...chosen, number: value }) : value }
+        }
+        hasFailed={numbers.isError}
+        onChoose={number => {
+          const record = numbers.data?.find(entry => entry.number === number)
+          // The next search may not hold it.
+          if (record) queryClient.setQueryData(numberLookupQuery(pbxId, number).queryKey, record)
+          onChange(number)
+        }}
+        onEndReached={() => numbers.hasNextPage && !numbers.isFetching && numbers.fetchNextPage()}
+        onOpenChange={next => {
+          setIsOpen(next)
+          if (!next) forget()
+        }}
+        search={
+          (count.data ?? 0) > FIRST_PAGE
+            ? { placeholder: t('pbxSettings.phoneSelect.searchPlaceholder'), onChange: find }
+            : undefined
+        }
+        placeholder={t('pbxSettings.placeholders.selectFromList')}
+        texts={{
+          loading: t('pbxSettings.phoneSelect.empty.loading'),
+          nothing: t(`pbxSettings.phoneSelect.empty.${search ? 'noResults' : 'noData'}`),
+        }}
+      />
+    </FormField>
+  )
+}
+
+function describe({ name, number }: { name: string; number: string }): string {
+  return name ? `${name} - ${number}` : number
+}

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { sortNumbers } from './sort-numbers'
+
+it('puts the numbers first that were made for it', () => {
+  const numbers = [
+    { name: 'Clinic' },
+    { name: 'Recalls', type: 'caller_id' },
+    { name: 'Second FAX' },
+    { name: 'Annex' },
+  ].map((entry, id) => ({ ...entry, id, pbx_id: 1, number: '', number_for_display: '' }))
+  const namesFor = (use: 'callerId' | 'fax') => sortNumbers(use, numbers).map(({ name }) => name)
+  expect(namesFor('callerId')).toEqual(['Recalls', 'Annex', 'Clinic', 'Second FAX'])
+  expect(namesFor('fax')).toEqual(['Second FAX', 'Annex', 'Clinic', 'Recalls'])
+})

@@ -1,0 +1,15 @@
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+
+const { compare } = new Intl.Collator()
+
+/** The numbers made for that stand first. */
+export function sortNumbers(
+  use: 'callerId' | 'fax',
+  numbers: readonly PhoneNumberRecord[],
+): PhoneNumberRecord[] {
+  const isMadeForIt = ({ type, name }: PhoneNumberRecord) =>
+    use === 'callerId' ? type === 'caller_id' : /fax/i.test(name)
+  return numbers.toSorted(
+    (one, other) => Number(isMadeForIt(other)) - Number(isMadeForIt(one)) || compare(one.name, other.name),
+  )
+}

@@ -1,0 +1,44 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { rebuildDevices } from '../devices/device-changes'
+
+interface RebuildDialogProps {
+  pbxId: number
+  open: boolean
+  onClose: () => void
+}
+
+/** Some settings reach the desk phones only with a new configuration. */
+export function RebuildDialog({ pbxId, open, onClose }: RebuildDialogProps) {
+  const { t } = useTranslation()
+  const rebuild = useMutation({
+    mutationFn: () => rebuildDevices(pbxId, { reboots: true }),
+    onSuccess: () =>
+      showSuccessToast({
+        message: t('pbxSettings.rebuildAndReboot.toast.successTitle'),
+        description: t('pbxSettings.rebuildAndReboot.toast.successDescription'),
+      }),
+    onError: failure =>
+      showErrorToast({
+        message: t('pbxSettings.rebuildAndReboot.toast.errorTitle'),
+        description:
+          joinMessages(readRefusal(failure)) || t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
+      }),
+    onSettled: onClose,
+  })
+  return (
+    <ConfirmDialog
+      open={open}
+      title={t('pbxSettings.rebuildAndReboot.title')}
+      message={t('pbxSettings.rebuildAndReboot.description')}
+      confirmLabel={t('pbxSettings.rebuildAndReboot.confirm')}
+      cancelLabel={t('pbxSettings.rebuildAndReboot.cancel')}
+      isLoading={rebuild.isPending}
+      onConfirm={() => rebuild.mutate()}
+      onClose={onClose}
+    />
+  )
+}

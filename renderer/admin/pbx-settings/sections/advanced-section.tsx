@@ -1,0 +1,71 @@
+import { useTranslation } from 'react-i18next'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { offerStored } from '@/ui/fields/offer-stored'
+import { RecordField } from '@/ui/fields/record-field'
+import { LIMITS } from '../check-settings'
+import styles from '../pbx-settings.module.css'
+import { INDUSTRIES, PRACTICE_SOFTWARE } from '../settings-choices'
+import { BoundedField } from './bounded-field'
+import type { SectionProps } from './core-section'
+import { RequiredTitle } from './required-title'
+
+const FIELDS = ['server_group_id', ...LIMITS.map(({ name }) => name), 'industry_type'] as const
+
+/** Where the PBX runs, how much it may, and for whom. */
+export function AdvancedSection({ form, lookups }: SectionProps) {
+  const { t } = useTranslation()
+  const { pbx, serverGroups } = lookups
+  const fixed = { error: null, refetch: () => {} }
+  return (
+    <FoldingSection
+      title={<RequiredTitle>{t('pbxSettings.sections.advanced.title')}</RequiredTitle>}
+      isOpenAtFirst={false}
+      hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
+    >
+      <div className={styles.fields}>
+        <RecordField
+          form={form}
+          name="server_group_id"
+          label={t('pbxSettings.fields.serverGroup.label')}
+          placeholder={t('pbxSettings.placeholders.selectServerGroup')}
+          options={{
+            ...serverGroups,
+            data:
+              serverGroups.data &&
+              offerStored(
+                serverGroups.data.map(({ id, name }) => ({ id, label: name })),
+                pbx.server_group_id,
+              ),
+          }}
+          required
+        />
+        {LIMITS.map(({ name, min, max }) => (
+          <BoundedField
+            key={name}
+            form={form}
+            name={name}
+            label={t(`pbxSettings.fields.advanced.${name}`)}
+            min={min}
+            max={max}
+          />
+        ))}
+        <RecordField
+          form={form}
+          name="industry_type"
+          label={t('pbxSettings.fields.industry.label')}
+          placeholder={t('pbxSettings.placeholders.selectFromList')}
+          options={{ ...fixed, data: offerStored(INDUSTRIES, pbx.industry_type) }}
+          required
+        />
+        <RecordField
+          form={form}
+          name="ehr_type"
+          label={t('pbxSettings.fields.ehr.label')}
+          help={t('pbxSettings.fields.ehr.helperText')}
+          noneLabel={t('pbxSettings.common.select')}
+          options={{ ...fixed, data: offerStored(PRACTICE_SOFTWARE, pbx.ehr_type) }}
+        />
+      </div>
+    </FoldingSection>
+  )
+}

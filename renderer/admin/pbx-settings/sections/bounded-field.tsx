@@ -1,0 +1,37 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
+import { FormField } from '@/ui/form/form-field'
+import { VantriInput } from '@/ui/input/vantri-input'
+
+interface BoundedFieldProps<Name extends string> {
+  form: FieldsForm<Record<Name, string>>
+  name: Name
+  label: string
+  min: number
+  max: number
+}
+
+/** A whole number. Whoever leaves it outside of its bounds is told at once. */
+export function BoundedField<Name extends string>({ form, name, label, min, max }: BoundedFieldProps<Name>) {
+  const { t } = useTranslation()
+  const [wasLeft, setWasLeft] = useState(false)
+  const value = form.values[name]
+  const hint = () => {
+    if (!wasLeft || value === '') return undefined
+    if (Number(value) < min) return t('pbxSettings.validation.numericFieldMin', { min })
+    return Number(value) > max ? t('pbxSettings.validation.numericFieldMax', { max }) : undefined
+  }
+  return (
+    <FormField label={label} error={form.findError(name) ?? hint()} required>
+      <VantriInput
+        inputMode="numeric"
+        autoComplete="off"
+        value={value}
+        onFocus={() => setWasLeft(false)}
+        onBlur={() => setWasLeft(true)}
+        onChange={event => form.change(toChange(name, event.currentTarget.value.replace(/\D/g, '')))}
+      />
+    </FormField>
+  )
+}

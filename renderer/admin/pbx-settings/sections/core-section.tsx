@@ -1,0 +1,91 @@
+import { useTranslation } from 'react-i18next'
+import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DetailSection } from '@/ui/card/detail-section'
+import { TextField } from '@/ui/fields/form-fields'
+import { RecordField } from '@/ui/fields/record-field'
+import { Checkbox } from '@/ui/form/checkbox'
+import type { RecordForm } from '@/ui/form/record-form'
+import { listGateways } from '../gateway-options'
+import styles from '../pbx-settings.module.css'
+import { CompanyField, useCompany } from '../pickers/company-field'
+import type { SettingsValues } from '../settings-values'
+import type { Lookups } from '../use-lookups'
+
+export interface SectionProps {
+  form: RecordForm<SettingsValues>
+  pbxId: number
+  settings: SystemSettingsV2
+  lookups: Lookups
+}
+
+const GATEWAYS = [
+  { name: 'provider_gateway_id', label: 'providerGateway', use: 'outbound' },
+  { name: 'emergency_provider_gateway_id', label: 'emergencyProviderGateway', use: 'emergency' },
+  { name: 'international_provider_gateway_id', label: 'internationalProviderGateway', use: 'international' },
+] as const
+
+/** Whose the PBX is, and which carriers take its calls. */
+export function CoreSection({ form, lookups }: SectionProps) {
+  const { t } = useTranslation()
+  const { values, change, findError } = form
+  const { pbx, gateways } = lookups
+  const choice = useCompany(values.company_id)
+  const { company } = choice
+  const sender = t('pbxSettings.fields.smsSenderName.label')
+  return (
+    <DetailSection title={t('pbxSettings.sections.core.title')}>
+      <div className={styles.fields}>
+        <TextField form={form} name="name" label={t('pbxSettings.fields.pbxDisplayName.label')} required />
+        <CompanyField
+          choice={choice}
+          value={values.company_id}
+          fallbackName={pbx.company_name}
+          error={findError('company_id')}
+          onChange={company_id => change({ company_id })}
+        />
+        <TextField
+          form={form}
+          name="company_name"
+          label={sender}
+          help={t('pbxSettings.fields.smsSenderName.helperText', { name: values.company_name || sender })}
+          required
+        />
+        {company && company.name !== values.company_name && (
+          <div className={styles.copy}>
+            <VantriButton
+              size="sm"
+              variant={ButtonVariant.Default_200}
+              onClick={() => change({ company_name: company.name })}
+            >
+              {t('pbxSettings.fields.smsSenderName.copyFromCompany')}
+            </VantriButton>
+            {t('pbxSettings.fields.smsSenderName.divergenceHint', { companyName: company.name })}
+          </div>
+        )}
+        {GATEWAYS.map(({ name, label, use }) => (
+          <RecordField
+            key={name}
+            form={form}
+            name={name}
+            label={t(`pbxSettings.fields.${label}.label`)}
+            placeholder={t('pbxSettings.placeholders.selectFromList')}
+            options={{
+              ...gateways,
+              data: gateways.data && listGateways(gateways.data, use, readCurrent(pbx, name)),
+            }}
+            required
+          />
+        ))}
+        <Checkbox checked={values.active} onCheckedChange={active => change({ active })}>
+          {t('pbxSettings.fields.active.label')}
+        </Checkbox>
+      </div>
+    </DetailSection>
+  )
+}
+
+function readCurrent(pbx: PbxSetup, name: (typeof GATEWAYS)[number]['name']): number | null {
+  return pbx[name] ?? null
+}

@@ -1,0 +1,165 @@
+import { useTranslation } from 'react-i18next'
+import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { ChoiceField } from '@/ui/fields/form-fields'
+import { offerStored } from '@/ui/fields/offer-stored'
+import { RecordField } from '@/ui/fields/record-field'
+import { Checkbox } from '@/ui/form/checkbox'
+import { AREA_CODES } from '../check-settings'
+import styles from '../pbx-settings.module.css'
+import { DefaultNumberField } from '../pickers/default-number-field'
+import { CODECS } from '../settings-choices'
+import { LONGEST_PARK_TIMEOUT, SHORTEST_PARK_TIMEOUT } from '../settings-values'
+import { BoundedField } from './bounded-field'
+import type { SectionProps } from './core-section'
+import { RequiredTitle } from './required-title'
+
+const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
+
+const FIELDS = [
+  'default_time_zone',
+  'call_park_timeout',
+  'extension_digits',
+  'default_area_code',
+  'default_caller_id',
+  'default_send_fax_number',
+  'default_fax_extension_id',
+  'preferred_codec',
+] as const
+
+const CHECKBOXES = [
+  { name: 'enable_inbound_recording', isRequired: true },
+  { name: 'enable_outbound_recording', isRequired: true },
+  { name: 'enable_internal_recording', isRequired: true },
+  { name: 'international' },
+  { name: 'enable_vm_transcription' },
+  // Nobody goes back to the old ones.
+  { name: 'schedules_v2' },
+  { name: 'enable_agent_statuses' },
+  { name: 'enable_call_analytics' },
+  // Only moving the PBX changes it.
+  { name: 'is_selvane' },
+] as const
+
+const FIXED = { error: null, refetch: () => {} }
+
+/** What the whole PBX begins with, as the staff see it. */
+export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) {
+  const { t } = useTranslation()
+  const { values, change, findError } = form
+  const { pbx, extensions } = lookups
+  const known = extensions.data?.map(({ id, uuid, type, name, number }) => ({
+    id,
+    uuid,
+    isFaxMachine: type === 'ExtensionVirtualFaxMachine',
+    label: `${name} - ${number}`,
+  }))
+  const faxMachines = known
+    ?.filter(({ isFaxMachine }) => isFaxMachine)
+    .map(({ id, label }) => ({ id, label }))
+  const alerted = known?.map(({ uuid, label }) => ({ id: uuid, label }))
+  const zones = TIME_ZONE_CHOICES.map(({ value }) => ({
+    id: value,
+    label: value === 'America/Vancouver' ? t('pbxSettings.fields.defaultTimeZone.britishColumbia') : value,
+  }))
+  const select = t('pbxSettings.placeholders.selectFromList')
+  const loading = extensions.isLoading ? t('pbxSettings.common.loading') : undefined
+  return (
+    <FoldingSection
+      title={<RequiredTitle>{t('pbxSettings.sections.system.title')}</RequiredTitle>}
+      isOpenAtFirst={false}
+      hasFault={FIELDS.some(name => findError(name) !== undefined)}
+    >
+      <div className={styles.fields}>
+        <RecordField
+          form={form}
+          name="alert_911"
+          label={t('pbxSettings.fields.defaultEmergencyAlert.label')}
+          noneLabel={select}
+          options={{ ...extensions, data: alerted && offerStored(alerted, settings.alert_911 || null) }}
+          chosenLabel={loading}
+        />
+        <RecordField
+          form={form}
+          name="default_time_zone"
+          label={t('pbxSettings.fields.defaultTimeZone.label')}
+          placeholder={t('pbxSettings.placeholders.selectTimeZone')}
+          options={{ ...FIXED, data: offerStored(zones, settings.default_time_zone || null) }}
+          required
+        />
+        <BoundedField
+          form={form}
+          name="call_park_timeout"
+          label={t('pbxSettings.fields.callParkTimeout.label')}
+          min={SHORTEST_PARK_TIMEOUT}
+          max={LONGEST_PARK_TIMEOUT}
+        />
+        <ChoiceField
+          form={form}
+          name="extension_digits"
+          label={t('pbxSettings.fields.extensionDigits.label')}
+          items={EXTENSION_DIGITS}
+          required
+        />
+        <BoundedField
+          form={form}
+          name="default_area_code"
+          label={t('pbxSettings.fields.defaultAreaCode.label')}
+          {...AREA_CODES}
+        />
+        <DefaultNumberField
+          pbxId={pbxId}
+          use="callerId"
+          label={t('pbxSettings.fields.defaultCallerId.label')}
+          value={values.default_caller_id}
+          error={findError('default_caller_id')}
+          onChange={default_caller_id => change({ default_caller_id })}
+        />
+        <DefaultNumberField
+          pbxId={pbxId}
+          use="fax"
+          label={t('pbxSettings.fields.defaultFaxNumber.label')}
+          value={values.default_send_fax_number}
+          error={findError('default_send_fax_number')}
+          onChange={default_send_fax_number => change({ default_send_fax_number })}
+        />
+        <RecordField
+          form={form}
+          name="default_fax_extension_id"
+          label={t('pbxSettings.fields.defaultVirtualFax.label')}
+          placeholder={loading ?? select}
+          options={{
+            ...extensions,
+            data: faxMachines && offerStored(faxMachines, settings.default_fax_extension_id),
+          }}
+          chosenLabel={loading}
+          required
+        />
+        <RecordField
+          form={form}
+          name="preferred_codec"
+          label={t('pbxSettings.fields.preferredCodec.label')}
+          placeholder={t('pbxSettings.placeholders.selectCodec')}
+          options={{ ...FIXED, data: offerStored(CODECS, pbx.preferred_codec) }}
+          required
+        />
+        <div className={styles.switches}>
+          {CHECKBOXES.map(({ name, ...rule }) => (
+            <Checkbox
+              key={name}
+              checked={values[name]}
+              disabled={name === 'is_selvane' || (name === 'schedules_v2' && settings.schedules_v2)}
+              onCheckedChange={isOn => change({ [name]: isOn })}
+            >
+              {'isRequired' in rule ? (
+                <RequiredTitle>{t(`pbxSettings.fields.checkboxes.${name}`)}</RequiredTitle>
+              ) : (
+                t(`pbxSettings.fields.checkboxes.${name}`)
+              )}
+            </Checkbox>
+          ))}
+        </div>
+      </div>
+    </FoldingSection>
+  )
+}

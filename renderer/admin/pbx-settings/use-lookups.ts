@@ -1,0 +1,44 @@
+import { useQueries, useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { readMessage } from '@/core/cache/failures'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import { gatewaysQuery, numberLookupQuery, serverGroupsQuery } from './pbx-settings-queries'
+
+type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxes' | 'alert911Options'
+
+export type Lookups = ReturnType<typeof useLookups>
+
+/** What a PBX can be given. */
+export function useLookups(pbxId: number, pbx: PbxSetup, settings: SystemSettingsV2) {
+  const { t } = useTranslation()
+  const inUse = [
+    pbx.provider_gateway_id,
+    pbx.emergency_provider_gateway_id,
+    pbx.international_provider_gateway_id,
+  ].filter(id => id !== null)
+  const gateways = useQuery(gatewaysQuery(inUse))
+  const serverGroups = useQuery(serverGroupsQuery())
+  const extensions = useQuery(allExtensionsQuery(pbxId))
+  const numbers = useQueries({
+    queries: [settings.default_caller_id, settings.default_send_fax_number].map(number => ({
+      ...numberLookupQuery(pbxId, number ?? ''),
+      enabled: Boolean(number),
+    })),
+  })
+  const failures = [
+    describeFailure('providerGateways', gateways.error),
+    describeFailure('serverGroups', serverGroups.error),
+    describeFailure('phoneNumbers', numbers.find(({ error }) => error)?.error),
+    describeFailure('virtualFaxes', extensions.error),
+    describeFailure('alert911Options', extensions.error),
+  ].filter(failure => failure !== undefined)
+  return { pbx, gateways, serverGroups, extensions, failures }
+
+  function describeFailure(label: Label, failure: unknown): string | undefined {
+    if (!failure) return undefined
+    const reason = readMessage(failure) ?? t('pbxSettings.partialLoadWarning.unknownError')
+    return `${t(`pbxSettings.partialLoadWarning.labels.${label}`)}: ${reason}`
+  }
+}

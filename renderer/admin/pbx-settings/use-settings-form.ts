@@ -1,0 +1,88 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { takeAnswer } from '@/core/http/take-answer'
+import { appToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { PbxSetup } from '@/core/service/pbx-setup'
+import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import { refreshSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { refreshSystemSettings, staffSystemSettingsQuery } from '@/core/settings/system-settings'
+import { useRecordForm } from '@/ui/form/record-form'
+import { findFault } from './check-settings'
+import { numberLookupQuery, pbxSetupQuery } from './pbx-settings-queries'
+import { findChanges, readStoredNumber, type SettingsValues, toValues } from './settings-values'
+
+interface SettingsFormOptions {
+  pbxId: number
+  pbx: PbxSetup
+  settings: SystemSettingsV2
+  onSaved: () => void
+}
+
+/** One form over two records: each is sent what is new in it, the PBX first. */
+export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormOptions) {
+  const { t } = useTranslation()
+  const stored = toValues(pbx, settings)
+  const callerId = useStoredNumber(pbxId, stored.default_caller_id)
+  const faxNumber = useStoredNumber(pbxId, stored.default_send_fax_number)
+
+  const { mutateAsync } = useMutation({
+    mutationFn: async (values: SettingsValues) => {
+      const { pbxSetup, systemSettings } = getApiFamilies()
+      const changes = findChanges(stored, values)
+      const pbxAnswer = hasAny(changes.pbx) && takeAnswer(await pbxSetup.updatePbx(pbxId, changes.pbx))
+      const settingsAnswer =
+        hasAny(changes.settings) &&
+        takeAnswer(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
+      // Only now: until both are home, the next save brings both.
+      await keepSaved(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...pbxAnswer })
+      await keepSaved(staffSystemSettingsQuery(pbxId).queryKey, { ...changes.settings, ...settingsAnswer })
+      // The name of the PBX stands above every page, and which pages there are follows from its settings.
+      if (pbxAnswer || settingsAnswer) refreshSession(getApiFamilies(), pbxId)
+    },
+    onMutate: values => {
+      if (values.default_time_zone === stored.default_time_zone) return
+      appToaster.create({
+        type: 'warning',
+        title: t('pbxSettings.toast.timezoneChanged.title'),
+        description: t('pbxSettings.toast.timezoneChanged.description'),
+        duration: 5_000,
+      })
+    },
+    onSuccess: () => {
+      showSuccessToast({ message: t('pbxSettings.toast.saveSuccess') })
+      void queryClient.invalidateQueries({ queryKey: pbxSetupQuery(pbxId).queryKey })
+      void refreshSystemSettings(pbxId)
+      onSaved()
+    },
+    onError: failure =>
+      showErrorToast({
+        message: t('pbxSettings.toast.saveError.title'),
+        description: joinMessages(readRefusal(failure)) || t('pbxSettings.toast.saveError.description'),
+      }),
+  })
+  return useRecordForm<SettingsValues>({
+    saved: { ...stored, default_caller_id: callerId, default_send_fax_number: faxNumber },
+    check: values => {
+      const fault = findFault(t, values)
+      return fault ? { [fault.field]: fault.message } : {}
+    },
+    save: values => mutateAsync(values),
+  })
+}
+
+/** As its record writes it, once that is known. */
+function useStoredNumber(pbxId: number, stored: string | null): string | null {
+  const { data: record } = useQuery({
+    ...numberLookupQuery(pbxId, stored ?? ''),
+    enabled: stored !== null,
+  })
+  return readStoredNumber(stored, record)
+}
+
+function hasAny(changes: object): boolean {
+  return Object.keys(changes).length > 0
+}

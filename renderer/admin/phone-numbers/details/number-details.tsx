@@ -1,0 +1,156 @@
+import { useMutation } from '@tanstack/react-query'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { keepSaved } from '@/core/cache/saved-record'
+import { AppRoute } from '@/core/page/app-route'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
+import { useHasRole } from '@/core/session/use-has-role'
+import { useUserSession } from '@/core/session/use-user-state'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { EditNumberDialog } from '../forms/edit-number-dialog'
+import { Badge, NumberStatus } from '../number-badges'
+import { numberRecordQuery, restoreNumber, saveNumberAgain } from '../number-queries'
+import { writeNumber } from '../number-words'
+import { DeleteNumberDialogs } from './delete-number-dialogs'
+import styles from './number-details.module.css'
+import {
+  DiagnosticsSection,
+  EmergencySection,
+  GeneralSection,
+  MetricsSection,
+  ProvidersSection,
+  RoutingSection,
+  TextingSection,
+  TimestampsSection,
+} from './number-sections'
+
+export function NumberDetails({ record }: { record: PhoneNumberRecord }) {
+  const { t } = useTranslation()
+  const isStaff = useUserSession(session => Boolean(session.userRoles?.is_staff))
+  const isInternal = useUserSession(session => isStaffOrSuperuser(session.userRoles))
+  const section = { record, isInternal }
+  return (
+    <article className={styles.page} aria-label={writeNumber(record.number)}>
+      <Link to={AppRoute.PHONE_NUMBERS} className={styles.back}>
+        ← {t('phoneNumbers.detail.backToList')}
+      </Link>
+      <header className={styles.header}>
+        <h2>{writeNumber(record.number)}</h2>
+        {record.status?.display && <NumberStatus status={record.status} />}
+        {/* The status may say so already. */}
+        {record.deleted_at && record.status?.display !== 'Deleted' && (
+          <Badge color="red">{t('phoneNumbers.detail.deleted')}</Badge>
+        )}
+        <Actions record={record} isInternal={isInternal} />
+      </header>
+      {isStaff &&
+        record.warnings?.map(({ title, detail }) => (
+          <AlertBanner key={`${title} ${detail}`}>
+            <strong>{title}</strong>
+            <br />
+            {detail}
+          </AlertBanner>
+        ))}
+      <div className={styles.columns}>
+        <div className={styles.column}>
+          <GeneralSection {...section} />
+          <RoutingSection {...section} />
+          {isInternal && <ProvidersSection {...section} />}
+        </div>
+        <div className={styles.column}>
+          <TextingSection {...section} />
+          {isStaff && Boolean(record.telnyx_sms_diagnostics?.length) && (
+            <DiagnosticsSection record={record} />
+          )}
+          <EmergencySection {...section} />
+          {isInternal && <MetricsSection {...section} />}
+          {isInternal && <TimestampsSection {...section} />}
+        </div>
+      </div>
+    </article>
+  )
+}
+
+interface ActionsProps {
+  record: PhoneNumberRecord
+  isInternal: boolean
+}
+
+/** A deleted number can only be brought back. */
+function Actions({ record, isInternal }: ActionsProps) {
+  const { t } = useTranslation()
+  const isDeleted = Boolean(record.deleted_at)
+  const canEdit = useHasRole()('admin')
+  const canSaveAgain = useUserSession(session => isSuperuser(session.userRoles))
+  const [isEditing, setIsEditing] = useState(false)
+  const [isDeleting, setIsDeleting] = useState(false)
+  const deleteButton = useRef<HTMLButtonElement>(null)
+  const actions = useRef<HTMLDivElement>(null)
+  // Whoever has pressed a button that is gone now goes on from those that have come.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the moment when the buttons change
+  useEffect(() => {
+    if (document.activeElement === document.body) actions.current?.querySelector('button')?.focus()
+  }, [isDeleted])
+
+  const restoration = useMutation({
+    mutationFn: () => restoreNumber(record.id),
+    onSuccess: async restored => {
+      await keepSaved(numberRecordQuery(record.id).queryKey, { deleted_at: null, ...restored })
+      showSuccessToast({ message: t('phoneNumbers.detail.toast.restoreSuccess') })
+    },
+    onError: () => showErrorToast({ message: t('phoneNumbers.detail.toast.restoreFailed') }),
+  })
+  const repetition = useMutation({
+    mutationFn: () => saveNumberAgain(record.id),
+    onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.noopSaveSuccess') }),
+    onError: () => showErrorToast({ message: t('phoneNumbers.detail.toast.noopSaveFailed') }),
+  })
+  return (
+    <div ref={actions} className={styles.actions}>
+      {canEdit && isDeleted && (
+        <VantriButton isLoading={restoration.isPending} onClick={() => restoration.mutate()}>
+          {t('phoneNumbers.detail.restoreButton')}
+        </VantriButton>
+      )}
+      {canEdit && !isDeleted && (
+        <>
+          <VantriButton onClick={() => setIsEditing(true)}>
+            {t('phoneNumbers.detail.editButton')}
+          </VantriButton>
+          <VantriButton
+            ref={deleteButton}
+            variant={ButtonVariant.Destructive_100}
+            onClick={() => setIsDeleting(true)}
+          >
+            {t('phoneNumbers.detail.deleteButton')}
+          </VantriButton>
+        </>
+      )}
+      {canSaveAgain && !isDeleted && (
+        <VantriButton
+          variant={ButtonVariant.Default_100}
+          isLoading={repetition.isPending}
+          onClick={() => repetition.mutate()}
+        >
+          {t('phoneNumbers.detail.noopSaveButton')}
+        </VantriButton>
+      )}
+      <EditNumberDialog
+        record={record}
+        isInternal={isInternal}
+        open={isEditing}
+        onClose={() => setIsEditing(false)}
+      />
+      <DeleteNumberDialogs
+        numberId={record.id}
+        open={isDeleting}
+        onClose={() => setIsDeleting(false)}
+        buttonRef={deleteButton}
+      />
+    </div>
+  )
+}

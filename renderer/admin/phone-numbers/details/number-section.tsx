@@ -1,0 +1,36 @@
+import { useAtom } from 'jotai'
+import { RESET } from 'jotai/utils'
+import type { ReactNode } from 'react'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
+import { DetailRows } from '@/ui/card/detail-rows'
+import { FoldingSection } from '@/ui/card/folding-section'
+
+/** The sections that somebody has folded away, on whichever number. */
+const foldedAtom = storedAtom<Readonly<Record<string, boolean>>>(
+  StorageKey.PhoneNumbersSections,
+  {},
+  asRecordOf(asFlag),
+)
+
+interface NumberSectionProps {
+  name: string
+  title: string
+  children: ReactNode
+}
+
+/** Stays folded, or open, from one number to the next. */
+export function NumberSection({ name, title, children }: NumberSectionProps) {
+  const [folded, setFolded] = useAtom(foldedAtom)
+  const remember = (isOpen: boolean) =>
+    setFolded(({ [name]: _, ...others }) => {
+      if (!isOpen) return { ...others, [name]: true }
+      return Object.keys(others).length > 0 ? others : RESET
+    })
+  return (
+    <FoldingSection title={title} isOpenAtFirst={!folded[name]} onToggle={remember}>
+      <DetailRows>{children}</DetailRows>
+    </FoldingSection>
+  )
+}

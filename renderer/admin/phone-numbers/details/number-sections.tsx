@@ -1,0 +1,220 @@
+// What is known of a phone number, by subject.
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { describeMoment } from '@/core/texts/moments'
+import { DetailRow } from '@/ui/card/detail-rows'
+import { Badge, NumberStatus, NumberType } from '../number-badges'
+import { integrationsQuery } from '../number-queries'
+import { findCountry } from '../number-words'
+import { findCarrierPage } from './carrier-portal'
+import styles from './number-details.module.css'
+import { NumberSection } from './number-section'
+
+interface SectionProps {
+  record: PhoneNumberRecord
+  /** The service's own people see more of it. */
+  isInternal: boolean
+}
+
+export function GeneralSection({ record, isInternal }: SectionProps) {
+  const { t } = useTranslation()
+  return (
+    <NumberSection name="general" title={t('phoneNumbers.detail.sectionGeneral')}>
+      <DetailRow label={t('phoneNumbers.detail.fieldName')}>{record.name}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldCallerId')}>{record.caller_identification}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldType')}>
+        <NumberType type={record.type} />
+      </DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldStatus')}>
+        <NumberStatus status={record.status} />
+      </DetailRow>
+      {isInternal && (
+        <>
+          <DetailRow label={t('phoneNumbers.detail.fieldCountryCode')}>{findCountry(record)}</DetailRow>
+          <DetailRow label={t('phoneNumbers.detail.fieldTollFree')}>
+            {t(record.toll_free ? 'phoneNumbers.list.yes' : 'phoneNumbers.list.no')}
+          </DetailRow>
+        </>
+      )}
+    </NumberSection>
+  )
+}
+
+export function RoutingSection({ record, isInternal }: SectionProps) {
+  const { t } = useTranslation()
+  const { pbx, extension, call_endpoint, local_presence: group } = record
+  return (
+    <NumberSection name="routing" title={t('phoneNumbers.detail.sectionRouting')}>
+      {isInternal && pbx && (
+        <DetailRow label={t('phoneNumbers.detail.fieldPbx')}>
+          {pbx.name}{' '}
+          {pbx.active === false && <Badge color="orange">{t('phoneNumbers.detail.inactive')}</Badge>}
+        </DetailRow>
+      )}
+      {isInternal && (
+        <DetailRow label={t('phoneNumbers.detail.fieldPbxServerGroup')}>
+          {pbx?.server_group?.name || pbx?.server_group?.host}
+        </DetailRow>
+      )}
+      <DetailRow label={t('phoneNumbers.detail.fieldExtension')}>
+        {extension?.number || call_endpoint || t('phoneNumbers.edit.noExtension')}
+      </DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldSendFaxesFrom')}>
+        {record.fax_extension?.name || t('phoneNumbers.detail.usePbxDefault')}
+      </DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldSourceTracking')}>{record.prepend_string}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldLocalPresence')}>
+        {group ? `Group ${group}` : t('phoneNumbers.detail.off')}
+      </DetailRow>
+    </NumberSection>
+  )
+}
+
+export function ProvidersSection({ record }: SectionProps) {
+  const { t } = useTranslation()
+  return (
+    <NumberSection name="providers" title={t('phoneNumbers.detail.sectionProviders')}>
+      <DetailRow label={t('phoneNumbers.detail.fieldVoiceProvider')}>
+        <Provider
+          name={record.voice_provider}
+          remoteId={record.voice_provider_remote_id}
+          number={record.number}
+        />
+      </DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldSmsProvider')}>
+        <Provider
+          name={record.sms_provider}
+          remoteId={record.sms_provider_remote_id}
+          number={record.number}
+        />
+      </DetailRow>
+    </NumberSection>
+  )
+}
+
+interface ProviderProps {
+  name: string | null | undefined
+  remoteId: string | null | undefined
+  number: string
+}
+
+function Provider({ name, remoteId, number }: ProviderProps) {
+  const { t } = useTranslation()
+  const page = findCarrierPage({ provider: name, remoteId, number })
+  return (
+    <>
+      {name || '—'}
+      {page && (
+        <a href={page} target="_blank" rel="noopener noreferrer" className={styles.outside}>
+          {t('phoneNumbers.detail.viewInProvider', { provider: name })}
+        </a>
+      )}
+    </>
+  )
+}
+
+export function TextingSection({ record, isInternal }: SectionProps) {
+  const { t } = useTranslation()
+  const { sms_information: texting, campaign_id: campaign } = record
+  return (
+    <NumberSection name="sms" title={t('phoneNumbers.detail.sectionSms')}>
+      <DetailRow label={t('phoneNumbers.detail.fieldSmsEnabled')}>
+        {record.sms_activated_at ? describeMoment(record.sms_activated_at) : t('phoneNumbers.list.no')}
+      </DetailRow>
+      {isInternal && (
+        <DetailRow label={t('phoneNumbers.detail.fieldSmsRelay')}>
+          {t(texting?.relay ? 'phoneNumbers.detail.on' : 'phoneNumbers.detail.off')}
+        </DetailRow>
+      )}
+      {isInternal && texting?.relay && (
+        <DetailRow label={t('phoneNumbers.detail.fieldSmsRelayIntegration')}>
+          {record.integration_id && <Integration pbxId={record.pbx_id} id={record.integration_id} />}
+        </DetailRow>
+      )}
+      <DetailRow label={t('phoneNumbers.detail.fieldSmsGroup')}>{texting?.group_name}</DetailRow>
+      {isInternal && (
+        <DetailRow label={t('phoneNumbers.detail.fieldCampaignId')}>
+          {campaign && (
+            <>
+              {campaign}
+              {record.is_campaign_registered && (
+                <span className={styles.registered}> ({t('phoneNumbers.detail.registered')})</span>
+              )}
+            </>
+          )}
+        </DetailRow>
+      )}
+    </NumberSection>
+  )
+}
+
+function Integration({ pbxId, id }: { pbxId: number; id: number }) {
+  const integrations = useQuery(integrationsQuery(pbxId))
+  return integrations.data?.find(entry => entry.id === id)?.name ?? `#${id}`
+}
+
+export function DiagnosticsSection({ record }: Pick<SectionProps, 'record'>) {
+  const { t } = useTranslation()
+  return (
+    <NumberSection name="smsDiagnostics" title={t('phoneNumbers.detail.sectionSmsDiagnostics')}>
+      {record.telnyx_sms_diagnostics?.map(finding => (
+        <DetailRow
+          key={finding}
+          label={<Badge color="orange">{t('phoneNumbers.detail.diagnosticWarning')}</Badge>}
+        >
+          {finding}
+        </DetailRow>
+      ))}
+    </NumberSection>
+  )
+}
+
+export function EmergencySection({ record }: SectionProps) {
+  const { t } = useTranslation()
+  const place = record.e911_information
+  return (
+    <NumberSection name="e911" title={t('phoneNumbers.detail.sectionE911')}>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911Status')}>
+        {t(
+          record.e911_registered_at ? 'phoneNumbers.list.e911Verified' : 'phoneNumbers.detail.notRegistered',
+        )}
+      </DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911Address')}>{place?.address}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911Address2')}>{place?.address_2}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911City')}>{place?.city}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911State')}>{place?.state}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911PostalCode')}>{place?.postal_code}</DetailRow>
+    </NumberSection>
+  )
+}
+
+/** How many calls it gets, as another tool of the service counts them. */
+export function MetricsSection({ record: { hepic_url: address } }: SectionProps) {
+  const { t } = useTranslation()
+  // Whatever else an address may be, it is not run.
+  if (!address || !/^https?:\/\//i.test(address)) return null
+  return (
+    <NumberSection name="metrics" title={t('phoneNumbers.detail.sectionMetrics')}>
+      <DetailRow label={t('phoneNumbers.detail.fieldCallStats')}>
+        <a href={address} target="_blank" rel="noopener noreferrer">
+          {t('phoneNumbers.detail.callStatsLink')}
+        </a>
+      </DetailRow>
+    </NumberSection>
+  )
+}
+
+export function TimestampsSection({ record }: SectionProps) {
+  const { t } = useTranslation()
+  return (
+    <NumberSection name="timestamps" title={t('phoneNumbers.detail.sectionTimestamps')}>
+      <DetailRow label={t('phoneNumbers.detail.fieldCreatedAt')}>
+        {describeMoment(record.created_at)}
+      </DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldUpdatedAt')}>
+        {describeMoment(record.updated_at)}
+      </DetailRow>
+    </NumberSection>
+  )
+}

@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { type NumberFieldsProps, TextField } from './number-fields'
+import styles from './number-forms.module.css'
+
+/** Where an emergency call from the number sends help. */
+export function AddressFields({ form }: NumberFieldsProps) {
+  const { t } = useTranslation()
+  const fault = form.findError('e911_address')
+  // It is about all of them, and stands above them.
+  const fields = {
+    ...form,
+    findError: (field: Parameters<typeof form.findError>[0]) =>
+      field === 'e911_address' ? undefined : form.findError(field),
+  }
+  return (
+    <div data-wide className={styles.fields}>
+      <div role="alert" data-wide className={styles.fault}>
+        {fault && <AlertBanner>{fault}</AlertBanner>}
+      </div>
+      <TextField form={fields} field="e911_address" label={t('phoneNumbers.edit.e911AddressLabel')} />
+      <TextField form={fields} field="e911_address_2" label={t('phoneNumbers.edit.e911Address2Label')} />
+      <TextField form={fields} field="e911_city" label={t('phoneNumbers.edit.e911CityLabel')} />
+      <FormField label={t('phoneNumbers.edit.e911StateLabel')} error={form.findError('e911_state')}>
+        <StateProvinceCombobox
+          variant="phoneNumber"
+          allowEmpty
+          value={form.values.e911_state}
+          onValueChange={e911_state => form.change({ e911_state })}
+          placeholder={t('phoneNumbers.create.searchStateProvince')}
+          emptySearchMessage={t('phoneNumbers.create.noStateProvinceMatches')}
+        />
+      </FormField>
+      <TextField form={fields} field="e911_postal_code" label={t('phoneNumbers.edit.e911PostalCodeLabel')} />
+      <p data-wide className={styles.help}>
+        {t('phoneNumbers.edit.e911Disclaimer')}
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest'
+import { appI18n } from '@/core/texts/app-i18n'
+import { checkNewNumber, checkNumber } from './check-number'
+import { NEW_NUMBER, type NumberValues, toNewNumber, toNumberChange } from './number-values'
+
+const { t } = appI18n
+const KNOWN = { ...NEW_NUMBER, number: '+12135550100', name: 'Main number', type: 'standard', status: 1 }
+const PLACE = { e911_address: '12 Market Street', e911_city: 'London', e911_postal_code: 'SW1A 1AA' }
+
+it.each<[what: string, values: Partial<NumberValues>, region: string, faults: object]>([
+  ['a name of blanks', { name: ' ' }, 'US', { name: 'Name is required' }],
+  [
+    'a long caller ID',
+    { caller_identification: 'Bright-Smile 123' },
+    'US',
+    { caller_identification: 'Max 15 characters' },
+  ],
+  [
+    'a hyphen in a caller ID',
+    { caller_identification: 'Bright-Smile' },
+    'US',
+    { caller_identification: 'Only letters, numbers, and spaces allowed' },
+  ],
+  [
+    'digits as a caller ID',
+    { caller_identification: '2025550100' },
+    'US',
+    { caller_identification: 'Cannot be all digits' },
+  ],
+  [
+    'a short campaign ID',
+    { campaign_id: 'c4mpa1' },
+    'US',
+    { campaign_id: 'Must be exactly 7 alphanumeric characters' },
+  ],
+  [
+    'a hyphen in the source',
+    { prepend_string: 'ad-1' },
+    'US',
+    { prepend_string: '1-6 alphanumeric characters only' },
+  ],
+  ['a whole number', { campaign_id: 'c4mpa1g', prepend_string: 'Radio1' }, 'US', {}],
+  ['nothing but a suite', { e911_address_2: 'Suite 4' }, 'US', {}],
+  ['an address without a state', PLACE, 'US', { e911_address: expect.stringContaining('State') }],
+  ['the same in Britain', PLACE, 'GB', {}],
+  [
+    'half an address in Britain',
+    { e911_city: 'London' },
+    'GB',
+    { e911_address: expect.not.stringContaining('State') },
+  ],
+])('judges %s', (_what, values, region, faults) => {
+  expect(checkNumber(t, { ...KNOWN, ...values }, { region })).toEqual(faults)
+})
+
+it.each([
+  ['', '+1', 'Phone number is required'],
+  ['2015550123', '', 'Phone number must include a country code (e.g. +1 for US, +44 for UK)'],
+  ['555', '+1', 'Enter a valid phone number (e.g. (201) 555-0123)'],
+  ['(201) 555-0123', '+1', undefined],
+])('judges "%s" after "%s" as a new number', (number, dialPrefix, fault) => {
+  const faults = checkNewNumber(t, { ...KNOWN, number }, { dialPrefix, hasProviders: false })
+  expect([faults.number, faults.voice_provider]).toEqual([fault, undefined])
+})
+
+it('sends a new number with what was typed, and the address of a known one only where it has changed', () => {
+  const values = { ...KNOWN, name: ' Main ', campaign_id: 'c4mpa1g', extension_uuid: 'e-1' }
+  expect(toNewNumber(values, '+1 (201) 555-0123', 7)).toEqual({
+    pbx: 7,
+    number: '+12015550123',
+    name: 'Main',
+    type: 'standard',
+    status: 1,
+    fax_extension: null,
+    local_presence: 0,
+    sms_enabled: false,
+    sms_relay: false,
+    integration: null,
+    campaign_id: 'C4MPA1G',
+  })
+  const unchanged = toNumberChange({ ...KNOWN, ...PLACE }, { name: 'Main number' })
+  expect(unchanged).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
+  expect(unchanged).not.toHaveProperty('e911_city')
+  const moved = toNumberChange({ ...KNOWN, ...PLACE }, { e911_address_2: '' })
+  expect(moved).toMatchObject({ e911_city: 'London', e911_state: '' })
+})

@@ -1,0 +1,86 @@
+// What has to be mended in a phone number before it is sent, in words, by field.
+import type { TFunction } from 'i18next'
+import parsePhoneNumber from 'libphonenumber-js/min'
+import type { NumberValues } from './number-values'
+
+const LONGEST_CALLER_ID = 15
+
+interface CheckOptions {
+  /** Where the emergency address lies: each country asks for other parts of it. */
+  region?: string | undefined
+  /** False where nobody sees the address. */
+  hasAddress?: boolean
+}
+
+/** What is wrong with the emergency address stands under its first field. */
+type NumberErrors = Partial<Record<keyof NumberValues, string | undefined>>
+
+export function checkNumber(
+  t: TFunction,
+  values: NumberValues,
+  { region, hasAddress = true }: CheckOptions = {},
+): NumberErrors {
+  const errors: NumberErrors = {}
+  const { name, caller_identification: callerId, campaign_id: campaignId } = values
+  const { prepend_string: sourceTracking } = values
+  if (!name.trim()) errors.name = t('phoneNumbers.validation.nameRequired')
+  if (callerId.length > LONGEST_CALLER_ID)
+    errors.caller_identification = t('phoneNumbers.validation.callerIdTooLong')
+  else if (/[^a-z0-9 ]/i.test(callerId))
+    errors.caller_identification = t('phoneNumbers.validation.callerIdInvalidChars')
+  else if (/^\d+$/.test(callerId))
+    errors.caller_identification = t('phoneNumbers.validation.callerIdAllDigits')
+  if (campaignId && !/^[a-z0-9]{7}$/i.test(campaignId))
+    errors.campaign_id = t('phoneNumbers.validation.campaignIdFormat')
+  if (sourceTracking && !/^[a-z0-9]{1,6}$/i.test(sourceTracking))
+    errors.prepend_string = t('phoneNumbers.validation.sourceTrackingFormat')
+  if (hasAddress && isHalfAddress(values, region)) {
+    errors.e911_address = t(
+      region === 'GB' ? 'phoneNumbers.validation.e911IncompleteUk' : 'phoneNumbers.validation.e911Incomplete',
+    )
+  }
+  return errors
+}
+
+/** Emergency services are sent to a whole address or to none. */
+function isHalfAddress(values: NumberValues, region: string | undefined): boolean {
+  const { e911_address, e911_city, e911_state, e911_postal_code } = values
+  const parts = [e911_address, e911_city, e911_postal_code, ...(region === 'GB' ? [] : [e911_state])]
+  return parts.some(Boolean) && !parts.every(Boolean)
+}
+
+interface NewNumberOptions extends CheckOptions {
+  /** Stands before the field, which takes the rest of the number. */
+  dialPrefix: string
+  hasProviders: boolean
+}
+
+export function checkNewNumber(
+  t: TFunction,
+  values: NumberValues,
+  { dialPrefix, hasProviders, region }: NewNumberOptions,
+): NumberErrors {
+  return {
+    number: checkDigits(t, composeNumber(dialPrefix, values.number), dialPrefix),
+    type: values.type ? undefined : t('phoneNumbers.validation.typeRequired'),
+    status: values.status ? undefined : t('phoneNumbers.validation.statusRequired'),
+    voice_provider:
+      hasProviders && !values.voice_provider ? t('phoneNumbers.validation.voiceProviderRequired') : undefined,
+    ...checkNumber(t, values, { region }),
+  }
+}
+
+/** Nothing where nothing was typed. */
+export function composeNumber(dialPrefix: string, typed: string): string {
+  const rest = typed.trim()
+  return rest && dialPrefix + rest
+}
+
+function checkDigits(t: TFunction, number: string, dialPrefix: string): string | undefined {
+  if (!number) return t('phoneNumbers.validation.numberRequired')
+  if (!number.startsWith('+')) return t('phoneNumbers.validation.numberMissingCountryCode')
+  if (parsePhoneNumber(number)?.isValid()) return undefined
+  return t(
+    dialPrefix ? 'phoneNumbers.validation.numberInvalidNational' : 'phoneNumbers.validation.numberInvalid',
+  )
+}

@@ -1,0 +1,144 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import type { FormEvent } from 'react'
+import { useTranslation } from 'react-i18next'
+import { keepSaved } from '@/core/cache/saved-record'
+import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
+import { showSuccessToast } from '@/core/page/toasts'
+import type { PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { useRecordForm } from '@/ui/form/record-form'
+import {
+  destinationsQuery,
+  faxMachinesQuery,
+  integrationsQuery,
+  numberRecordQuery,
+  providersQuery,
+  statusesQuery,
+  updateNumber,
+} from '../number-queries'
+import { writeNumber } from '../number-words'
+import { tellRefusal } from '../refused-change'
+import { AddressFields } from './address-fields'
+import { CarrierFields } from './carrier-fields'
+import { checkNumber } from './check-number'
+import { ExtensionField } from './extension-field'
+import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
+import styles from './number-forms.module.css'
+import { type NumberValues, toNumberChange, toNumberValues } from './number-values'
+import { TextingFields } from './texting-fields'
+
+interface EditNumberDialogProps {
+  record: PhoneNumberRecord
+  /** The service's own people see more of a number than the PBX's administrators. */
+  isInternal: boolean
+  open: boolean
+  onClose: () => void
+}
+
+export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumberDialogProps) {
+  const { t } = useTranslation()
+  const { id, pbx_id: pbxId } = record
+  const destinations = useQuery({ ...destinationsQuery(pbxId), enabled: open })
+  const faxMachines = useQuery({ ...faxMachinesQuery(pbxId), enabled: open })
+  const statuses = useQuery({ ...statusesQuery(), enabled: open && isInternal })
+  const providers = useQuery({ ...providersQuery(), enabled: open && isInternal })
+  const integrations = useQuery({ ...integrationsQuery(pbxId), enabled: open && isInternal })
+  const update = useMutation({
+    mutationFn: (change: PhoneNumberChange) => updateNumber(id, change),
+    onSuccess: async saved => {
+      await keepSaved(numberRecordQuery(id).queryKey, saved)
+      showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
+    },
+    onError: failure => tellRefusal(failure, t('phoneNumbers.detail.toast.updateFailed')),
+  })
+  const check = (values: NumberValues) =>
+    checkNumber(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
+  const form = useRecordForm({
+    saved: toNumberValues(record),
+    check,
+    save: (values, changes) => update.mutateAsync(toNumberChange(values, changes)),
+    onSaved: onClose,
+  })
+  const faults = check(form.values)
+  // At once: there is no press that could ask for them.
+  const findError = (field: keyof NumberValues) => faults[field] ?? form.findError(field)
+  const fields = { ...form, findError }
+  const submit = async (event?: FormEvent) => {
+    // There is nothing to save.
+    if (form.hasChanges) return form.submit(event)
+    event?.preventDefault()
+  }
+  const hidden = faults.caller_identification
+    ? { field: t('phoneNumbers.edit.callerIdLabel'), fault: faults.caller_identification }
+    : faults.campaign_id && { field: t('phoneNumbers.edit.campaignIdLabel'), fault: faults.campaign_id }
+
+  const { e911_address, e911_city, e911_state } = form.values
+  const place = [e911_address, e911_city, e911_state].filter(Boolean).join(', ')
+  return (
+    <FormDialog
+      open={open}
+      maxWidth="46rem"
+      title={t('phoneNumbers.edit.titleWithNumber', { number: writeNumber(record.number) })}
+      form={{ ...form, submit }}
+      queries={
+        isInternal
+          ? [destinations, faxMachines, statuses, providers, integrations]
+          : [destinations, faxMachines]
+      }
+      saveLabel={t('phoneNumbers.edit.save')}
+      canSave={form.hasChanges && form.isComplete}
+      cancelLabel={t('phoneNumbers.edit.cancel')}
+      note={!isInternal && hidden && t('phoneNumbers.edit.staffOnlyFault', hidden)}
+      onClose={onClose}
+    >
+      <NameField form={fields} />
+      <ExtensionField form={fields} current={record.extension} destinations={destinations.data} />
+      <ChoiceField
+        form={fields}
+        field="fax_extension"
+        isWide
+        label={t('phoneNumbers.edit.sendFaxesFromLabel')}
+        none={t('phoneNumbers.edit.usePbxDefault')}
+        choices={faxMachines.data}
+      />
+      <div data-wide className={styles.fields}>
+        <SourceTrackingField form={fields} />
+        <LocalPresenceField form={fields} />
+      </div>
+      {isInternal && (
+        <>
+          <div data-wide>
+            <FoldingSection
+              title={t('phoneNumbers.edit.e911Section')}
+              note={place || t('phoneNumbers.edit.e911NotConfigured')}
+              isOpenAtFirst={Object.values(record.e911_information ?? {}).some(Boolean)}
+              hasFault={Boolean(faults.e911_address)}
+            >
+              <AddressFields form={fields} />
+            </FoldingSection>
+          </div>
+          <div data-wide>
+            <FoldingSection
+              title={t('phoneNumbers.edit.advancedSection')}
+              isRequired
+              isOpenAtFirst={false}
+              hasFault={Boolean(faults.caller_identification)}
+            >
+              <CarrierFields form={fields} statuses={statuses.data} providers={providers.data} />
+            </FoldingSection>
+          </div>
+          <div data-wide>
+            <FoldingSection
+              title={t('phoneNumbers.edit.smsSection')}
+              isOpenAtFirst={Boolean(record.sms_activated_at)}
+              hasFault={Boolean(faults.campaign_id)}
+            >
+              <TextingFields form={fields} integrations={integrations.data} />
+            </FoldingSection>
+          </div>
+        </>
+      )}
+    </FormDialog>
+  )
+}

@@ -1,0 +1,147 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { getCountryCallingCode } from 'libphonenumber-js/min'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
+import { showSuccessToast } from '@/core/page/toasts'
+import type { NewPhoneNumber } from '@/core/service/phone-numbers'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import {
+  createNumber,
+  faxMachinesQuery,
+  integrationsQuery,
+  providersQuery,
+  statusesQuery,
+} from '../number-queries'
+import { tellRefusal } from '../refused-change'
+import { AddressFields } from './address-fields'
+import { CarrierFields } from './carrier-fields'
+import { checkNewNumber, composeNumber } from './check-number'
+import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
+import styles from './number-forms.module.css'
+import { NEW_NUMBER, NO_ADDRESS, type NumberValues, toNewNumber } from './number-values'
+import { TextingFields } from './texting-fields'
+
+/** Who carries the texts of a number until somebody is asked to. */
+const NO_CARRIER = 'Unassigned'
+
+interface NewNumberDialogProps {
+  pbxId: number
+  open: boolean
+  onClose: () => void
+}
+
+export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) {
+  const { t } = useTranslation()
+  const region = getDefaultPhoneCountry()
+  const dialPrefix = `+${getCountryCallingCode(region)}`
+  const statuses = useQuery({ ...statusesQuery(), enabled: open })
+  const providers = useQuery({ ...providersQuery(), enabled: open })
+  const faxMachines = useQuery({ ...faxMachinesQuery(pbxId), enabled: open })
+  const integrations = useQuery({ ...integrationsQuery(pbxId), enabled: open })
+
+  const numberField = useRef<HTMLInputElement>(null)
+  const [createsMore, setCreatesMore] = useState(false)
+  /** What the next number starts with. */
+  const [start, setStart] = useState(NEW_NUMBER)
+  /** Fields that somebody has been in. */
+  const [left, setLeft] = useState<readonly (keyof NumberValues)[]>([])
+  const leave = (field: keyof NumberValues) => setLeft(fields => [...fields, field])
+
+  const creation = useMutation({
+    mutationFn: (number: NewPhoneNumber) => createNumber(number),
+    onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
+    onError: failure => tellRefusal(failure, t('phoneNumbers.list.toast.createFailed')),
+  })
+  const check = (values: NumberValues) =>
+    checkNewNumber(t, values, { dialPrefix, hasProviders: Boolean(providers.data?.length), region })
+  const unassigned = providers.data?.find(({ name }) => name === NO_CARRIER)?.id ?? null
+  const form = useRecordForm({
+    saved: { ...start, sms_provider: start.sms_provider ?? unassigned },
+    check,
+    save: async values => {
+      await creation.mutateAsync(toNewNumber(values, composeNumber(dialPrefix, values.number), pbxId))
+      return values
+    },
+    onSaved: values => {
+      if (!createsMore) return close()
+      startWith({ ...values, number: '', name: '', ...NO_ADDRESS })
+      requestAnimationFrame(() => numberField.current?.focus())
+    },
+  })
+  const startWith = (values: NumberValues) => {
+    setStart(values)
+    setLeft([])
+    form.forget()
+  }
+  const close = () => {
+    startWith(NEW_NUMBER)
+    onClose()
+  }
+  const faults = check(form.values)
+  const findError = (field: keyof NumberValues) =>
+    form.findError(field) ?? (left.includes(field) ? faults[field] : undefined)
+  const fields = { ...form, findError }
+  const numberError = findError('number')
+  return (
+    <FormDialog
+      open={open}
+      maxWidth="46rem"
+      title={t('phoneNumbers.create.title')}
+      form={form}
+      queries={[statuses, providers, faxMachines, integrations]}
+      saveLabel={t('phoneNumbers.create.saveButton')}
+      canSave={!form.isBlocked}
+      cancelLabel={t('phoneNumbers.edit.cancel')}
+      choice={
+        <Checkbox checked={createsMore} onCheckedChange={setCreatesMore}>
+          {t('phoneNumbers.create.createMore')}
+        </Checkbox>
+      }
+      onClose={close}
+    >
+      <FormField
+        data-wide
+        label={t('phoneNumbers.create.numberLabel')}
+        required
+        help={!numberError && t('phoneNumbers.create.numberHelpWithPrefix')}
+        error={numberError}
+      >
+        <div className={styles.numberInput}>
+          <span className={styles.prefix}>{dialPrefix}</span>
+          <VantriInput
+            ref={numberField}
+            type="tel"
+            autoComplete="off"
+            placeholder="(201) 555-0123"
+            value={form.values.number}
+            onBlur={() => leave('number')}
+            onChange={event => form.change({ number: event.currentTarget.value })}
+          />
+        </div>
+      </FormField>
+      <NameField form={fields} onBlur={() => leave('name')} />
+      <CarrierFields form={fields} statuses={statuses.data} providers={providers.data} isNew />
+      <ChoiceField
+        form={fields}
+        field="fax_extension"
+        isWide
+        label={t('phoneNumbers.edit.sendFaxesFromLabel')}
+        none={t('phoneNumbers.edit.usePbxDefault')}
+        choices={faxMachines.data}
+      />
+      <div data-wide className={styles.fields}>
+        <SourceTrackingField form={fields} />
+        <LocalPresenceField form={fields} />
+      </div>
+      <h3 className={styles.heading}>{t('phoneNumbers.edit.e911Section')}</h3>
+      <AddressFields form={fields} />
+      <h3 className={styles.heading}>{t('phoneNumbers.edit.smsSection')}</h3>
+      <TextingFields form={fields} integrations={integrations.data} />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,126 @@
+import parsePhoneNumber from 'libphonenumber-js/min'
+import type { NewPhoneNumber, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
+
+/** The address that an emergency call from the number is sent to. */
+interface Address {
+  e911_address: string
+  e911_address_2: string
+  e911_city: string
+  e911_state: string
+  e911_postal_code: string
+}
+
+/** A phone number as a form holds it, by the names that the service gives the fields. */
+export interface NumberValues extends Address {
+  /** As it was typed. */
+  number: string
+  name: string
+  type: string
+  status: number | null
+  voice_provider: number | null
+  sms_provider: number | null
+  caller_identification: string
+  /** Without one, faxes are sent as the PBX sends them. */
+  fax_extension: number | null
+  extension_uuid: string | null
+  prepend_string: string
+  local_presence: number
+  sms_enabled: boolean
+  sms_relay: boolean
+  integration: number | null
+  campaign_id: string
+}
+
+const ADDRESS_FIELDS = [
+  'e911_address',
+  'e911_address_2',
+  'e911_city',
+  'e911_state',
+  'e911_postal_code',
+] as const
+
+export const NO_ADDRESS: Address = {
+  e911_address: '',
+  e911_address_2: '',
+  e911_city: '',
+  e911_state: '',
+  e911_postal_code: '',
+}
+
+export const NEW_NUMBER: NumberValues = {
+  number: '',
+  name: '',
+  type: '',
+  status: null,
+  voice_provider: null,
+  sms_provider: null,
+  caller_identification: '',
+  fax_extension: null,
+  extension_uuid: null,
+  prepend_string: '',
+  local_presence: 0,
+  sms_enabled: false,
+  sms_relay: false,
+  integration: null,
+  campaign_id: '',
+  ...NO_ADDRESS,
+}
+
+export function toNumberValues(record: PhoneNumberRecord): NumberValues {
+  const place = record.e911_information
+  return {
+    number: record.number,
+    name: record.name ?? '',
+    type: record.type || 'standard',
+    status: record.status?.id ?? null,
+    voice_provider: record.voice_provider_id ?? null,
+    sms_provider: record.sms_provider_id ?? null,
+    caller_identification: record.caller_identification ?? '',
+    fax_extension: record.fax_extension?.id ?? null,
+    extension_uuid: record.extension?.uuid ?? null,
+    prepend_string: record.prepend_string ?? '',
+    local_presence: record.local_presence ?? 0,
+    sms_enabled: Boolean(record.sms_activated_at),
+    sms_relay: record.sms_information?.relay ?? false,
+    integration: record.integration_id ?? null,
+    campaign_id: record.campaign_id ?? '',
+    e911_address: place?.address ?? '',
+    e911_address_2: place?.address_2 ?? '',
+    e911_city: place?.city ?? '',
+    e911_state: place?.state ?? '',
+    e911_postal_code: place?.postal_code ?? '',
+  }
+}
+
+/** The service takes the record as a whole, but for an emergency address that nobody has touched. */
+export function toNumberChange(values: NumberValues, changes: Partial<NumberValues>): PhoneNumberChange {
+  const { number: _, ...sent } = dropUnchosen(values)
+  if (!sent.extension_uuid) sent.extension_uuid = null
+  sent.campaign_id = values.campaign_id.toUpperCase()
+  const hasNewAddress = ADDRESS_FIELDS.some(field => field in changes)
+  if (!hasNewAddress) for (const field of ADDRESS_FIELDS) delete sent[field]
+  return sent
+}
+
+/** It gets no extension yet; texts that nobody has typed are left out. */
+export function toNewNumber(values: NumberValues, composed: string, pbxId: number): NewPhoneNumber {
+  const { extension_uuid: _, ...sent } = dropUnchosen(values)
+  const typed = ['caller_identification', 'prepend_string', 'campaign_id', ...ADDRESS_FIELDS] as const
+  for (const field of typed) if (!values[field]) delete sent[field]
+  if (sent.campaign_id) sent.campaign_id = sent.campaign_id.toUpperCase()
+  return {
+    ...sent,
+    pbx: pbxId,
+    number: parsePhoneNumber(composed)?.number ?? composed,
+    name: values.name.trim(),
+  }
+}
+
+/** What nobody has chosen is left as the service has it. */
+function dropUnchosen({ status, voice_provider, sms_provider, ...values }: NumberValues) {
+  const sent: PhoneNumberChange & { number: string } = values
+  if (status !== null) sent.status = status
+  if (voice_provider !== null) sent.voice_provider = voice_provider
+  if (sms_provider !== null) sent.sms_provider = sms_provider
+  return sent
+}

@@ -1,0 +1,86 @@
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import { Switch } from '@/ui/form/switch'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { matchesSearch } from '@/ui/menu/row'
+import { Combobox } from '@/ui/select/combobox'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import type { Choice } from '../number-queries'
+import type { NumberFieldsProps } from './number-fields'
+import styles from './number-forms.module.css'
+
+const CAMPAIGN_ID_LENGTH = 7
+
+interface TextingFieldsProps extends NumberFieldsProps {
+  integrations: readonly Choice[] | undefined
+}
+
+/** Whether the number takes texts, and where these go on to. */
+export function TextingFields({ form, integrations = [] }: TextingFieldsProps) {
+  const { t } = useTranslation()
+  const { values, change, findError } = form
+  const campaignError = findError('campaign_id')
+  return (
+    <div data-wide className={styles.fields}>
+      <Switch
+        checked={values.sms_enabled}
+        onCheckedChange={sms_enabled =>
+          change(sms_enabled ? { sms_enabled } : { sms_enabled, sms_relay: false, integration: null })
+        }
+      >
+        {t('phoneNumbers.edit.smsEnabledLabel')}
+      </Switch>
+      <Switch
+        checked={values.sms_relay}
+        disabled={!values.sms_enabled}
+        onCheckedChange={sms_relay => change(sms_relay ? { sms_relay } : { sms_relay, integration: null })}
+      >
+        {t('phoneNumbers.edit.smsRelayLabel')}
+      </Switch>
+      <div role="alert" data-wide className={styles.fault}>
+        {values.sms_enabled && <AlertBanner>{t('phoneNumbers.edit.smsEnabledWarning')}</AlertBanner>}
+      </div>
+      <FormField
+        label={t('phoneNumbers.edit.smsRelayIntegrationLabel')}
+        disabled={!values.sms_relay}
+        help={!values.sms_relay && t('phoneNumbers.edit.smsRelayIntegrationDisabledHelp')}
+        error={findError('integration')}
+      >
+        <Combobox
+          disabled={!values.sms_relay}
+          placeholder={t('phoneNumbers.edit.integrationSearchPlaceholder')}
+          chosenText={integrations.find(({ id }) => id === values.integration)?.name ?? ''}
+          noneRow={{
+            key: '',
+            content: t('phoneNumbers.edit.noIntegration'),
+            isSelected: values.integration === null,
+          }}
+          findRows={search =>
+            integrations
+              .filter(({ name }) => matchesSearch(search, name))
+              .map(({ id, name }) => ({
+                key: String(id),
+                content: name,
+                isSelected: id === values.integration,
+              }))
+          }
+          emptyMessage={search => (search ? t('phoneNumbers.edit.noIntegrationMatches') : '')}
+          onChoose={key => change({ integration: key ? Number(key) : null })}
+        />
+      </FormField>
+      <FormField
+        label={t('phoneNumbers.edit.campaignIdLabel')}
+        help={!campaignError && t('phoneNumbers.edit.campaignIdHelp')}
+        error={campaignError}
+      >
+        <VantriInput
+          maxLength={CAMPAIGN_ID_LENGTH}
+          autoComplete="off"
+          spellCheck={false}
+          value={values.campaign_id}
+          onChange={event => change({ campaign_id: event.currentTarget.value.toUpperCase() })}
+        />
+      </FormField>
+    </div>
+  )
+}

@@ -1,0 +1,94 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+import { Dropdown } from '@/ui/select/dropdown'
+import { type Choice, changeStatuses } from '../number-queries'
+import { tellRefusal } from '../refused-change'
+import { BulkStatusOutcome } from './bulk-status-outcome'
+import styles from './numbers-list.module.css'
+
+const MOST_AT_ONCE = 25
+
+interface BulkStatusProps {
+  selection: RowSelection<PhoneNumberRecord>
+  statuses: readonly Choice[]
+}
+
+/** What can be done with the ticked numbers at once. */
+export function BulkStatus({ selection, statuses }: BulkStatusProps) {
+  const { t } = useTranslation()
+  const ticked = useTickedRows(selection)
+  const [isChoosing, setIsChoosing] = useState(false)
+  const [statusId, setStatusId] = useState<number | null>(null)
+  const [outcome, setOutcome] = useState<BulkStatusResult>()
+  const change = useMutation({
+    mutationFn: (status: number) =>
+      changeStatuses(
+        ticked.map(({ id }) => id),
+        status,
+      ),
+    onSuccess: result => {
+      setIsChoosing(false)
+      setOutcome(result)
+    },
+    onError: failure => tellRefusal(failure, t('phoneNumbers.bulk.toast.failed')),
+  })
+  const hasTooMany = ticked.length > MOST_AT_ONCE
+  return (
+    <>
+      {ticked.length > 0 && (
+        <div className={styles.bulk}>
+          <span role="status">{t('phoneNumbers.bulk.selected', { count: ticked.length })}</span>
+          <VantriButton
+            size="sm"
+            disabled={hasTooMany}
+            onClick={() => {
+              setStatusId(null)
+              setIsChoosing(true)
+            }}
+          >
+            {t('phoneNumbers.bulk.updateStatus')}
+          </VantriButton>
+          <VantriButton size="sm" variant={ButtonVariant.Default_100} onClick={() => selection.replace([])}>
+            {t('phoneNumbers.bulk.clearSelection')}
+          </VantriButton>
+          <span role="status" className={styles.warning}>
+            {hasTooMany && t('phoneNumbers.bulk.maxExceeded')}
+          </span>
+        </div>
+      )}
+      <ConfirmDialog
+        open={isChoosing}
+        title={t('phoneNumbers.bulk.title')}
+        message={t('phoneNumbers.bulk.description')}
+        confirmLabel={t('phoneNumbers.bulk.apply')}
+        confirmDisabled={statusId === null}
+        cancelLabel={t('phoneNumbers.edit.cancel')}
+        isLoading={change.isPending}
+        onConfirm={() => statusId !== null && change.mutate(statusId)}
+        onClose={() => setIsChoosing(false)}
+      >
+        <Dropdown<number | null>
+          aria-label={t('phoneNumbers.filters.status')}
+          items={[
+            { value: null, content: t('phoneNumbers.edit.selectStatus') },
+            ...statuses.map(({ id, name }) => ({ value: id, content: name })),
+          ]}
+          selectedValue={statusId}
+          onSelect={setStatusId}
+        />
+      </ConfirmDialog>
+      <BulkStatusOutcome
+        result={outcome}
+        onClose={() => {
+          setOutcome(undefined)
+          selection.replace([])
+        }}
+      />
+    </>
+  )
+}

@@ -1,0 +1,119 @@
+import { useTranslation } from 'react-i18next'
+import type { PhoneNumberFilter } from '@/core/service/phone-numbers'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { FormField } from '@/ui/form/form-field'
+import { Dropdown } from '@/ui/select/dropdown'
+import type { Choice } from '../number-queries'
+import { listTypes } from '../number-words'
+import styles from './numbers-list.module.css'
+
+/** What somebody has chosen above the list; nothing where it may be anything. */
+export interface ChosenFilters {
+  status?: number | undefined
+  type?: string | undefined
+  voice_provider?: number | undefined
+  sms_provider?: number | undefined
+  toll_free?: boolean | undefined
+}
+
+export function countFilters(filters: ChosenFilters): number {
+  return Object.values(filters).filter(value => value !== undefined).length
+}
+
+/** To the service deleted numbers have no status: they are asked for along with the others. */
+export function toNumberFilter(
+  { status, ...filters }: ChosenFilters,
+  statuses: readonly Choice[],
+): PhoneNumberFilter {
+  const isDeleted = statuses.some(({ id, name }) => id === status && name === 'Deleted')
+  return { ...filters, ...(isDeleted ? { deleted: true } : { status }) }
+}
+
+interface NumberFiltersProps {
+  filters: ChosenFilters
+  onChange: (filters: ChosenFilters) => void
+  statuses: readonly Choice[]
+  providers: readonly Choice[]
+}
+
+export function NumberFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
+  const { t } = useTranslation()
+  const toItems = (choices: readonly Choice[]) =>
+    choices.map(({ id, name }) => ({ value: id, content: name }))
+  return (
+    <div className={styles.filters}>
+      {statuses.length > 0 && (
+        <Filter
+          label={t('phoneNumbers.filters.status')}
+          all={t('phoneNumbers.filters.allStatuses')}
+          items={toItems(statuses)}
+          value={filters.status}
+          onChange={status => onChange({ ...filters, status })}
+        />
+      )}
+      <Filter
+        label={t('phoneNumbers.filters.type')}
+        all={t('phoneNumbers.filters.allTypes')}
+        items={listTypes(t).map(({ value, label }) => ({ value, content: label }))}
+        value={filters.type}
+        onChange={type => onChange({ ...filters, type })}
+      />
+      {providers.length > 0 && (
+        <>
+          <Filter
+            label={t('phoneNumbers.filters.voiceProvider')}
+            all={t('phoneNumbers.filters.allProviders')}
+            items={toItems(providers)}
+            value={filters.voice_provider}
+            onChange={voice_provider => onChange({ ...filters, voice_provider })}
+          />
+          <Filter
+            label={t('phoneNumbers.filters.smsProvider')}
+            all={t('phoneNumbers.filters.allProviders')}
+            items={toItems(providers)}
+            value={filters.sms_provider}
+            onChange={sms_provider => onChange({ ...filters, sms_provider })}
+          />
+        </>
+      )}
+      <Filter
+        label={t('phoneNumbers.filters.tollFree')}
+        all={t('phoneNumbers.filters.any')}
+        items={[
+          { value: true, content: t('phoneNumbers.list.yes') },
+          { value: false, content: t('phoneNumbers.list.no') },
+        ]}
+        value={filters.toll_free}
+        onChange={toll_free => onChange({ ...filters, toll_free })}
+      />
+      {countFilters(filters) > 0 && (
+        <VantriButton variant={ButtonVariant.Default_100} onClick={() => onChange({})}>
+          {t('phoneNumbers.filters.clearAll')}
+        </VantriButton>
+      )}
+    </div>
+  )
+}
+
+interface FilterProps<Value> {
+  label: string
+  /** The words for no filter. */
+  all: string
+  items: { value: Value; content: string }[]
+  value: Value | undefined
+  onChange: (value: Value | undefined) => void
+}
+
+function Filter<Value>({ label, all, items, value, onChange }: FilterProps<Value>) {
+  return (
+    <div className={styles.filter}>
+      <FormField label={label}>
+        <Dropdown<Value | null>
+          items={[{ value: null, content: all }, ...items]}
+          selectedValue={value ?? null}
+          onSelect={chosen => onChange(chosen ?? undefined)}
+        />
+      </FormField>
+    </div>
+  )
+}

@@ -1,0 +1,116 @@
+import { hashKey, useQuery } from '@tanstack/react-query'
+import { Contact, SearchX } from 'lucide-react'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { useRecordList } from '@/core/cache/record-list'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { isStaffOrSuperuser } from '@/core/session/roles'
+import { useHasRole } from '@/core/session/use-has-role'
+import { useUserSession } from '@/core/session/use-user-state'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { RecordList } from '@/ui/record-list/record-list'
+import { useRowSelection } from '@/ui/record-list/row-selection'
+import { NewNumberDialog } from '../forms/new-number-dialog'
+import { numberListQuery, providersQuery, statusesQuery } from '../number-queries'
+import { writeNumber } from '../number-words'
+import { BulkStatus } from './bulk-status'
+import { keepShowsFilters, readListChoices, readShowsFilters, rememberChoices } from './list-choices'
+import { listColumns, toNumberPage } from './number-columns'
+import { type ChosenFilters, countFilters, NumberFilters, toNumberFilter } from './number-filters'
+import styles from './numbers-list.module.css'
+
+const PAGE_SIZES = [25, 50, 100, 250, 500]
+/** More than these are not offered on one page. */
+const MOST_ON_ONE_PAGE = 500
+
+export function NumbersList({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const canCreate = useUserSession(session => isStaffOrSuperuser(session.userRoles))
+  const canEdit = useHasRole()('admin')
+  const statuses = useQuery(statusesQuery()).data ?? []
+  const providers = useQuery(providersQuery()).data ?? []
+
+  const [filters, setFilters] = useState<ChosenFilters>({})
+  const [showsFilters, setShowsFilters] = useState(readShowsFilters)
+  const [isCreating, setIsCreating] = useState(false)
+  const [choices] = useState(readListChoices)
+  const filter = toNumberFilter(filters, statuses)
+  const list = rememberChoices(
+    useRecordList({ ask: query => numberListQuery(pbxId, filter, query), ...choices }),
+  )
+
+  const selection = useRowSelection<PhoneNumberRecord>()
+  const { search, ordering, page, pageSize } = list
+  const shown = hashKey([filter, search, ordering, page, pageSize])
+  // Nobody changes what they no longer see.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the moment when other rows are asked for
+  useEffect(() => selection.replace([]), [shown, selection])
+
+  const columns = useMemo(() => listColumns(t), [t])
+  const describeRow = useCallback(
+    ({ number }: PhoneNumberRecord) => t('phoneNumbers.bulk.selectRow', { number: writeNumber(number) }),
+    [t],
+  )
+  const toggleFilters = () => {
+    setShowsFilters(!showsFilters)
+    keepShowsFilters(!showsFilters)
+  }
+  return (
+    <>
+      <RecordList
+        title={t('phoneNumbers.list.title')}
+        list={list}
+        columns={columns}
+        minWidth="74rem"
+        onRowPressed={record => navigate(toNumberPage(record))}
+        search={{
+          label: t('phoneNumbers.list.searchPlaceholder'),
+          placeholder: t('phoneNumbers.list.searchPlaceholder'),
+        }}
+        filter={{
+          label: t('phoneNumbers.list.filterButton'),
+          count: countFilters(filters),
+          isOpen: showsFilters,
+          onToggle: toggleFilters,
+        }}
+        selection={
+          canEdit ? { rows: selection, pageLabel: t('phoneNumbers.bulk.selectAll'), describeRow } : undefined
+        }
+        actions={
+          canCreate && (
+            <VantriButton onClick={() => setIsCreating(true)}>
+              {t('phoneNumbers.list.createButton')}
+            </VantriButton>
+          )
+        }
+        notice={
+          <div className={styles.above}>
+            {showsFilters && (
+              <NumberFilters
+                filters={filters}
+                onChange={setFilters}
+                statuses={statuses}
+                providers={providers}
+              />
+            )}
+            <BulkStatus selection={selection} statuses={statuses} />
+          </div>
+        }
+        errorTitle={t('phoneNumbers.list.error')}
+        nothingYet={
+          <EmptyState icon={<Contact size={32} aria-hidden />} title={t('phoneNumbers.list.empty')} />
+        }
+        nothingFound={
+          <EmptyState icon={<SearchX size={32} aria-hidden />} title={t('phoneNumbers.list.noResults')} />
+        }
+        paginationTexts="phoneNumbers.pagination"
+        pageSizes={PAGE_SIZES}
+        offersAll={list.total <= MOST_ON_ONE_PAGE}
+      />
+      <NewNumberDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
+    </>
+  )
+}

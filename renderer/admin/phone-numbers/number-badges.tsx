@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import type { ColorPalette } from '@/ui/theme/themes'
+import { getStatusColor, getTypeColor, nameType } from './number-words'
+
+interface BadgeProps {
+  color: ColorPalette
+  children: string
+}
+
+export function Badge({ color, children }: BadgeProps) {
+  return <StatusBadge status="" config={{}} fallback={{ label: children, colorPalette: color }} />
+}
+
+/** Where the number stands at its carrier. */
+export function NumberStatus({ status }: { status: PhoneNumberRecord['status'] }) {
+  return status?.display ? <Badge color={getStatusColor(status.display)}>{status.display}</Badge> : '—'
+}
+
+export function NumberType({ type }: { type: PhoneNumberRecord['type'] }) {
+  const { t } = useTranslation()
+  return type ? <Badge color={getTypeColor(type)}>{nameType(t, type)}</Badge> : '—'
+}

@@ -1,0 +1,196 @@
+// What the administration knows of phone numbers, and every change to them.
+import { queryOptions } from '@tanstack/react-query'
+import { isFinal } from '@/core/cache/failures'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import { refreshLocations } from '@/core/records/locations'
+import {
+  collectPages,
+  KEY_OF_PHONE_NUMBERS,
+  keyOfPhoneNumber,
+  MOST_AT_ONCE,
+  refreshPhoneNumbers,
+} from '@/core/records/phone-numbers'
+import type { ListQuery, Page } from '@/core/service/paging'
+import type {
+  BulkStatusResult,
+  ExtensionChoice,
+  NewPhoneNumber,
+  NumberChoice,
+  PhoneNumberChange,
+  PhoneNumberFilter,
+  PhoneNumberRecord,
+} from '@/core/service/phone-numbers'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const CHOICES_FRESH_MS = 5 * 60_000
+
+/** No calls can be sent to these. */
+const NO_DESTINATIONS = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionSystem']
+
+/** One page of them; a larger one than the service gives is put together here. */
+export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQuery) {
+  return {
+    queryKey: [...KEY_OF_PHONE_NUMBERS, 'administration', pbxId, filter, query],
+    queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
+      const ask = async (page: ListQuery) =>
+        takeAnswer(
+          await getApiFamilies().phoneNumbers.list(
+            { pbx_id: pbxId, ...query, ...page, ...filter },
+            { signal },
+          ),
+        )
+      if ((query.limit ?? 0) <= MOST_AT_ONCE) return ask({})
+      const results = await collectPages(MOST_AT_ONCE, offset => ask({ limit: MOST_AT_ONCE, offset }))
+      return { count: results.length, next: null, previous: null, results }
+    },
+  }
+}
+
+/** With what ails it, which other readers of the number don't ask for. */
+export function numberRecordQuery(numberId: number) {
+  return queryOptions({
+    queryKey: [...keyOfPhoneNumber(numberId), 'diagnostics'],
+    queryFn: async ({ signal }) =>
+      takeAnswer(
+        await getApiFamilies().phoneNumbers.getPhoneNumber(
+          numberId,
+          { includeDiagnostics: true },
+          { signal },
+        ),
+      ),
+  })
+}
+
+/** Something that a number can be set to. */
+export interface Choice {
+  id: number
+  name: string
+}
+
+export function statusesQuery() {
+  return choicesQuery(['phoneNumberStatuses'], signal =>
+    getApiFamilies().phoneNumbers.getStatuses({ signal }),
+  )
+}
+
+/** The carriers. */
+export function providersQuery() {
+  return choicesQuery(['phoneNumberProviders'], signal =>
+    getApiFamilies().phoneNumbers.getProviders({ signal }),
+  )
+}
+
+export function faxMachinesQuery(pbxId: number) {
+  return choicesQuery(['phoneNumberFaxMachines', pbxId], signal =>
+    getApiFamilies().phoneNumbers.getFaxMachines(pbxId, { signal }),
+  )
+}
+
+export function integrationsQuery(pbxId: number) {
+  return choicesQuery(['phoneNumberIntegrations', pbxId], signal =>
+    getApiFamilies().phoneNumbers.getIntegrations(pbxId, { signal }),
+  )
+}
+
+export interface Destination {
+  uuid: string
+  name: string
+  number: string
+}
+
+/** The extensions that can take the calls of a number. */
+export function destinationsQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['phoneNumberExtensions', pbxId],
+    queryFn: async ({ signal }) => {
+      const extensions = await readChoices<ExtensionChoice>(
+        getApiFamilies().phoneNumbers.getExtensions(pbxId, { signal }),
+      )
+      return extensions
+        .filter(({ active, type }) => active !== false && !NO_DESTINATIONS.includes(type ?? ''))
+        .map(
+          (extension): Destination => ({
+            uuid: extension.uuid || String(extension.id),
+            name: nameChoice(extension),
+            number: extension.number ?? '',
+          }),
+        )
+    },
+    staleTime: CHOICES_FRESH_MS,
+  })
+}
+
+function choicesQuery(
+  queryKey: readonly unknown[],
+  ask: (signal: AbortSignal) => Promise<ApiResponse<NumberChoice[] | Page<NumberChoice>>>,
+) {
+  return queryOptions({
+    queryKey,
+    queryFn: async ({ signal }) =>
+      (await readChoices(ask(signal))).map((entry): Choice => ({ id: entry.id, name: nameChoice(entry) })),
+    staleTime: CHOICES_FRESH_MS,
+  })
+}
+
+/** Whoever may not read a list, or has none, does without what it is for; any other failure passes. */
+async function readChoices<Entry>(request: Promise<ApiResponse<Entry[] | Page<Entry>>>): Promise<Entry[]> {
+  const answer = await request
+  if (!answer.ok && isFinal(answer)) return []
+  const list = takeAnswer(answer)
+  return (Array.isArray(list) ? list : list?.results) ?? []
+}
+
+function nameChoice({ id, name, display, key }: NumberChoice): string {
+  return name || display || key || String(id)
+}
+
+/** Each change rejects with the service's answer; whatever shows numbers asks anew. */
+export function createNumber(number: NewPhoneNumber) {
+  return change(getApiFamilies().phoneNumbers.createPhoneNumber(number))
+}
+
+export function updateNumber(id: number, changes: PhoneNumberChange) {
+  return change(getApiFamilies().phoneNumbers.updatePhoneNumber(id, changes))
+}
+
+export function deleteNumber(id: number) {
+  return change(getApiFamilies().phoneNumbers.deletePhoneNumber(id))
+}
+
+export function restoreNumber(id: number) {
+  return change(getApiFamilies().phoneNumbers.restore(id))
+}
+
+/** Has the service do once more whatever follows from a save. */
+export function saveNumberAgain(id: number) {
+  return change(getApiFamilies().phoneNumbers.noopSave(id))
+}
+
+/** Some may refuse: what became of them is an answer too, whatever its status. */
+export function changeStatuses(ids: number[], statusId: number): Promise<BulkStatusResult> {
+  const request = getApiFamilies().phoneNumbers.bulkUpdateStatus({
+    phone_number_ids: ids,
+    status_id: statusId,
+  })
+  return change(
+    request.then(answer =>
+      isBulkResult(answer.data) ? { ok: true, status: answer.status, data: answer.data } : answer,
+    ),
+  )
+}
+
+function isBulkResult(body: unknown): body is BulkStatusResult {
+  return typeof body === 'object' && body !== null && 'success_count' in body
+}
+
+async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    // After a failure too: it may have been somebody else's change that was in the way.
+    refreshPhoneNumbers()
+    // They show the addresses of their numbers.
+    refreshLocations()
+  }
+}

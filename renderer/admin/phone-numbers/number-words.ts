@@ -1,0 +1,90 @@
+// How a phone number and what is known of it are worded and coloured.
+import type { TFunction } from 'i18next'
+import parsePhoneNumber from 'libphonenumber-js/min'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { ColorPalette } from '@/ui/theme/themes'
+
+const TYPES = [
+  { value: 'caller_id', label: 'phoneNumbers.types.callerId' },
+  { value: 'sms_only', label: 'phoneNumbers.types.smsOnly' },
+  { value: 'standard', label: 'phoneNumbers.types.standard' },
+  { value: 'temporary', label: 'phoneNumbers.types.temporary' },
+] as const
+
+/** Older numbers have these; none is made one any more. */
+const FORMER_TYPES = new Map([
+  ['fax', 'Fax'],
+  ['efax', 'eFax'],
+  ['sms', 'SMS'],
+])
+
+const TYPE_COLORS: Partial<Record<string, ColorPalette>> = {
+  caller_id: 'purple',
+  sms_only: 'cyan',
+  temporary: 'orange',
+  fax: 'purple',
+  efax: 'blue',
+  sms: 'cyan',
+}
+
+const STATUS_COLORS: Partial<Record<string, ColorPalette>> = {
+  active: 'green',
+  'pending port': 'blue',
+  porting: 'purple',
+  foc: 'blue',
+  'port rejected': 'orange',
+  deleted: 'red',
+  inactive: 'orange',
+  suspended: 'orange',
+  disconnected: 'red',
+  pending: 'blue',
+  canceled: 'red',
+}
+
+/** What a number can be used for. */
+export function listTypes(t: TFunction): { value: string; label: string }[] {
+  return TYPES.map(({ value, label }) => ({ value, label: t(label) }))
+}
+
+export function nameType(t: TFunction, type: string): string {
+  const known = TYPES.find(({ value }) => value === type)
+  return known ? t(known.label) : (FORMER_TYPES.get(type) ?? type)
+}
+
+export function getTypeColor(type: string): ColorPalette {
+  return TYPE_COLORS[type.toLowerCase()] ?? 'gray'
+}
+
+export function getStatusColor(status: string): ColorPalette {
+  return STATUS_COLORS[status.toLowerCase()] ?? 'gray'
+}
+
+/** Pools of numbers, from which a line calls so as to appear local; they are called the same in every language. */
+export const LOCAL_PRESENCES = Array.from({ length: 7 }, (_, value) => ({
+  value,
+  label: value === 0 ? 'Off' : `Group ${value}`,
+}))
+
+/** Numbers of the United States without their country, what is no number as it is stored. */
+export function writeNumber(text: string | null | undefined): string {
+  const number = text ? parsePhoneNumber(text) : undefined
+  if (!number) return text ?? ''
+  return number.country === 'US' ? number.formatNational() : number.formatInternational()
+}
+
+export function findCountry({ country_code, number }: PhoneNumberRecord): string | undefined {
+  return country_code || parsePhoneNumber(number)?.country
+}
+
+const days = new Map<string, Intl.DateTimeFormat>()
+
+/** A dash for none. */
+export function describeDay(moment: string | null | undefined): string {
+  const instant = new Date(moment ?? Number.NaN)
+  if (Number.isNaN(instant.getTime())) return '—'
+  const { language } = appI18n
+  const format = days.get(language) ?? new Intl.DateTimeFormat(language, { dateStyle: 'medium' })
+  days.set(language, format)
+  return format.format(instant)
+}

@@ -1,0 +1,76 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { keyOfSchedules } from '@/core/records/schedules'
+import type { ScheduleRecord } from '@/core/service/schedules'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { getScheduleDeleteErrorMessage } from './refusals'
+import { schedulesAssetApi } from './schedules-queries'
+
+interface DeleteScheduleDialogProps {
+  pbxId: number
+  schedule: ScheduleRecord | undefined
+  /** Where the service gives no reason. */
+  fallback: string
+  finalFocusEl?: () => HTMLElement | null
+  onClose: () => void
+  onDeleted: () => void
+}
+
+export function DeleteScheduleDialog({
+  pbxId,
+  schedule,
+  fallback,
+  finalFocusEl,
+  onClose,
+  onDeleted,
+}: DeleteScheduleDialogProps) {
+  const { t } = useTranslation()
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState(schedule)
+  if (schedule && schedule !== shown) setShown(schedule)
+  const end = () => {
+    onClose()
+    onDeleted()
+    void queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+  }
+  const deletion = useMutation({
+    mutationFn: async ({ id }: ScheduleRecord) => takeAnswer(await schedulesAssetApi().deleteSchedule(id)),
+    onSuccess: () => {
+      end()
+      showSuccessToast({ message: t('schedule.detail.toast.scheduleDeleted') })
+    },
+    onError: failure => {
+      if (isGone(failure)) return end()
+      onClose()
+      showErrorToast({
+        message: t('schedule.detail.toast.deleteScheduleFailedTitle'),
+        description: getScheduleDeleteErrorMessage(failure, fallback, t),
+      })
+    },
+  })
+  return (
+    <ConfirmDialog
+      open={schedule !== undefined}
+      isDestructive
+      title={t('schedule.detail.actions.deleteScheduleModalTitle')}
+      message={
+        <>
+          {t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}
+          <strong>{shown?.name}</strong>
+          {t('schedule.modal.deleteConfirmation.defaultBodyWithItemSuffix')}
+        </>
+      }
+      confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
+      cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
+      isLoading={deletion.isPending}
+      {...(finalFocusEl && { finalFocusEl })}
+      onClose={onClose}
+      onConfirm={() => schedule && deletion.mutate(schedule)}
+    />
+  )
+}

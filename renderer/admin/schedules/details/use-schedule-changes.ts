@@ -1,0 +1,134 @@
+// The changes to one schedule. What came of each is told; a form is told of its own refusals instead.
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
+import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
+import { buildWeeklyHoursEvent, isOpening, type SlotTimes } from '../events/schedule-event'
+import { describeFailure } from '../refusals'
+import type { ScheduleValues } from '../schedule-dialog'
+import { changeSchedule, schedulesAssetApi } from '../schedules-queries'
+
+type Outcome =
+  | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
+  | ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle']
+  | ['eventDeleted', 'deleteEventFailedTitle']
+
+export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
+  const { t } = useTranslation()
+  const { id, time_zone: timeZone } = schedule
+  const api = schedulesAssetApi()
+  const change = async <Answer>(
+    work: () => Promise<Answer>,
+    hasChanged?: (answer: Answer) => boolean,
+  ): Promise<Answer> => {
+    const { answer, isInForce } = await changeSchedule(pbxId, schedule, work, hasChanged)
+    if (!isInForce) {
+      showWarningToast({
+        message: t('schedule.detail.toast.notInForceTitle'),
+        description: t('schedule.detail.toast.notInForceDescription'),
+      })
+    }
+    return answer
+  }
+  const send = <Answer>(request: () => Promise<ApiResponse<Answer>>) =>
+    change(async () => takeAnswer(await request()))
+  /** One after the other. What the service has refused comes back. */
+  const sendAll = (requests: (() => Promise<ApiResponse<unknown>>)[]): Promise<unknown[]> => {
+    const work = async () => {
+      const failures: unknown[] = []
+      for (const request of requests) {
+        try {
+          takeAnswer(await request())
+        } catch (failure) {
+          failures.push(failure)
+        }
+      }
+      return failures
+    }
+    return change(work, failures => failures.length < requests.length)
+  }
+
+  const tell = async (action: Promise<unknown>, [done, failed]: Outcome): Promise<boolean> => {
+    try {
+      await action
+      showSuccessToast({ message: t(`schedule.detail.toast.${done}`) })
+      return true
+    } catch (failure) {
+      const description = describeFailure(failure, t('schedule.detail.toast.genericError'), t)
+      showErrorToast({ message: t(`schedule.detail.toast.${failed}`), description })
+      return false
+    }
+  }
+  const remove = async (eventIds: readonly string[]) => {
+    const failures = await sendAll(eventIds.map(eventId => () => api.deleteScheduleEvent(id, eventId)))
+    const failure = failures.find(each => !isGone(each))
+    if (failure) throw failure
+  }
+
+  return {
+    createHours: (times: SlotTimes) =>
+      tell(
+        send(() => api.createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
+        ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle'],
+      ),
+    changeHours: (eventId: string, times: SlotTimes, summary: string) =>
+      tell(
+        send(() =>
+          api.patchScheduleEvent(id, eventId, { ...buildWeeklyHoursEvent(times, timeZone), summary }),
+        ),
+        ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle'],
+      ),
+    deleteEvents: (eventIds: readonly string[]) =>
+      tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
+
+    saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
+      await send(() =>
+        eventId ? api.patchScheduleEvent(id, eventId, event) : api.createScheduleEvent(id, event),
+      )
+      showSuccessToast({
+        message: t(`schedule.detail.toast.${eventId ? 'overrideUpdated' : 'overrideCreated'}`),
+      })
+    },
+    addHolidays: async (holidays: ScheduleEventChange[]) => {
+      const failures = await sendAll(holidays.map(holiday => () => api.createScheduleEvent(id, holiday)))
+      const errorCount = failures.length
+      const successCount = holidays.length - errorCount
+      if (errorCount === 0) {
+        const count = successCount
+        showSuccessToast({ message: t('schedule.detail.toast.holidaysAddedSuccess', { count }) })
+      } else if (successCount > 0) {
+        const counts = { successCount, errorCount }
+        showWarningToast({ message: t('schedule.detail.toast.holidaysAddedWithFailures', counts) })
+      } else showErrorToast({ message: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }) })
+    },
+    /** The hours keep their times and are read in the new zone; so are the closures that go along. */
+    saveSchedule: async (values: ScheduleValues, events: readonly ScheduleEventRecord[]) => {
+      const { name, description, timeZone: zone, movesOverrides } = values
+      await send(() =>
+        api.patchSchedule(id, { name: name.trim(), description: description.trim(), time_zone: zone }),
+      )
+      showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
+      if (zone === timeZone) return
+      // Those that stay behind say from now on where they belong.
+      const moved = events.filter(event => isOpening(event) || movesOverrides)
+      const left = events.filter(event => !moved.includes(event) && !event.time_zone)
+      const move = (event: ScheduleEventRecord, time_zone: string) => () =>
+        api.patchScheduleEvent(id, event.id, { time_zone })
+      const failures = await sendAll([
+        ...moved.map(event => move(event, zone)),
+        ...left.map(event => move(event, timeZone)),
+      ])
+      if (failures.length > 0) {
+        const message = t('schedule.detail.toast.failedTitle')
+        showErrorToast({ message, description: t('schedule.detail.toast.genericError') })
+      } else if (moved.length > 0) {
+        showSuccessToast({
+          message: t('schedule.detail.toast.eventsUpdatedTitle'),
+          description: t('schedule.detail.toast.eventsUpdatedDescription', { count: moved.length }),
+        })
+      }
+    },
+  }
+}

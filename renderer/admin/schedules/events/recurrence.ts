@@ -1,0 +1,139 @@
+// How an event repeats: a rule of iCalendar, and the choices by which somebody says it.
+import { Temporal } from 'temporal-polyfill'
+
+const WEEKDAYS: readonly string[] = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA']
+
+export type Frequency = 'NONE' | 'DAILY' | 'WEEKLY' | 'MONTHLY' | 'YEARLY'
+
+export interface RecurrenceForm {
+  frequency: Frequency
+  interval: number
+  /** 0 is Sunday. */
+  weekdays: number[]
+  /** Monthly and yearly ones: on that day of the month, or on the weekday that the start is the nth of. */
+  pattern: 'SPECIFIC_DATE' | 'NTH_WEEKDAY'
+  end: { type: 'NEVER' } | { type: 'AFTER'; count: number } | { type: 'ON_DATE'; date: string }
+}
+
+export const NO_REPEAT: RecurrenceForm = {
+  frequency: 'NONE',
+  interval: 1,
+  weekdays: [],
+  pattern: 'SPECIFIC_DATE',
+  end: { type: 'NEVER' },
+}
+
+/** What the start says of a monthly or yearly rule. 0 is Sunday. */
+export function describeStart(start: string) {
+  const { day, month, dayOfWeek } = Temporal.PlainDate.from(start)
+  return { day, month, weekday: dayOfWeek % 7, nth: Math.ceil(day / 7) }
+}
+
+export function buildRRuleFromRecurrenceForm(
+  form: RecurrenceForm,
+  start: string,
+  timeZone: string,
+): string | null {
+  if (form.frequency === 'NONE') return null
+  const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval}`]
+  const { day, month, weekday, nth } = describeStart(start)
+  if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(place => WEEKDAYS[place]).join()}`)
+  if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
+  if (form.frequency === 'MONTHLY' || form.frequency === 'YEARLY') {
+    if (form.pattern === 'SPECIFIC_DATE') parts.push(`BYMONTHDAY=${day}`)
+    else parts.push(`BYSETPOS=${nth}`, `BYDAY=${WEEKDAYS[weekday]}`)
+  }
+  if (form.end.type === 'AFTER') parts.push(`COUNT=${form.end.count}`)
+  if (form.end.type === 'ON_DATE') {
+    const last = Temporal.PlainDate.from(form.end.date).toZonedDateTime({ timeZone, plainTime: '23:59:59' })
+    parts.push(`UNTIL=${last.toInstant().toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')}`)
+  }
+  return parts.join(';')
+}
+
+/** Nothing for a rule that the choices can't say, such as the last Monday of May. */
+export function parseRRuleToRecurrenceForm(
+  rule: string | null | undefined,
+  start: string,
+  timeZone: string,
+): RecurrenceForm | undefined {
+  if (!rule) return NO_REPEAT
+  const parts = readParts(rule)
+  const frequency = FREQUENCIES.find(name => name === parts.get('FREQ'))
+  if (!frequency) return undefined
+  const { weekday } = describeStart(start)
+  const days = parts.get('BYDAY')?.split(',') ?? []
+  const form: RecurrenceForm = {
+    frequency,
+    interval: Number(parts.get('INTERVAL') ?? 1),
+    weekdays:
+      frequency === 'WEEKLY'
+        ? days.length > 0
+          ? days.map(name => WEEKDAYS.indexOf(name)).sort((one, other) => one - other)
+          : [weekday]
+        : [],
+    pattern: days.length > 0 && frequency !== 'WEEKLY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE',
+    end: readEnd(parts, timeZone),
+  }
+  return isSame(rule, buildRRuleFromRecurrenceForm(form, start, timeZone) ?? '', start) ? form : undefined
+}
+
+const FREQUENCIES = ['DAILY', 'WEEKLY', 'MONTHLY', 'YEARLY'] as const
+
+function readParts(rule: string): Map<string, string> {
+  return new Map(
+    rule
+      .replace(/^RRULE:/, '')
+      .split(';')
+      .filter(Boolean)
+      .map((part): [string, string] => {
+        const [name = '', value = ''] = part.toUpperCase().split('=')
+        return [name, value]
+      }),
+  )
+}
+
+function readEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['end'] {
+  const count = parts.get('COUNT')
+  if (count) return { type: 'AFTER', count: Number(count) }
+  const until = parts.get('UNTIL')
+  if (!until) return { type: 'NEVER' }
+  const [, year, month, day, hour = '00', minute = '00', second = '00', zone] =
+    /^(\d{4})(\d{2})(\d{2})(?:T(\d{2})(\d{2})(\d{2}))?(Z?)$/.exec(until) ?? []
+  const text = `${year}-${month}-${day}T${hour}:${minute}:${second}`
+  const date = zone
+    ? Temporal.Instant.from(`${text}Z`).toZonedDateTimeISO(timeZone).toPlainDate()
+    : Temporal.PlainDateTime.from(text).toPlainDate()
+  return { type: 'ON_DATE', date: date.toString() }
+}
+
+/** What the start says anyway may be missing, "the first Monday" is also written `1MO`, and an end counts by its day. */
+function isSame(rule: string, other: string, start: string): boolean {
+  const { day, month, weekday } = describeStart(start)
+  const normalize = (text: string) => {
+    const parts = readParts(text)
+    const nth = /^(\d)([A-Z]{2})$/.exec(parts.get('BYDAY') ?? '')
+    if (nth) parts.set('BYSETPOS', nth[1] ?? '').set('BYDAY', nth[2] ?? '')
+    const frequency = parts.get('FREQ')
+    if (frequency === 'YEARLY' && !parts.has('BYMONTH')) parts.set('BYMONTH', String(month))
+    if (frequency === 'WEEKLY' && !parts.has('BYDAY')) parts.set('BYDAY', WEEKDAYS[weekday] ?? '')
+    const isOnDay = (frequency === 'MONTHLY' || frequency === 'YEARLY') && !parts.has('BYDAY')
+    if (isOnDay && !parts.has('BYMONTHDAY')) parts.set('BYMONTHDAY', String(day))
+    if (!parts.has('INTERVAL')) parts.set('INTERVAL', '1')
+    if (parts.has('BYDAY')) parts.set('BYDAY', (parts.get('BYDAY') ?? '').split(',').sort().join())
+    parts.delete('WKST')
+    if (parts.has('UNTIL')) parts.set('UNTIL', 'some day')
+    return JSON.stringify([...parts].sort())
+  }
+  return normalize(rule) === normalize(other)
+}
+
+const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const
+
+/** In a word, for lists. */
+export function readFrequency(
+  rule: string | null | undefined,
+): (typeof FREQUENCY_TEXTS)[keyof typeof FREQUENCY_TEXTS] | undefined {
+  const frequency = FREQUENCIES.find(name => name === readParts(rule ?? '').get('FREQ'))
+  return frequency && FREQUENCY_TEXTS[frequency]
+}

@@ -1,0 +1,109 @@
+import { Temporal } from 'temporal-polyfill'
+import { expect, it } from 'vitest'
+import type { ScheduleEventRecord } from '@/core/service/schedules'
+import { buildOverrideEventPayload, toOverrideValues } from '../overrides/override-values'
+import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
+import { readOverride, readWeeklySlot } from './schedule-event'
+import { toZonedDateTime } from './times'
+
+const LA = 'America/Los_Angeles'
+const event = (rest: Partial<ScheduleEventRecord>): ScheduleEventRecord => ({
+  id: 'a',
+  schedule_id: 's',
+  summary: 'Closed',
+  dtstart: '20261225T000000',
+  duration: 'P1D',
+  fbtype: 'BUSY-UNAVAILABLE',
+  switchboard_routing: 'CLOSED',
+  ...rest,
+})
+const at = (text: string) => Temporal.Instant.from(text)
+const startOf = (record: ScheduleEventRecord, now: string, zone = LA) =>
+  readOverride(record, zone, at(now))?.start.toPlainDateTime().toString()
+
+it.each([
+  ['an instant', '20270115T090000Z', '2027-01-15T09:00:00'],
+  ['a day', '20270115', '2027-01-15T08:00:00'],
+  ['a written day', '2027-01-15', '2027-01-15T08:00:00'],
+  ['the time of a clock', '20270115T090000', '2027-01-15T17:00:00'],
+])('reads %s', (_what, text, expected) => {
+  expect(toZonedDateTime(text, LA, 'Europe/London').toPlainDateTime().toString()).toBe(expected)
+})
+
+it.each([
+  ['is in effect', {}, '2026-12-25T20:00:00Z', '2026-12-25T00:00:00'],
+  ['is over', {}, '2026-12-26T08:00:00Z', undefined],
+  ['comes each year', { rrule: 'FREQ=YEARLY' }, '2027-01-01T00:00:00Z', '2027-12-25T00:00:00'],
+  [
+    'is left out once',
+    { rrule: 'FREQ=YEARLY', exdate: '20271225T000000' },
+    '2027-01-01T00:00:00Z',
+    '2028-12-25T00:00:00',
+  ],
+  ['has listed days', { rdate: '20270329T000000' }, '2027-01-01T00:00:00Z', '2027-03-29T00:00:00'],
+  [
+    'was left in another zone',
+    { time_zone: 'America/New_York' },
+    '2026-12-20T00:00:00Z',
+    '2026-12-25T00:00:00',
+  ],
+])('finds the next time of an event that %s', (_what, rest, now, expected) => {
+  expect(startOf(event(rest), now)).toBe(expected)
+})
+
+// On Sundays the clocks go forward on the 14th of March, and back on the 7th of November.
+it.each([
+  ['to midnight', { dtstart: '20210103T000000', dtend: '20210104T000000' }, { start: 0, end: 1440 }],
+  ['over the change', { dtstart: '20210103T000000', duration: 'PT8H' }, { start: 0, end: 480 }],
+  [
+    'in the hour that is left out',
+    { dtstart: '20210103T023000', duration: 'PT6H' },
+    { start: 150, end: 510 },
+  ],
+  ['into the next day', { dtstart: '20210103T200000', duration: 'PT6H' }, { start: 1200, end: 1560 }],
+])('reads weekly hours %s by the clock, whatever week it is', (_what, times, expected) => {
+  const hours = event({ fbtype: 'free', rrule: 'FREQ=WEEKLY', duration: null, ...times })
+  for (const now of ['2027-03-13T12:00:00Z', '2027-06-01T12:00:00Z', '2027-11-06T12:00:00Z']) {
+    expect(readWeeklySlot(hours, LA, at(now))).toMatchObject({ day: 0, ...expected })
+  }
+})
+
+it('closes until nine also on the day on which the clocks are changed', () => {
+  const closure = event({ dtstart: '20270314T000000', duration: 'PT9H' })
+  const read = (now: string) => readOverride(closure, LA, at(now))?.end.toPlainTime().toString()
+  expect(read('2027-03-14T15:59:00Z')).toBe('09:00:00')
+  expect(read('2027-03-14T16:00:00Z')).toBeUndefined()
+})
+
+it.each([
+  'FREQ=DAILY;INTERVAL=2;COUNT=5',
+  'FREQ=WEEKLY;INTERVAL=1;BYDAY=MO,WE',
+  'FREQ=MONTHLY;INTERVAL=1;BYMONTHDAY=8',
+  'FREQ=MONTHLY;INTERVAL=1;BYSETPOS=2;BYDAY=MO',
+  'FREQ=YEARLY;INTERVAL=1;BYMONTH=3;BYSETPOS=2;BYDAY=MO',
+  'FREQ=YEARLY;INTERVAL=1;BYMONTH=3;BYMONTHDAY=8;UNTIL=20300309T075959Z',
+])('says %s by its choices, and writes it again', rule => {
+  const form = parseRRuleToRecurrenceForm(rule, '2027-03-08', LA)
+  expect(form && buildRRuleFromRecurrenceForm(form, '2027-03-08', LA)).toBe(rule)
+})
+
+it.each(['FREQ=YEARLY;BYMONTH=5;BYDAY=-1MO', 'FREQ=MONTHLY;BYMONTHDAY=1,15', 'FREQ=HOURLY'])(
+  'does not pretend that its choices could say %s',
+  rule => {
+    expect(parseRRuleToRecurrenceForm(rule, '2027-05-31', LA)).toBeUndefined()
+  },
+)
+
+it('moves the listed days of a holiday to its new hours', () => {
+  const holiday = event({ rdate: '20270329T000000,20280417T000000', exdate: '20290402' })
+  const read = readOverride(holiday, LA, at('2026-12-01T00:00:00Z'))
+  if (!read) throw new Error('There is no holiday.')
+  const values = { ...toOverrideValues(read, LA), isAllDay: false, startTime: '13:00', endTime: '18:00' }
+  expect(buildOverrideEventPayload(values, LA, holiday)).toMatchObject({
+    dtstart: '20261225T130000',
+    dtend: '20261225T180000',
+    duration: 'PT5H',
+    rdate: '20270329T130000,20280417T130000',
+    exdate: '20290402T130000',
+  })
+})

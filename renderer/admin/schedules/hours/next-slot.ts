@@ -1,0 +1,17 @@
+import { MINUTES_IN_DAY } from '../events/times'
+import { QUARTER } from './weekdays'
+
+const NINE = 9 * 60
+const FIVE = 17 * 60
+const HOUR = 60
+
+/** What a day is offered next: nine to five, then an hour after an hour's break. Nothing once the day is full. */
+export function findNextWeeklySlot(
+  slots: readonly { end: number }[],
+): { start: number; end: number } | undefined {
+  if (slots.length === 0) return { start: NINE, end: FIVE }
+  const latest = Math.max(...slots.map(({ end }) => end))
+  const afterBreak = Math.ceil((latest + HOUR) / QUARTER) * QUARTER
+  const start = afterBreak >= MINUTES_IN_DAY ? latest + QUARTER : afterBreak
+  return start >= MINUTES_IN_DAY ? undefined : { start, end: Math.min(start + HOUR, MINUTES_IN_DAY) }
+}

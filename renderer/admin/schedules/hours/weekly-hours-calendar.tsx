@@ -1,0 +1,171 @@
+import { X } from 'lucide-react'
+import { type PointerEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import type { SlotTimes, WeeklySlot } from '../events/schedule-event'
+import { describeMinutes, MINUTES_IN_DAY } from '../events/times'
+import { dragHours, findPlace, type Grip, markHours, type Place, toColumn, toDay } from './calendar-drag'
+import { DAYS } from './weekdays'
+import type { WeeklyHoursProps } from './weekly-hours'
+import styles from './weekly-hours-calendar.module.css'
+
+/** From here on there is room for a second line. */
+const ROOM_FOR_NAME = 105
+const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
+
+interface Drag {
+  from: Place
+  to: Place
+  /** None while free hours are marked. */
+  slot?: WeeklySlot
+  grip: Grip
+}
+
+/** A week from Monday on, on which hours are marked, moved and stretched by the pointer. The list does the same by keyboard. */
+export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursProps) {
+  const { t } = useTranslation()
+  const grid = useRef<HTMLDivElement>(null)
+  const [drag, setDrag] = useState<Drag>()
+  // Until the service has answered, the hours stand where they were put.
+  const [moved, setMoved] = useState<{ id: string; times: SlotTimes }>()
+  const [marked, setMarked] = useState<SlotTimes[]>()
+  const [isCreating, setIsCreating] = useState(false)
+  const [toDelete, setToDelete] = useState<WeeklySlot>()
+
+  const start = (event: PointerEvent, slot?: WeeklySlot, grip: Grip = 'whole') => {
+    if (event.button !== 0 || !grid.current) return
+    event.stopPropagation()
+    grid.current.setPointerCapture(event.pointerId)
+    const place = findPlace({ x: event.clientX, y: event.clientY }, grid.current.getBoundingClientRect())
+    setDrag({ from: place, to: place, grip, ...(slot && { slot }) })
+  }
+  const move = (event: PointerEvent) => {
+    if (!drag || !grid.current) return
+    const to = findPlace({ x: event.clientX, y: event.clientY }, grid.current.getBoundingClientRect())
+    if (to.column !== drag.to.column || to.minute !== drag.to.minute) setDrag({ ...drag, to })
+  }
+  const end = async () => {
+    if (!drag) return
+    setDrag(undefined)
+    const { from, to, slot, grip } = drag
+    if (!slot) return setMarked(markHours(from, to))
+    const times = dragHours(slot, grip, from, to)
+    if (times.day === slot.day && times.start === slot.start && times.end === slot.end) return
+    setMoved({ id: slot.id, times })
+    await onChange(slot.id, times)
+    setMoved(current => (current?.times === times ? undefined : current))
+  }
+  const create = async () => {
+    setIsCreating(true)
+    for (const times of marked ?? []) await onCreate(times)
+    setIsCreating(false)
+    setMarked(undefined)
+  }
+
+  const shown = slots.map(slot => {
+    if (drag?.slot?.id === slot.id) {
+      return { ...slot, ...dragHours(drag.slot, drag.grip, drag.from, drag.to) }
+    }
+    return moved?.id === slot.id ? { ...slot, ...moved.times } : slot
+  })
+  const marking = marked ?? (drag && !drag.slot ? markHours(drag.from, drag.to) : [])
+  return (
+    <div className={styles.calendar}>
+      <div className={styles.days}>
+        {HOURS.slice(0, 7).map(column => (
+          <span key={column}>{t(`schedule.common.weekdayShort.${nameDay(toDay(column))}`)}</span>
+        ))}
+      </div>
+      <div className={styles.body}>
+        <div className={styles.hours} aria-hidden>
+          {HOURS.map(hour => (
+            <span key={hour}>{describeMinutes(hour * 60).replace(':00', '')}</span>
+          ))}
+        </div>
+        <div
+          ref={grid}
+          className={styles.grid}
+          onPointerDown={event => start(event)}
+          onPointerMove={move}
+          onPointerUp={end}
+          onPointerCancel={() => setDrag(undefined)}
+        >
+          {marking.map(times => (
+            <div key={times.day} className={styles.marked} style={toStyle(times)} />
+          ))}
+          {shown.map(slot => {
+            const time = `${describeMinutes(slot.start, 'short')} - ${describeMinutes(slot.end, 'short')}`
+            const day = t(`schedule.common.weekdayLong.${nameDay(slot.day)}`)
+            const original = slots.find(({ id }) => id === slot.id)
+            return (
+              <section
+                key={slot.id}
+                aria-label={`${day} ${time}`}
+                className={styles.slot}
+                style={toStyle(slot)}
+                onPointerDown={event => start(event, original)}
+              >
+                <span className={styles.edge} onPointerDown={event => start(event, original, 'start')} />
+                <strong>{time}</strong>
+                {slot.end - slot.start >= ROOM_FOR_NAME && (
+                  <span>{/^(open)?$/i.test(slot.summary) ? t('schedule.status.open') : slot.summary}</span>
+                )}
+                {canDelete && (
+                  <button
+                    type="button"
+                    className={styles.delete}
+                    aria-label={t('schedule.weeklyHours.calendar.deleteEventLabel', { day, time })}
+                    onPointerDown={event => event.stopPropagation()}
+                    onClick={() => setToDelete(original)}
+                  >
+                    <X size={12} aria-hidden />
+                  </button>
+                )}
+                <span
+                  className={styles.edge}
+                  data-end
+                  onPointerDown={event => start(event, original, 'end')}
+                />
+              </section>
+            )
+          })}
+        </div>
+      </div>
+      <ConfirmDialog
+        open={marked !== undefined}
+        title={t('schedule.weeklyHours.calendar.confirmCreateTitle')}
+        message={t('schedule.weeklyHours.calendar.confirmCreateDescription')}
+        confirmLabel={t('schedule.common.create')}
+        cancelLabel={t('schedule.common.cancel')}
+        isLoading={isCreating}
+        onClose={() => setMarked(undefined)}
+        onConfirm={create}
+      />
+      <ConfirmDialog
+        open={toDelete !== undefined}
+        isDestructive
+        title={t('schedule.weeklyHours.calendar.confirmDeleteTitle')}
+        message={t('schedule.modal.deleteConfirmation.defaultBodyWithoutItem')}
+        confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
+        cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
+        onClose={() => setToDelete(undefined)}
+        onConfirm={() => {
+          if (toDelete) void onDelete([toDelete.id])
+          setToDelete(undefined)
+        }}
+      />
+    </div>
+  )
+}
+
+function nameDay(day: number) {
+  return DAYS[day]?.short ?? 'sun'
+}
+
+function toStyle({ day, start, end }: SlotTimes) {
+  return {
+    left: `${(toColumn(day) / 7) * 100}%`,
+    top: `${(start / MINUTES_IN_DAY) * 100}%`,
+    height: `${((end - start) / MINUTES_IN_DAY) * 100}%`,
+  }
+}

@@ -1,0 +1,177 @@
+import { Plus, Trash2 } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { Switch } from '@/ui/form/switch'
+import { Dropdown } from '@/ui/select/dropdown'
+import type { WeeklySlot } from '../events/schedule-event'
+import { describeMinutes, MINUTES_IN_DAY } from '../events/times'
+import { findNextWeeklySlot } from './next-slot'
+import { DAYS, QUARTER } from './weekdays'
+import type { WeeklyHoursProps } from './weekly-hours'
+import styles from './weekly-hours-table.module.css'
+
+const QUARTERS = Array.from({ length: MINUTES_IN_DAY / QUARTER + 1 }, (_, index) => index * QUARTER)
+
+/** A row for each weekday, with the hours of the day below each other. */
+export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursProps) {
+  const { t } = useTranslation()
+  // What was chosen shows at once, and goes back to what is stored when that is refused.
+  const [chosen, setChosen] = useState<ReadonlyMap<string, Pick<WeeklySlot, 'start' | 'end'>>>(new Map())
+  // The dialog keeps its words while it fades away.
+  const [toDelete, setToDelete] = useState<{ ids: string[]; message: string }>()
+  const [isDeleting, setIsDeleting] = useState(false)
+  const askToDelete = (slots: readonly WeeklySlot[], message: string) => {
+    setToDelete({ ids: slots.map(({ id }) => id), message })
+    setIsDeleting(true)
+  }
+  const shown = slots.map(slot => ({ ...slot, ...chosen.get(slot.id) }))
+
+  const change = async (slot: WeeklySlot, times: Partial<Pick<WeeklySlot, 'start' | 'end'>>) => {
+    const next = { start: slot.start, end: slot.end, ...times }
+    setChosen(current => new Map(current).set(slot.id, next))
+    if (next.start < next.end) await onChange(slot.id, { day: slot.day, ...next })
+    // A later choice waits for its own answer.
+    setChosen(current => new Map([...current].filter(([, times]) => times !== next)))
+  }
+  // A second press comes before the hours of the first are there.
+  const adding = useRef(new Set<number>())
+  const add = async (day: number, proposed: ReturnType<typeof findNextWeeklySlot>) => {
+    if (!proposed || adding.current.has(day)) return
+    adding.current.add(day)
+    await onCreate({ day, ...proposed })
+    adding.current.delete(day)
+  }
+  return (
+    <ul className={styles.table}>
+      {DAYS.map(({ table }, day) => {
+        const name = t(`schedule.weeklyHours.table.days.${table}`)
+        const ofDay = shown.filter(slot => slot.day === day).sort((one, other) => one.start - other.start)
+        const proposed = findNextWeeklySlot(ofDay)
+        const isOpen = ofDay.length > 0
+        return (
+          <li key={table} className={styles.day}>
+            <Switch
+              checked={isOpen}
+              disabled={isOpen && !canDelete}
+              aria-label={t(`schedule.weeklyHours.table.toggle.${isOpen ? 'disableDay' : 'enableDay'}`, {
+                day: name,
+              })}
+              onCheckedChange={() =>
+                isOpen
+                  ? askToDelete(
+                      ofDay,
+                      t('schedule.weeklyHours.table.confirmDeleteDayDescription', { day: name }),
+                    )
+                  : add(day, proposed)
+              }
+            >
+              {name}
+            </Switch>
+            <div className={styles.slots}>
+              {!isOpen && (
+                <span className={styles.none}>{t('schedule.weeklyHours.table.slot.unavailable')}</span>
+              )}
+              {ofDay.map((slot, index) => {
+                const before = ofDay[index - 1]
+                const after = ofDay[index + 1]
+                const numbered = index > 0 ? 'Numbered' : ''
+                const names = { day: name, number: index + 1 }
+                return (
+                  <div key={slot.id} className={styles.slot}>
+                    <TimeChoice
+                      label={t(`schedule.weeklyHours.table.slot.startTimeLabel${numbered}`, names)}
+                      value={slot.start}
+                      choices={QUARTERS.filter(
+                        time =>
+                          time < slot.end &&
+                          time >= (before?.end ?? 0) &&
+                          time < (after?.start ?? MINUTES_IN_DAY),
+                      )}
+                      onChoose={start => change(slot, { start })}
+                    />
+                    <span aria-hidden>–</span>
+                    <TimeChoice
+                      label={t(`schedule.weeklyHours.table.slot.endTimeLabel${numbered}`, names)}
+                      value={slot.end}
+                      choices={QUARTERS.filter(
+                        time => time > slot.start && time <= (after?.start ?? MINUTES_IN_DAY),
+                      )}
+                      onChoose={end => change(slot, { end })}
+                    />
+                    {index > 0 && canDelete && (
+                      <IconButton
+                        actionIcon={Trash2}
+                        variant={IconButtonVariant.Destructive_100}
+                        size="sm"
+                        tooltipText={t('schedule.weeklyHours.table.slot.deleteTitle')}
+                        ariaLabel={t('schedule.weeklyHours.table.slot.deleteSlotLabel', {
+                          day: name,
+                          start: describeMinutes(slot.start),
+                          end: describeMinutes(slot.end),
+                        })}
+                        onClick={() =>
+                          askToDelete(
+                            [slot],
+                            `${t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}${t(
+                              'schedule.weeklyHours.table.confirmDeleteSlotItem',
+                              { day: name },
+                            )}${t('schedule.modal.deleteConfirmation.defaultBodyWithItemSuffix')}`,
+                          )
+                        }
+                      />
+                    )}
+                  </div>
+                )
+              })}
+            </div>
+            <IconButton
+              actionIcon={Plus}
+              variant={IconButtonVariant.Default_100}
+              size="sm"
+              tooltipText={t('schedule.weeklyHours.table.slot.addTitle')}
+              ariaLabel={t('schedule.weeklyHours.table.slot.addDayLabel', { day: name })}
+              disabled={!proposed}
+              onClick={() => add(day, proposed)}
+            />
+          </li>
+        )
+      })}
+      <ConfirmDialog
+        open={isDeleting}
+        isDestructive
+        title={t('schedule.weeklyHours.table.confirmDeleteSlotTitle')}
+        message={toDelete?.message}
+        confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
+        cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
+        onClose={() => setIsDeleting(false)}
+        onConfirm={() => {
+          if (toDelete) void onDelete(toDelete.ids)
+          setIsDeleting(false)
+        }}
+      />
+    </ul>
+  )
+}
+
+interface TimeChoiceProps {
+  label: string
+  value: number
+  choices: readonly number[]
+  onChoose: (minutes: number) => void
+}
+
+function TimeChoice({ label, value, choices, onChoose }: TimeChoiceProps) {
+  // A time off the quarter hours was stored by something else.
+  const all = choices.includes(value) ? choices : [...choices, value].sort((one, other) => one - other)
+  return (
+    <Dropdown
+      aria-label={`${label}: ${describeMinutes(value)}`}
+      items={all.map(minutes => ({ value: minutes, content: describeMinutes(minutes) }))}
+      selectedValue={value}
+      searchable
+      onSelect={minutes => minutes !== value && onChoose(minutes)}
+    />
+  )
+}

@@ -1,0 +1,63 @@
+import { useQuery } from '@tanstack/react-query'
+import { Trash2 } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { ScheduleRecord } from '@/core/service/schedules'
+import { describeMoment } from '@/core/texts/moments'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { readState, scheduleEventsQuery } from '../schedules-queries'
+import { StateBadge } from '../state-badge'
+import { summarizeHours } from './hours-summary'
+import styles from './schedule-card.module.css'
+
+interface ScheduleCardProps {
+  pbxId: number
+  schedule: ScheduleRecord
+  /** Absent for whoever may not. */
+  onDelete?: (() => void) | undefined
+}
+
+export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
+  const { t } = useTranslation()
+  const hours = useRef<HTMLSpanElement>(null)
+  // Of hundreds only those that somebody sees ask for their hours.
+  const [wasSeen, setWasSeen] = useState(false)
+  useEffect(() => {
+    if (!hours.current || wasSeen) return
+    const watch = new IntersectionObserver(entries => {
+      if (entries.some(({ isIntersecting }) => isIntersecting)) setWasSeen(true)
+    })
+    watch.observe(hours.current)
+    return () => watch.disconnect()
+  }, [wasSeen])
+  const { data: events } = useQuery({ ...scheduleEventsQuery(pbxId, schedule.id), enabled: wasSeen })
+  const summary = events && summarizeHours(events, schedule.time_zone)
+  return (
+    <>
+      <Link to={`${AppRoute.SCHEDULES}/${schedule.id}`}>{schedule.name}</Link>
+      <StateBadge state={readState(schedule)} isNow />
+      <span ref={hours} className={styles.hours}>
+        {summary?.kind === 'hours' && summary.text}
+        {summary?.kind === 'vary' && t('schedule.list.hoursVary')}
+        {summary?.kind === 'none' && t('schedule.list.unavailable')}
+      </span>
+      <span className={styles.muted}>
+        {t('schedule.list.card.lastUpdated')}{' '}
+        {schedule.updated_at ? describeMoment(schedule.updated_at) : t('schedule.list.common.notAvailable')}
+      </span>
+      {onDelete && (
+        <IconButton
+          className={styles.delete}
+          actionIcon={Trash2}
+          variant={IconButtonVariant.Destructive_100}
+          size="sm"
+          tooltipText={t('schedule.list.deleteTitle')}
+          ariaLabel={`${t('schedule.list.deleteTitle')}: ${schedule.name}`}
+          onClick={onDelete}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,103 @@
+import { useQuery } from '@tanstack/react-query'
+import { CalendarClock, Plus } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { queryClient } from '@/core/cache/query-client'
+import { useWholeRecordList } from '@/core/cache/record-list'
+import { takeAnswer } from '@/core/http/take-answer'
+import { AppRoute } from '@/core/page/app-route'
+import { showSuccessToast } from '@/core/page/toasts'
+import { keyOfSchedules } from '@/core/records/schedules'
+import type { ScheduleRecord } from '@/core/service/schedules'
+import { useHasRole } from '@/core/session/use-has-role'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { CardList, useCardFocus } from '@/ui/record-list/card-list'
+import { DeleteScheduleDialog } from '../delete-schedule-dialog'
+import { ScheduleDialog, type ScheduleValues } from '../schedule-dialog'
+import { schedulesAssetApi, schedulesQuery } from '../schedules-queries'
+import { ScheduleCard } from './schedule-card'
+
+export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: string }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const canDelete = useHasRole()('senior')
+  const answer = useQuery(schedulesQuery(pbxId, pbxUuid))
+  const list = useWholeRecordList({ answer, records: answer.data, readText: readName })
+  const [isCreating, setIsCreating] = useState(false)
+  const [toDelete, setToDelete] = useState<ScheduleRecord>()
+  const { frame, findNext } = useCardFocus()
+  const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleValues) => {
+    const api = schedulesAssetApi()
+    const fields = {
+      name: name.trim(),
+      description: description.trim(),
+      time_zone: timeZone,
+      pbx_uuid: pbxUuid,
+    }
+    const created = takeAnswer(
+      await (hasDefaultHours ? api.createScheduleWithHours(fields) : api.createSchedule(fields)),
+    )
+    void queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+    showSuccessToast({
+      message: t('schedule.list.toast.createSuccess'),
+      description: t('schedule.list.toast.createSuccessDescription'),
+    })
+    navigate(`${AppRoute.SCHEDULES}/${created.id}`)
+  }
+  return (
+    <>
+      <CardList
+        frame={frame}
+        title={t('schedule.list.title')}
+        subtitle={t('schedule.list.subtitle')}
+        list={list}
+        search={{ label: t('schedule.list.search.aria'), placeholder: t('schedule.list.search.placeholder') }}
+        actions={
+          <VantriButton leftIcon={Plus} onClick={() => setIsCreating(true)}>
+            {t('schedule.list.newSchedule')}
+          </VantriButton>
+        }
+        errorTitle={t('schedule.queryError.fetchSchedules')}
+        nothingYet={
+          <EmptyState
+            icon={<CalendarClock size={32} aria-hidden />}
+            title={t('schedule.list.noSchedules')}
+            description={t('schedule.list.noSchedulesDescription')}
+          />
+        }
+        nothingFound={{
+          title: t('schedule.list.noSearchMatches'),
+          description: t('schedule.list.noSearchMatchesDescription'),
+        }}
+        paginationTexts="schedule.list.pagination"
+        drawCard={schedule => (
+          <ScheduleCard
+            pbxId={pbxId}
+            schedule={schedule}
+            onDelete={canDelete ? () => setToDelete(schedule) : undefined}
+          />
+        )}
+      />
+      <ScheduleDialog
+        timeZone={new Intl.DateTimeFormat().resolvedOptions().timeZone}
+        open={isCreating}
+        onClose={() => setIsCreating(false)}
+        save={create}
+      />
+      <DeleteScheduleDialog
+        pbxId={pbxId}
+        schedule={toDelete}
+        fallback={t('schedule.list.toast.deleteFailed')}
+        finalFocusEl={findNext}
+        onClose={() => setToDelete(undefined)}
+        onDeleted={() => setToDelete(undefined)}
+      />
+    </>
+  )
+}
+
+function readName({ name }: ScheduleRecord): string {
+  return name
+}

@@ -1,0 +1,14 @@
+import type { Occurrence } from '../events/schedule-event'
+import { toMinutes } from '../events/times'
+
+/** "Mar 1, 2027", "Mar 1, 2027 – Mar 3, 2027", with their hours unless they are whole days. */
+export function describeOccurrence({ start, end }: Occurrence): string {
+  const isAllDay = toMinutes(start) === 0 && toMinutes(end) === 0
+  const last = isAllDay ? end.subtract({ minutes: 1 }) : end
+  const format = new Intl.DateTimeFormat('en-US', {
+    dateStyle: 'medium',
+    ...(!isAllDay && { timeStyle: 'short' as const }),
+    timeZone: start.timeZoneId,
+  })
+  return format.formatRange(start.epochMilliseconds, last.epochMilliseconds)
+}

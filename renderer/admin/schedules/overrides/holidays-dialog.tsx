@@ -1,0 +1,133 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast } from '@/core/page/toasts'
+import type { HolidayTemplate, ScheduleEventChange } from '@/core/service/schedules'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { Checkbox } from '@/ui/form/checkbox'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { findNextOccurrence } from '../events/schedule-event'
+import { holidayTemplatesQuery } from '../schedules-queries'
+import { describeOccurrence } from './describe-occurrence'
+import styles from './overrides.module.css'
+
+interface HolidaysDialogProps {
+  timeZone: string
+  open: boolean
+  onClose: () => void
+  /** What somebody looks for isn't among them. */
+  onOwnHours: () => void
+  /** Tells how it went. */
+  add: (changes: ScheduleEventChange[]) => Promise<void>
+}
+
+export function HolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: HolidaysDialogProps) {
+  const { t } = useTranslation()
+  const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open })
+  const [chosen, setChosen] = useState<readonly string[]>([])
+  const [isAdding, setIsAdding] = useState(false)
+  const close = () => {
+    setChosen([])
+    onClose()
+  }
+  const submit = async () => {
+    if (chosen.length === 0) {
+      return showErrorToast({
+        message: t('schedule.holidays.validation.noneSelectedTitle'),
+        description: t('schedule.holidays.validation.noneSelectedDescription'),
+      })
+    }
+    setIsAdding(true)
+    const picked = (templates.data ?? []).filter(template => chosen.includes(toKey(template)))
+    await add(picked.map(template => toEvent(template, timeZone)))
+    setIsAdding(false)
+    close()
+  }
+  return (
+    <ModalDialog
+      open={open}
+      look="kit"
+      size="lg"
+      title={t('schedule.holidays.modal.title')}
+      closeDisabled={isAdding}
+      onClose={close}
+      footer={
+        <>
+          <span role="status">{isAdding && t('schedule.holidays.submitting')}</span>
+          <VantriButton variant={ButtonVariant.Default_100} disabled={isAdding} onClick={close}>
+            {t('schedule.common.cancel')}
+          </VantriButton>
+          <VantriButton
+            isLoading={isAdding}
+            aria-disabled={chosen.length === 0 || undefined}
+            onClick={submit}
+          >
+            {t('schedule.holidays.actions.addWithCount', { count: chosen.length })}
+          </VantriButton>
+        </>
+      }
+    >
+      <p>{t('schedule.holidays.modal.description')}</p>
+      <Loaded query={templates} errorTitle={t('schedule.holidays.error.failedToLoad')}>
+        {known =>
+          known.length === 0 ? (
+            <EmptyState title={t('schedule.holidays.empty')} />
+          ) : (
+            <ul className={styles.templates}>
+              {known.map(template => {
+                const key = toKey(template)
+                return (
+                  <li key={key}>
+                    <Checkbox
+                      checked={chosen.includes(key)}
+                      disabled={isAdding}
+                      onCheckedChange={isOn =>
+                        setChosen(isOn ? [...chosen, key] : chosen.filter(other => other !== key))
+                      }
+                    >
+                      {template.summary || t('schedule.holidays.common.unknown')}
+                    </Checkbox>
+                    <span className={styles.muted}>{describeNext(template, timeZone)}</span>
+                  </li>
+                )
+              })}
+            </ul>
+          )
+        }
+      </Loaded>
+      <p>
+        {t('schedule.holidays.customPrompt.prefix')}{' '}
+        <VantriButton variant={ButtonVariant.Brand_Text} disabled={isAdding} onClick={onOwnHours}>
+          {t('schedule.holidays.customPrompt.link')}
+        </VantriButton>
+      </p>
+    </ModalDialog>
+  )
+}
+
+function toKey({ summary, dtstart }: HolidayTemplate): string {
+  return `${summary} ${dtstart}`
+}
+
+function describeNext(template: HolidayTemplate, timeZone: string): string {
+  const next = findNextOccurrence(template, timeZone)
+  return next ? describeOccurrence(next) : '—'
+}
+
+function toEvent(template: HolidayTemplate, timeZone: string): ScheduleEventChange {
+  const { summary, dtstart, dtend, duration, rrule, rdate, exdate } = template
+  return {
+    summary,
+    dtstart,
+    ...(dtend && { dtend }),
+    ...(duration && { duration }),
+    rrule: rrule ?? null,
+    rdate: rdate ?? null,
+    exdate: exdate ?? null,
+    fbtype: 'BUSY',
+    switchboard_routing: template.switchboard_routing ?? 'HOLIDAY',
+    time_zone: timeZone,
+  }
+}

@@ -1,0 +1,276 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Temporal } from 'temporal-polyfill'
+import type { ScheduleEventChange } from '@/core/service/schedules'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { FormField } from '@/ui/form/form-field'
+import { Radio, RadioGroup } from '@/ui/form/radio'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import type { Override } from '../events/schedule-event'
+import { holidayTemplatesQuery } from '../schedules-queries'
+import { describeOccurrence } from './describe-occurrence'
+import {
+  buildOverrideEventPayload,
+  createOverrideValues,
+  findPeriod,
+  findTemplate,
+  isIrregular,
+  type OverrideValues,
+  toOverrideValues,
+  WHOLE_DAY,
+} from './override-values'
+import styles from './overrides.module.css'
+import { RepeatFields } from './repeat-fields'
+
+interface OverrideDialogProps {
+  /** On whose clocks it closes. */
+  timeZone: string
+  /** None for a new one. */
+  event: Override | undefined
+  open: boolean
+  onClose: () => void
+  /** Rejects with the service's answer. */
+  save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
+}
+
+type Fault =
+  | 'nameRequired'
+  | 'endDateRequired'
+  | 'endDateRequiredShort'
+  | 'startEndTimeRequired'
+  | 'weekdayRequired'
+  | 'occurrencesRequired'
+  | 'endAfterStart'
+  | 'invalidDateTime'
+
+export function OverrideDialog({ timeZone, event, open, onClose, save }: OverrideDialogProps) {
+  const { t } = useTranslation()
+  const lock = useRepeatLock(event, timeZone, open)
+  const describe = (fault: Fault) => t(`schedule.modal.override.validation.${fault}`)
+  const today = Temporal.Now.plainDateISO(timeZone).toString()
+  const form = useRecordForm<OverrideValues>({
+    saved: useMemo(
+      () => (event ? toOverrideValues(event, timeZone) : createOverrideValues(today)),
+      [event, timeZone, today],
+    ),
+    check: values => {
+      const { name, isMultiple, startDate, endDate, isAllDay, startTime, endTime, repeat } = values
+      const period = findPeriod(values)
+      const isReversed = period && Temporal.PlainDateTime.compare(period.end, period.start) <= 0
+      const isDayReversed = isReversed && (isAllDay || (isMultiple && endDate < startDate))
+      const hasNoDay = repeat.frequency === 'WEEKLY' && repeat.weekdays.length === 0
+      const hasNoCount = repeat.end.type === 'AFTER' && repeat.end.count < 1
+      const hasNoEnd = repeat.end.type === 'ON_DATE' && !repeat.end.date
+      return {
+        name: name.trim() ? undefined : describe('nameRequired'),
+        startDate: startDate ? undefined : describe('invalidDateTime'),
+        endDate:
+          isMultiple && !endDate
+            ? describe('endDateRequired')
+            : isDayReversed
+              ? describe('endAfterStart')
+              : undefined,
+        startTime: isAllDay || startTime ? undefined : describe('startEndTimeRequired'),
+        endTime:
+          isAllDay || endTime
+            ? isReversed && !isDayReversed
+              ? describe('endAfterStart')
+              : undefined
+            : describe('startEndTimeRequired'),
+        repeat: lock
+          ? undefined
+          : hasNoDay
+            ? describe('weekdayRequired')
+            : hasNoCount
+              ? describe('occurrencesRequired')
+              : hasNoEnd
+                ? describe('endDateRequiredShort')
+                : undefined,
+      }
+    },
+    save: values => save(buildOverrideEventPayload(values, timeZone, lock?.kept), event?.record.id),
+    onSaved: onClose,
+  })
+  const { values, change } = form
+  const { isMultiple, isAllDay, repeat } = values
+  const repeatError = form.findError('repeat')
+  return (
+    <FormDialog
+      form={form}
+      open={open}
+      onClose={onClose}
+      maxWidth="43.75rem"
+      description={timeZone}
+      title={t(`schedule.modal.override.${event ? 'titleEdit' : 'titleCreate'}`)}
+      saveLabel={t(event ? 'schedule.common.save' : 'schedule.common.create')}
+      cancelLabel={t('schedule.common.cancel')}
+    >
+      <div className={styles.form}>
+        <FormField label={t('schedule.common.name')} error={form.findError('name')} required>
+          <VantriInput
+            autoComplete="off"
+            placeholder={t('schedule.modal.override.namePlaceholder')}
+            value={values.name}
+            onChange={({ currentTarget }) => change({ name: currentTarget.value })}
+          />
+        </FormField>
+        <fieldset className={styles.group}>
+          <legend>{t('schedule.modal.override.dateTime')}</legend>
+          <RadioGroup
+            aria-label={t('schedule.modal.override.dateTime')}
+            className={styles.row}
+            disabled={lock !== undefined}
+            value={isMultiple ? 'multiple' : 'single'}
+            onValueChange={choice =>
+              change(
+                choice === 'multiple'
+                  ? { isMultiple: true, endDate: values.endDate || findNextDay(values.startDate) }
+                  : { isMultiple: false, endDate: '' },
+              )
+            }
+          >
+            <Radio value="single">{t('schedule.modal.override.dateType.singleDay')}</Radio>
+            <Radio value="multiple">{t('schedule.modal.override.dateType.multipleDays')}</Radio>
+          </RadioGroup>
+          <RadioGroup
+            aria-label={t('schedule.common.closed')}
+            className={styles.row}
+            value={isAllDay ? 'day' : 'hours'}
+            onValueChange={choice =>
+              change(
+                choice === 'day'
+                  ? { isAllDay: true, startTime: '', endTime: '' }
+                  : {
+                      isAllDay: false,
+                      startTime: values.startTime || WHOLE_DAY.startTime,
+                      endTime: values.endTime || WHOLE_DAY.endTime,
+                    },
+              )
+            }
+          >
+            <Radio value="day">{t('schedule.modal.override.timeType.closedAllDay')}</Radio>
+            <Radio value="hours">{t('schedule.modal.override.timeType.setClosedHours')}</Radio>
+          </RadioGroup>
+        </fieldset>
+        <div className={styles.row}>
+          <FormField
+            label={t('schedule.modal.override.startDateAriaLabel')}
+            error={form.findError('startDate')}
+            disabled={lock !== undefined}
+          >
+            <VantriInput
+              type="date"
+              value={values.startDate}
+              onChange={({ currentTarget }) => change({ startDate: currentTarget.value })}
+            />
+          </FormField>
+          {!isAllDay && (
+            <FormField
+              label={t('schedule.modal.override.startTimeAriaLabel')}
+              error={form.findError('startTime')}
+            >
+              <VantriInput
+                type="time"
+                value={values.startTime}
+                onChange={({ currentTarget }) => change({ startTime: currentTarget.value })}
+              />
+            </FormField>
+          )}
+          {isMultiple && (
+            <FormField
+              label={t('schedule.modal.override.endDateAriaLabel')}
+              error={form.findError('endDate')}
+              disabled={lock !== undefined}
+            >
+              <VantriInput
+                type="date"
+                min={values.startDate}
+                value={values.endDate}
+                onChange={({ currentTarget }) => change({ endDate: currentTarget.value })}
+              />
+            </FormField>
+          )}
+          {!isAllDay && (
+            <FormField
+              label={t('schedule.modal.override.endTimeAriaLabel')}
+              error={form.findError('endTime')}
+            >
+              <VantriInput
+                type="time"
+                value={values.endTime}
+                onChange={({ currentTarget }) => change({ endTime: currentTarget.value })}
+              />
+            </FormField>
+          )}
+        </div>
+        {lock ? (
+          <AlertBanner type="primary">
+            {lock.describe(values.name.trim() || event?.record.summary || t('schedule.common.holiday'))}
+          </AlertBanner>
+        ) : (
+          <RepeatFields
+            repeat={repeat}
+            startDate={values.startDate}
+            errors={{
+              weekdays:
+                repeat.frequency === 'WEEKLY' && repeat.weekdays.length === 0 ? repeatError : undefined,
+              count: repeat.end.type === 'AFTER' && repeat.end.count < 1 ? repeatError : undefined,
+              until: repeat.end.type === 'ON_DATE' && !repeat.end.date ? repeatError : undefined,
+            }}
+            onChange={next => change({ repeat: next })}
+          />
+        )}
+        <FormField label={t('schedule.common.routing')}>
+          <Dropdown
+            items={[
+              { value: 'CLOSED' as const, content: t('schedule.common.closed') },
+              { value: 'HOLIDAY' as const, content: t('schedule.common.holiday') },
+            ]}
+            selectedValue={values.routing}
+            onSelect={routing => change({ routing })}
+          />
+        </FormField>
+      </div>
+    </FormDialog>
+  )
+}
+
+function findNextDay(date: string): string {
+  if (!date) return ''
+  const next = new Date(`${date}T12:00:00Z`)
+  next.setUTCDate(next.getUTCDate() + 1)
+  return next.toISOString().slice(0, 10)
+}
+
+/** Why days and repetition can't be changed, and by what the event goes on repeating. */
+function useRepeatLock(event: Override | undefined, timeZone: string, open: boolean) {
+  const { t } = useTranslation()
+  const isHoliday = event?.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
+  const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open && isHoliday })
+  if (!event) return undefined
+  const { record } = event
+  const template = findTemplate(record, templates.data ?? [])
+  const kept = {
+    rrule: record.rrule || template?.rrule || null,
+    rdate: record.rdate || template?.rdate || null,
+    exdate: record.exdate || template?.exdate || null,
+  }
+  if (isIrregular(event, template, timeZone)) {
+    const occurrence = describeOccurrence(event)
+    return {
+      kept,
+      describe: (name: string) =>
+        `${t('schedule.modal.override.irregularRepeatNamed', { name })} ${t(
+          'schedule.modal.override.irregularRepeatNextOccurrence',
+          { occurrence },
+        )}`,
+    }
+  }
+  if (!isHoliday || templates.data) return undefined
+  const reason = templates.isError ? 'holidayTemplateCheckUnavailable' : 'holidayTemplateCheckPending'
+  return { kept, describe: (name: string) => t(`schedule.modal.override.${reason}`, { name }) }
+}

@@ -1,0 +1,145 @@
+// What somebody fills in about a closure, from a stored event and back to one.
+import { Temporal } from 'temporal-polyfill'
+import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
+import {
+  buildRRuleFromRecurrenceForm,
+  NO_REPEAT,
+  parseRRuleToRecurrenceForm,
+  type RecurrenceForm,
+} from '../events/recurrence'
+import type { Override } from '../events/schedule-event'
+import { toBasicText, toZonedDateTime } from '../events/times'
+
+export interface OverrideValues {
+  name: string
+  isMultiple: boolean
+  /** Days as `2027-03-01`, times as `17:30`. */
+  startDate: string
+  endDate: string
+  isAllDay: boolean
+  startTime: string
+  endTime: string
+  repeat: RecurrenceForm
+  routing: 'CLOSED' | 'HOLIDAY'
+}
+
+export const WHOLE_DAY = { startTime: '00:00', endTime: '23:59' }
+
+export function createOverrideValues(startDate: string): OverrideValues {
+  return {
+    name: '',
+    isMultiple: false,
+    startDate,
+    endDate: '',
+    isAllDay: true,
+    startTime: '',
+    endTime: '',
+    repeat: NO_REPEAT,
+    routing: 'CLOSED',
+  }
+}
+
+export function toOverrideValues(event: Override, timeZone: string): OverrideValues {
+  const { record, start, end, isAllDay } = event
+  const startDate = start.toPlainDate()
+  // A whole day ends with the next one.
+  const endDate = isAllDay ? end.toPlainDate().subtract({ days: 1 }) : end.toPlainDate()
+  const isMultiple = Temporal.PlainDate.compare(endDate, startDate) > 0
+  const toText = (time: Temporal.ZonedDateTime) => time.toPlainTime().toString({ smallestUnit: 'minute' })
+  return {
+    name: record.summary,
+    isMultiple,
+    startDate: startDate.toString(),
+    endDate: isMultiple ? endDate.toString() : '',
+    isAllDay,
+    startTime: isAllDay ? '' : toText(start),
+    endTime: isAllDay ? '' : toText(end),
+    repeat: parseRRuleToRecurrenceForm(record.rrule, startDate.toString(), timeZone) ?? NO_REPEAT,
+    routing: record.switchboard_routing.toUpperCase() === 'HOLIDAY' ? 'HOLIDAY' : 'CLOSED',
+  }
+}
+
+/** Days that no rule says, or one that the choices can't say: they stay as they are. */
+export function isIrregular(
+  event: Override,
+  template: HolidayTemplate | undefined,
+  timeZone: string,
+): boolean {
+  const { record, start } = event
+  if (hasLists(record) || (template && hasLists(template))) return true
+  return !parseRRuleToRecurrenceForm(record.rrule, start.toPlainDate().toString(), timeZone)
+}
+
+function hasLists({ rdate, exdate }: Pick<HolidayTemplate, 'rdate' | 'exdate'>): boolean {
+  return Boolean(rdate || exdate)
+}
+
+/** The preset with listed days that a holiday was made of: of the same name, else of the same first day. */
+export function findTemplate(
+  record: ScheduleEventRecord,
+  templates: readonly HolidayTemplate[],
+): HolidayTemplate | undefined {
+  if (record.switchboard_routing.toUpperCase() !== 'HOLIDAY') return undefined
+  const normalize = (text: string) => text.trim().toLowerCase()
+  const toDay = (text: string) => text.replaceAll('-', '').slice(0, 8)
+  return (
+    templates.find(({ summary }) => normalize(summary) === normalize(record.summary)) ??
+    templates.find(template => hasLists(template) && toDay(template.dtstart) === toDay(record.dtstart))
+  )
+}
+
+/** From the first minute of the closure to the first that is open again; nothing where one of them is missing. */
+export function findPeriod(
+  values: OverrideValues,
+): { start: Temporal.PlainDateTime; end: Temporal.PlainDateTime } | undefined {
+  const { startDate, endDate, startTime, endTime, isMultiple, isAllDay } = values
+  const lastDate = isMultiple ? endDate : startDate
+  if (!startDate || !lastDate || (!isAllDay && !(startTime && endTime))) return undefined
+  const at = (date: string, time?: string) =>
+    Temporal.PlainDate.from(date).toPlainDateTime(time && !isAllDay ? time : undefined)
+  return {
+    start: at(startDate, startTime),
+    end: isAllDay ? at(lastDate).add({ days: 1 }) : at(lastDate, endTime),
+  }
+}
+
+/** `kept` is what an irregular event repeats by, which nobody has changed. */
+export function buildOverrideEventPayload(
+  values: OverrideValues,
+  timeZone: string,
+  kept?: Pick<HolidayTemplate, 'rrule' | 'rdate' | 'exdate'>,
+): ScheduleEventChange {
+  const period = findPeriod(values)
+  if (!period) throw new Error('The closure has no beginning or no end.')
+  const { start, end } = period
+  return {
+    summary: values.name.trim(),
+    dtstart: toBasicText(start),
+    dtend: toBasicText(end),
+    duration: start.until(end, { largestUnit: 'day' }).toString(),
+    ...(kept
+      ? {
+          rrule: kept.rrule ?? null,
+          rdate: moveTimes(kept.rdate, start, timeZone),
+          exdate: moveTimes(kept.exdate, start, timeZone),
+        }
+      : { rrule: buildRRuleFromRecurrenceForm(values.repeat, values.startDate, timeZone) }),
+    fbtype: 'BUSY-UNAVAILABLE',
+    switchboard_routing: values.routing,
+    time_zone: timeZone,
+  }
+}
+
+/** The listed days begin when the first one does. */
+function moveTimes(
+  list: string | null | undefined,
+  start: Temporal.PlainDateTime,
+  timeZone: string,
+): string | null {
+  if (!list) return null
+  return list
+    .split(',')
+    .map(entry => toZonedDateTime(entry.trim(), timeZone, timeZone).toPlainDate())
+    .map(date => toBasicText(date.toPlainDateTime(start.toPlainTime())))
+    .join()
+}

@@ -1,0 +1,154 @@
+import { CalendarPlus, Pencil, Plus, Trash2 } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { ScheduleEventChange } from '@/core/service/schedules'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { readFrequency } from '../events/recurrence'
+import type { Override } from '../events/schedule-event'
+import { describeOccurrence } from './describe-occurrence'
+import { HolidaysDialog } from './holidays-dialog'
+import { OverrideDialog } from './override-dialog'
+import styles from './overrides.module.css'
+
+interface OverridesListProps {
+  timeZone: string
+  events: readonly Override[]
+  canDelete: boolean
+  save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
+  addHolidays: (changes: ScheduleEventChange[]) => Promise<void>
+  onDelete: (eventIds: readonly string[]) => Promise<boolean>
+}
+
+/** When the office is closed though its hours say otherwise. */
+export function OverridesList({
+  timeZone,
+  events,
+  canDelete,
+  save,
+  addHolidays,
+  onDelete,
+}: OverridesListProps) {
+  const { t } = useTranslation()
+  // The dialogs keep their words while they fade away.
+  const [edited, setEdited] = useState<Override>()
+  const [isEditing, setIsEditing] = useState(false)
+  const [isAddingHolidays, setIsAddingHolidays] = useState(false)
+  const [toDelete, setToDelete] = useState<Override>()
+  const [isDeleting, setIsDeleting] = useState(false)
+  const adding = useRef<HTMLButtonElement>(null)
+  const edit = (event?: Override) => {
+    setEdited(event)
+    setIsEditing(true)
+  }
+  const isHoliday = (event: Override) => event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
+  return (
+    <section aria-label={t('schedule.overrides.title')} className={styles.section}>
+      <header className={styles.header}>
+        <h3>{t('schedule.overrides.title')}</h3>
+        <VantriButton
+          ref={adding}
+          variant={ButtonVariant.Default_100}
+          size="sm"
+          leftIcon={CalendarPlus}
+          onClick={() => setIsAddingHolidays(true)}
+        >
+          {t('schedule.overrides.actions.addHoliday')}
+        </VantriButton>
+        <VantriButton variant={ButtonVariant.Default_200} size="sm" leftIcon={Plus} onClick={() => edit()}>
+          {t('schedule.overrides.actions.addOverride')}
+        </VantriButton>
+      </header>
+      {events.length === 0 ? (
+        <EmptyState title={t('schedule.overrides.empty')} />
+      ) : (
+        <ul>
+          {events.map(event => {
+            const { id, summary, rrule } = event.record
+            const frequency = readFrequency(rrule)
+            const zone = event.start.timeZoneId
+            return (
+              <li key={id} className={styles.item}>
+                <div>
+                  <strong>{summary}</strong>
+                  <p>{describeOccurrence(event)}</p>
+                  {zone !== timeZone && <p className={styles.muted}>{zone}</p>}
+                  {frequency && (
+                    <p className={styles.muted}>
+                      {t('schedule.overrides.item.repeatsPrefix')} {t(`schedule.common.${frequency}`)}
+                    </p>
+                  )}
+                  {event.isInEffect && (
+                    <p className={styles.now}>{t('schedule.overrides.item.overrideInEffect')}</p>
+                  )}
+                </div>
+                <IconButton
+                  actionIcon={Pencil}
+                  variant={IconButtonVariant.Default_100}
+                  size="sm"
+                  tooltipText={t('schedule.overrides.item.editOverrideTitle')}
+                  ariaLabel={`${t('schedule.overrides.item.editOverrideTitle')}: ${summary}`}
+                  onClick={() => edit(event)}
+                />
+                {canDelete && (
+                  <IconButton
+                    actionIcon={Trash2}
+                    variant={IconButtonVariant.Destructive_100}
+                    size="sm"
+                    tooltipText={t(
+                      `schedule.overrides.item.${isHoliday(event) ? 'deleteHolidayTitle' : 'deleteOverrideTitle'}`,
+                    )}
+                    ariaLabel={`${t('schedule.overrides.item.deleteOverrideTitle')}: ${summary}`}
+                    onClick={() => {
+                      setToDelete(event)
+                      setIsDeleting(true)
+                    }}
+                  />
+                )}
+              </li>
+            )
+          })}
+        </ul>
+      )}
+      <OverrideDialog
+        timeZone={edited?.start.timeZoneId ?? timeZone}
+        event={edited}
+        open={isEditing}
+        onClose={() => setIsEditing(false)}
+        save={save}
+      />
+      <HolidaysDialog
+        timeZone={timeZone}
+        open={isAddingHolidays}
+        onClose={() => setIsAddingHolidays(false)}
+        onOwnHours={() => {
+          setIsAddingHolidays(false)
+          edit()
+        }}
+        add={addHolidays}
+      />
+      <ConfirmDialog
+        open={isDeleting}
+        isDestructive
+        title={t('schedule.overrides.item.deleteOverrideModalTitle')}
+        message={
+          <>
+            {t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}
+            <strong>{toDelete?.record.summary}</strong>
+            {t('schedule.modal.deleteConfirmation.defaultBodyWithItemSuffix')}
+          </>
+        }
+        confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
+        cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
+        finalFocusEl={() => adding.current}
+        onClose={() => setIsDeleting(false)}
+        onConfirm={() => {
+          if (toDelete) void onDelete([toDelete.record.id])
+          setIsDeleting(false)
+        }}
+      />
+    </section>
+  )
+}

@@ -1,0 +1,182 @@
+import { useTranslation } from 'react-i18next'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { Radio, RadioGroup } from '@/ui/form/radio'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import { describeStart, type Frequency, type RecurrenceForm } from '../events/recurrence'
+import { DAYS } from '../hours/weekdays'
+import styles from './overrides.module.css'
+
+interface RepeatFieldsProps {
+  repeat: RecurrenceForm
+  startDate: string
+  errors: { weekdays?: string | undefined; count?: string | undefined; until?: string | undefined }
+  onChange: (repeat: RecurrenceForm) => void
+}
+
+const UNITS = { DAILY: 'days', WEEKLY: 'weeks', MONTHLY: 'months', YEARLY: 'years' } as const
+
+export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFieldsProps) {
+  const { t } = useTranslation()
+  const { frequency, interval, weekdays, pattern, end } = repeat
+  const change = (next: Partial<RecurrenceForm>) => onChange({ ...repeat, ...next })
+  const frequencies: { value: Frequency; content: string }[] = [
+    { value: 'NONE', content: t('schedule.common.never') },
+    { value: 'DAILY', content: t('schedule.common.daily') },
+    { value: 'WEEKLY', content: t('schedule.common.weekly') },
+    { value: 'MONTHLY', content: t('schedule.common.monthly') },
+    { value: 'YEARLY', content: t('schedule.common.yearly') },
+  ]
+  return (
+    <>
+      <FormField label={t('schedule.modal.override.repeat')}>
+        <Dropdown
+          items={frequencies}
+          selectedValue={frequency}
+          onSelect={next =>
+            change({
+              frequency: next,
+              weekdays: next === 'WEEKLY' && startDate ? [describeStart(startDate).weekday] : [],
+            })
+          }
+        />
+      </FormField>
+      {frequency !== 'NONE' && (
+        <FormField label={t('schedule.modal.override.repeatEvery')}>
+          <div className={styles.counted}>
+            <VantriInput
+              type="number"
+              min={1}
+              value={interval}
+              onChange={event =>
+                change({ interval: Math.max(1, Math.floor(event.currentTarget.valueAsNumber) || 1) })
+              }
+            />
+            <span>{t(`schedule.modal.override.repeatUnit.${UNITS[frequency]}`)}</span>
+          </div>
+        </FormField>
+      )}
+      {frequency === 'WEEKLY' && (
+        <fieldset className={styles.group}>
+          <legend>{t('schedule.modal.override.repeatOn')}</legend>
+          <div className={styles.row}>
+            {DAYS.map(({ short }, day) => (
+              <Checkbox
+                key={short}
+                checked={weekdays.includes(day)}
+                aria-invalid={errors.weekdays !== undefined}
+                onCheckedChange={isOn =>
+                  change({
+                    weekdays: isOn
+                      ? [...weekdays, day].sort((one, other) => one - other)
+                      : weekdays.filter(other => other !== day),
+                  })
+                }
+              >
+                {t(`schedule.common.weekdayShort.${short}`)}
+              </Checkbox>
+            ))}
+          </div>
+          {errors.weekdays && (
+            <p role="alert" className={styles.error}>
+              {errors.weekdays}
+            </p>
+          )}
+        </fieldset>
+      )}
+      {(frequency === 'MONTHLY' || frequency === 'YEARLY') && startDate && (
+        <RadioGroup
+          aria-label={t('schedule.modal.override.repeatOn')}
+          value={pattern}
+          onValueChange={next =>
+            change({ pattern: next === 'NTH_WEEKDAY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE' })
+          }
+        >
+          <PatternChoices frequency={frequency} startDate={startDate} />
+        </RadioGroup>
+      )}
+      {frequency !== 'NONE' && (
+        <div className={styles.row}>
+          <FormField label={t('schedule.modal.override.endRepeat')}>
+            <Dropdown
+              items={[
+                { value: 'NEVER' as const, content: t('schedule.common.never') },
+                { value: 'AFTER' as const, content: t('schedule.common.after') },
+                { value: 'ON_DATE' as const, content: t('schedule.common.onDate') },
+              ]}
+              selectedValue={end.type}
+              onSelect={type =>
+                change({
+                  end:
+                    type === 'AFTER'
+                      ? { type, count: 1 }
+                      : type === 'ON_DATE'
+                        ? { type, date: '' }
+                        : { type },
+                })
+              }
+            />
+          </FormField>
+          {end.type === 'AFTER' && (
+            <FormField label={t('schedule.modal.override.occurrences')} error={errors.count}>
+              <VantriInput
+                type="number"
+                min={1}
+                value={end.count || ''}
+                onChange={event =>
+                  change({
+                    end: { type: 'AFTER', count: Math.floor(event.currentTarget.valueAsNumber) || 0 },
+                  })
+                }
+              />
+            </FormField>
+          )}
+          {end.type === 'ON_DATE' && (
+            <FormField label={t('schedule.modal.override.endRepeatDateAriaLabel')} error={errors.until}>
+              <VantriInput
+                type="date"
+                min={startDate}
+                value={end.date}
+                onChange={event => change({ end: { type: 'ON_DATE', date: event.currentTarget.value } })}
+              />
+            </FormField>
+          )}
+        </div>
+      )}
+    </>
+  )
+}
+
+/** The names of days and months are English in every language, like the ordinals beside them. */
+function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEARLY'; startDate: string }) {
+  const { t } = useTranslation()
+  const { day, nth } = describeStart(startDate)
+  const name = (options: Intl.DateTimeFormatOptions) =>
+    new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' }).format(new Date(startDate))
+  const weekday = name({ weekday: 'long' })
+  const month = name({ month: 'long' })
+  const group = frequency === 'MONTHLY' ? 'monthly' : 'yearly'
+  return (
+    <>
+      <Radio value="SPECIFIC_DATE">
+        {t(`schedule.modal.override.${group}.specificDate`, { day, suffix: toOrdinalEnd(day), month })}
+      </Radio>
+      <Radio value="NTH_WEEKDAY">
+        {t(`schedule.modal.override.${group}.nthWeekday`, {
+          nth,
+          suffix: toOrdinalEnd(nth),
+          weekday,
+          month,
+        })}
+      </Radio>
+    </>
+  )
+}
+
+const ORDINALS = new Intl.PluralRules('en-US', { type: 'ordinal' })
+const ORDINAL_ENDS: Partial<Record<Intl.LDMLPluralRule, string>> = { one: 'st', two: 'nd', few: 'rd' }
+
+function toOrdinalEnd(number: number): string {
+  return ORDINAL_ENDS[ORDINALS.select(number)] ?? 'th'
+}

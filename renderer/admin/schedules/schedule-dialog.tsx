@@ -1,0 +1,135 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { toIanaTimeZone, USUAL_TIME_ZONES } from '@/core/formats/time-zones'
+import { timeZonesQuery } from '@/core/records/time-zones'
+import type { ScheduleRecord } from '@/core/service/schedules'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import type { LoadedProps } from '@/ui/placeholder/loaded'
+import { SearchableCombobox } from '@/ui/select/searchable-combobox'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import styles from './schedule-dialog.module.css'
+
+export interface ScheduleValues {
+  name: string
+  description: string
+  timeZone: string
+  /** For a new one. */
+  hasDefaultHours: boolean
+  /** Whether closures go along into another zone. */
+  movesOverrides: boolean
+}
+
+interface ScheduleDialogProps {
+  /** None for a new one. */
+  schedule?: ScheduleRecord
+  /** That a new one begins with. */
+  timeZone: string
+  /** What goes along into another zone; has to be known first. */
+  events?: LoadedProps<unknown>['query']
+  overrideCount?: number
+  open: boolean
+  onClose: () => void
+  /** Rejects with the service's answer. */
+  save: (values: ScheduleValues) => Promise<unknown>
+}
+
+export function ScheduleDialog({
+  schedule,
+  timeZone,
+  events,
+  overrideCount = 0,
+  open,
+  onClose,
+  save,
+}: ScheduleDialogProps) {
+  const { t } = useTranslation()
+  const form = useRecordForm<ScheduleValues>({
+    saved: useMemo(
+      () => ({
+        name: schedule?.name ?? '',
+        description: schedule?.description ?? '',
+        timeZone: schedule?.time_zone ?? timeZone,
+        hasDefaultHours: true,
+        movesOverrides: true,
+      }),
+      [schedule, timeZone],
+    ),
+    check: ({ name }) => ({
+      name: name.trim() ? undefined : t('schedule.modal.create.validationNameRequired'),
+    }),
+    save,
+    onSaved: onClose,
+  })
+  const { values, change } = form
+  const { data: zones = USUAL_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })
+  const options = zones.map(({ iana_time_zone, label }) => ({ id: iana_time_zone, label }))
+  const isListed = options.some(({ id }) => id === values.timeZone)
+  const isMoved = schedule && values.timeZone !== schedule.time_zone
+  return (
+    <FormDialog
+      form={form}
+      {...(events && { queries: [events] })}
+      open={open}
+      onClose={onClose}
+      title={t(schedule ? 'schedule.modal.editSchedule.title' : 'schedule.modal.create.title')}
+      saveLabel={t(
+        schedule ? 'schedule.modal.editSchedule.updateSchedule' : 'schedule.modal.create.saveSchedule',
+      )}
+      cancelLabel={t('schedule.modal.create.cancel')}
+    >
+      <FormField label={t('schedule.modal.create.nameLabel')} error={form.findError('name')} required>
+        <VantriInput
+          autoComplete="off"
+          placeholder={t('schedule.modal.create.namePlaceholder')}
+          value={values.name}
+          onChange={event => change({ name: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('schedule.modal.create.descriptionLabel')} error={form.findError('description')}>
+        <VantriInput
+          autoComplete="off"
+          placeholder={t('schedule.modal.create.descriptionPlaceholder')}
+          value={values.description}
+          onChange={event => change({ description: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('schedule.modal.create.timeZoneLabel')}>
+        <SearchableCombobox
+          options={isListed ? options : [{ id: values.timeZone, label: values.timeZone }, ...options]}
+          value={values.timeZone}
+          onChange={zone => zone && change({ timeZone: toIanaTimeZone(zone) ?? zone })}
+        />
+      </FormField>
+      {!schedule && (
+        <Checkbox
+          checked={values.hasDefaultHours}
+          onCheckedChange={hasDefaultHours => change({ hasDefaultHours })}
+        >
+          {t('schedule.modal.create.defaultWeeklyHoursLabel')}
+        </Checkbox>
+      )}
+      {isMoved && (
+        <div className={styles.move} data-wide>
+          <AlertBanner type="warning">{t('schedule.modal.editSchedule.timezoneWarning')}</AlertBanner>
+          {overrideCount > 0 && (
+            <fieldset>
+              <legend>{t('schedule.modal.editSchedule.applyTimezoneChanges')}</legend>
+              <Checkbox
+                checked={values.movesOverrides}
+                onCheckedChange={movesOverrides => change({ movesOverrides })}
+              >
+                {t('schedule.modal.editSchedule.customEventsWithCount', { count: overrideCount })}
+              </Checkbox>
+              <p>{t('schedule.modal.editSchedule.customEventsHelp')}</p>
+            </fieldset>
+          )}
+        </div>
+      )}
+    </FormDialog>
+  )
+}

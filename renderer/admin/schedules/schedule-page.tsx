@@ -1,0 +1,35 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { ScheduleDetails } from './details/schedule-details'
+import { scheduleQuery } from './schedules-queries'
+
+export function SchedulePage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const { id } = useParams()
+  return pbxId !== undefined && id && <KnownSchedule key={id} pbxId={pbxId} id={id} />
+}
+
+function KnownSchedule({ pbxId, id }: { pbxId: number; id: string }) {
+  const { t } = useTranslation()
+  const schedule = useQuery(scheduleQuery(pbxId, id))
+  return (
+    <Loaded
+      query={schedule}
+      errorTitle={t('schedule.detail.toast.loadScheduleFailedTitle')}
+      gone={
+        <EmptyState
+          title={t('schedule.detail.notFound.title')}
+          description={t('schedule.detail.notFound.description')}
+          action={<Link to={AppRoute.SCHEDULES}>{t('schedule.detail.backToSchedules')}</Link>}
+        />
+      }
+    >
+      {known => <ScheduleDetails pbxId={pbxId} schedule={known} />}
+    </Loaded>
+  )
+}

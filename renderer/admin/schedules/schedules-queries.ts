@@ -1,0 +1,111 @@
+// The schedules of a PBX and what is in them. Each change is told to the telephone service as well.
+import { queryOptions } from '@tanstack/react-query'
+import { Mutex } from 'async-mutex'
+import { isFinal } from '@/core/cache/failures'
+import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfSchedules } from '@/core/records/schedules'
+import { createScheduleAssets, type ScheduleRecord, type ScheduleState } from '@/core/service/schedules'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const MOST_AT_ONCE = 300
+/** Offices open and close while somebody looks. */
+const ASK_EVERY_MS = 60_000
+const MOST_TRIES = 3
+
+let assets: ReturnType<typeof createScheduleAssets> | undefined
+
+export function schedulesAssetApi() {
+  assets ??= createScheduleAssets(getGatewayTransport())
+  return assets
+}
+
+export function schedulesQuery(pbxId: number, pbxUuid: string) {
+  return queryOptions({
+    queryKey: [...keyOfSchedules(pbxId), 'list'],
+    queryFn: async ({ signal }) => {
+      const schedules: ScheduleRecord[] = []
+      for (;;) {
+        const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: schedules.length || undefined }
+        const page = takeAnswer(await schedulesAssetApi().getSchedules(query, { signal }))
+        schedules.push(...page.results)
+        if (!page.next || page.results.length === 0) return schedules
+      }
+    },
+    refetchInterval: pollEvery(ASK_EVERY_MS),
+  })
+}
+
+/** By its uuid, or by the number that older links have. */
+export function scheduleQuery(pbxId: number, id: string) {
+  return queryOptions({
+    queryKey: [...keyOfSchedules(pbxId), 'details', id],
+    queryFn: async ({ signal }) => {
+      const uuid = /^\d+$/.test(id)
+        ? takeAnswer(await getApiFamilies().schedules.getSchedule(id, { signal })).uuid
+        : id
+      return takeAnswer(await schedulesAssetApi().getSchedule(uuid, { signal }))
+    },
+    refetchInterval: pollEvery(ASK_EVERY_MS),
+  })
+}
+
+export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
+  return queryOptions({
+    queryKey: [...keyOfSchedules(pbxId), 'events', scheduleId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, { signal })),
+  })
+}
+
+/** The same for every PBX, and for weeks. */
+export function holidayTemplatesQuery() {
+  return queryOptions({
+    queryKey: ['scheduleHolidays'],
+    queryFn: async ({ signal }) => takeAnswer(await schedulesAssetApi().getScheduleHolidays({ signal })),
+    staleTime: Number.POSITIVE_INFINITY,
+  })
+}
+
+/** Of two times chosen for the same hours the later one holds. */
+const turns = new Mutex()
+
+/**
+ * Resolves once every screen that shows schedules has heard of the change, and rejects as the work does. What is stored
+ * stays so where the telephone service can't be told of it: `isInForce` says whether calls follow.
+ */
+export async function changeSchedule<Answer>(
+  pbxId: number,
+  { legacy_id }: Pick<ScheduleRecord, 'legacy_id'>,
+  work: () => Promise<Answer>,
+  hasChanged: (answer: Answer) => boolean = () => true,
+): Promise<{ answer: Answer; isInForce: boolean }> {
+  try {
+    const answer = await turns.runExclusive(work)
+    return { answer, isInForce: !hasChanged(answer) || (await tellTelephoneService(legacy_id)) }
+  } finally {
+    await queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+  }
+}
+
+/** It works out the state of the schedule anew after this. */
+async function tellTelephoneService(legacyId: number): Promise<boolean> {
+  for (let tries = 0; tries < MOST_TRIES; tries++) {
+    try {
+      takeAnswer(await schedulesAssetApi().invalidateScheduleCache(legacyId))
+      return true
+    } catch (failure) {
+      if (isFinal(failure)) return false
+      if (tries < MOST_TRIES - 1) {
+        await new Promise(resolve => setTimeout(resolve, queryRetryDelay(tries, failure)))
+      }
+    }
+  }
+  return false
+}
+
+export function readState({ switchboard_status, status }: ScheduleRecord): ScheduleState | undefined {
+  const known = typeof switchboard_status === 'object' ? switchboard_status?.state : switchboard_status
+  return known ?? status ?? undefined
+}

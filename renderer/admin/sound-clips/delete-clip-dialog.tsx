@@ -1,0 +1,34 @@
+import { useTranslation } from 'react-i18next'
+import { showSuccessToast } from '@/core/page/toasts'
+import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { tellFailure } from '../failed-change'
+import { deleteSoundClip } from './sound-clip-queries'
+
+interface DeleteClipDialogProps {
+  pbxId: number
+  clip: DoomedRecord | undefined
+  onDeleted?: () => void
+  onClose: () => void
+}
+
+export function DeleteClipDialog({ pbxId, clip, onDeleted, onClose }: DeleteClipDialogProps) {
+  const { t } = useTranslation()
+  return (
+    <DeleteDialog
+      record={clip}
+      title={t('soundClips.list.deleteConfirmTitle')}
+      describe={({ name }) => t('soundClips.list.deleteConfirmMessage', { name })}
+      confirmLabel={t('soundClips.list.deleteConfirmButton')}
+      cancelLabel={t('soundClips.create.cancel')}
+      remove={({ id }) => deleteSoundClip(pbxId, id)}
+      // One that is in use stays so, however often somebody tries.
+      closesWhenRefused
+      onRefused={failure => tellFailure(failure, { message: t('soundClips.list.deleteError') })}
+      onDeleted={() => {
+        showSuccessToast({ message: t('soundClips.list.deleteSuccess') })
+        onDeleted?.()
+      }}
+      onClose={onClose}
+    />
+  )
+}

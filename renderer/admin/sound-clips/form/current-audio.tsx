@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+import type { SoundClip } from '@/core/service/sound-clips'
+import { SoundPreview } from '../../audio/sound-preview'
+import { clipAddressQuery } from '../sound-clip-queries'
+import styles from './current-audio.module.css'
+
+/** What callers hear until the clip is saved with another file. */
+export function CurrentAudio({ pbxId, clip }: { pbxId: number; clip: SoundClip }) {
+  const { t } = useTranslation()
+  if (!clip.file_url && !clip.location) return null
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: no group of fields
+    <div role="group" aria-label={t('soundClips.edit.currentAudio')} className={styles.audio}>
+      <span aria-hidden>{t('soundClips.edit.currentAudio')}</span>
+      <SoundPreview
+        query={clipAddressQuery(pbxId, clip.id)}
+        playLabel={t('soundClips.edit.playCurrentAudio')}
+        closeLabel={t('soundClips.edit.stopAudio')}
+        failure={t('soundClips.edit.audioLoadError')}
+      />
+    </div>
+  )
+}

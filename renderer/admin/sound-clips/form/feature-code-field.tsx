@@ -1,0 +1,35 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { soundClipsQuery } from '@/core/records/sound-clips'
+import { FormField } from '@/ui/form/form-field'
+import { Dropdown } from '@/ui/select/dropdown'
+import { FEATURE_CODES, formatFeatureCode } from '../feature-codes'
+
+interface FeatureCodeFieldProps {
+  pbxId: number
+  /** The clip that may keep its code. */
+  ownId: number | undefined
+  value: number
+  error: string | undefined
+  onChange: (code: number) => void
+}
+
+/** A code of another clip says whose it is, and can't be chosen. */
+export function FeatureCodeField({ pbxId, ownId, value, error, onChange }: FeatureCodeFieldProps) {
+  const { t } = useTranslation()
+  const { data: clips = [] } = useQuery(soundClipsQuery(pbxId))
+  const items = FEATURE_CODES.map(code => {
+    const label = code === 0 ? t('soundClips.create.featureCodeNone') : formatFeatureCode(code)
+    const holder = code !== 0 && clips.find(({ id, feature_code }) => feature_code === code && id !== ownId)
+    return {
+      value: code,
+      content: holder ? t('soundClips.create.codeTaken', { code: label, name: holder.name }) : label,
+      clickDisabled: Boolean(holder),
+    }
+  })
+  return (
+    <FormField label={t('soundClips.create.featureCodeLabel')} error={error}>
+      <Dropdown items={items} selectedValue={value} onSelect={onChange} searchable={false} />
+    </FormField>
+  )
+}

@@ -1,0 +1,163 @@
+import { Trash2 } from 'lucide-react'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { AppRoute } from '@/core/page/app-route'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
+import { describeMoment } from '@/core/texts/moments'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
+import type { DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { FormPage } from '@/ui/form-page/form-page'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { AudioFileField } from '../../audio/audio-file-field'
+import { UploadProgress } from '../../audio/upload-progress'
+import { DeleteClipDialog } from '../delete-clip-dialog'
+import { createSoundClip, updateSoundClip } from '../sound-clip-queries'
+import { CurrentAudio } from './current-audio'
+import { FeatureCodeField } from './feature-code-field'
+
+interface SoundClipFormProps {
+  pbxId: number
+  /** None for a new one. */
+  clip?: SoundClip
+}
+
+export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const leave = () => navigate(AppRoute.SOUND_CLIPS)
+  const kind = clip ? 'edit' : 'create'
+  const [sentPart, setSentPart] = useState(0)
+  const [refusedFile, setRefusedFile] = useState<string>()
+  const [toDelete, setToDelete] = useState<DoomedRecord>()
+  const form = useRecordForm<SoundClipFields>({
+    saved: useMemo(
+      () => ({ name: clip?.name ?? '', feature_code: clip?.feature_code ?? 0, audio_file: undefined }),
+      [clip],
+    ),
+    check: ({ name, audio_file }) => ({
+      name: name.trim() ? undefined : t('soundClips.create.nameRequired'),
+      audio_file: clip || audio_file ? undefined : t('soundClips.create.audioFileRequired'),
+    }),
+    save,
+    onSaved: leave,
+  })
+  const { values, isSaving } = form
+  const upload = useRef<AbortController>(undefined)
+  // Whoever leaves has been asked, and has given it up.
+  useEffect(() => () => upload.current?.abort(), [])
+
+  function startUpload(): AbortController {
+    upload.current = new AbortController()
+    return upload.current
+  }
+
+  async function save(typed: SoundClipFields): Promise<void> {
+    const fields = { ...typed, name: typed.name.trim() }
+    const { signal } = startUpload()
+    const options = {
+      signal,
+      onUploadProgress: ({ loaded, total }: { loaded: number; total?: number | undefined }) =>
+        setSentPart(total ? loaded / total : 0),
+    }
+    setSentPart(0)
+    try {
+      if (clip) await updateSoundClip(pbxId, clip.id, fields, options)
+      else await createSoundClip(pbxId, fields, options)
+      showSuccessToast({ message: t(`soundClips.${kind}.success`) })
+    } catch (failure) {
+      // What the service says stands in the form.
+      if (!signal.aborted && !joinMessages(readRefusal(failure)))
+        showErrorToast({ message: t(`soundClips.${kind}.error`) })
+      throw failure
+    }
+  }
+
+  function chooseFile(file: File | undefined): void {
+    const problem = file && findProblem(file)
+    setRefusedFile(problem)
+    form.change({ audio_file: problem ? undefined : file })
+  }
+
+  function findProblem(file: File): string | undefined {
+    if (!isAudioFile(file)) return t('soundClips.upload.invalidType')
+    return file.size > MOST_AUDIO_BYTES ? t('soundClips.upload.tooLarge') : undefined
+  }
+
+  return (
+    <>
+      <FormPage
+        form={form}
+        title={t(`soundClips.${kind}.title`)}
+        actions={
+          clip && (
+            <VantriButton
+              variant={ButtonVariant.Destructive_200}
+              leftIcon={Trash2}
+              disabled={isSaving}
+              onClick={event => setToDelete({ id: clip.id, name: clip.name, button: event.currentTarget })}
+            >
+              {t('soundClips.edit.deleteButton')}
+            </VantriButton>
+          )
+        }
+        saveLabel={t(
+          clip
+            ? `soundClips.edit.${isSaving ? 'saving' : 'submit'}`
+            : `soundClips.create.${isSaving ? 'creating' : 'submit'}`,
+        )}
+        backLabel={t('soundClips.edit.backToList')}
+        cancelLabel={t(`soundClips.${kind}.cancel`)}
+        onCancel={leave}
+      >
+        <FormField label={t('soundClips.edit.nameLabel')} error={form.findError('name')} required>
+          <VantriInput
+            placeholder={t('soundClips.edit.namePlaceholder')}
+            value={values.name}
+            onChange={event => form.change({ name: event.currentTarget.value })}
+          />
+        </FormField>
+        <FeatureCodeField
+          pbxId={pbxId}
+          ownId={clip?.id}
+          value={values.feature_code}
+          error={form.findError('feature_code')}
+          onChange={feature_code => form.change({ feature_code })}
+        />
+        {clip && <CurrentAudio pbxId={pbxId} clip={clip} />}
+        <AudioFileField
+          label={t(`soundClips.${kind}.audioFileLabel`)}
+          required={!clip}
+          file={values.audio_file}
+          placeholder={t(`soundClips.${kind}.audioFilePlaceholder`)}
+          error={refusedFile ?? form.findError('audio_file')}
+          isDisabled={isSaving}
+          onChange={chooseFile}
+        />
+        {isSaving && values.audio_file && <UploadProgress part={sentPart} />}
+        {clip && (
+          <DetailRows>
+            <DetailRow label={t('soundClips.edit.createdLabel')}>{describeMoment(clip.created_at)}</DetailRow>
+            <DetailRow label={t('soundClips.edit.updatedLabel')}>{describeMoment(clip.updated_at)}</DetailRow>
+          </DetailRows>
+        )}
+      </FormPage>
+      <DeleteClipDialog
+        pbxId={pbxId}
+        clip={toDelete}
+        onDeleted={() => {
+          // Nobody is asked about changes to what is gone.
+          form.forget()
+          leave()
+        }}
+        onClose={() => setToDelete(undefined)}
+      />
+    </>
+  )
+}

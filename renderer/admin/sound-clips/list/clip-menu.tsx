@@ -1,0 +1,34 @@
+import { EllipsisVertical } from 'lucide-react'
+import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+
+interface ClipMenuProps {
+  name: string
+  onEdit: () => void
+  /** Told which button of the row has led there. */
+  onDelete: (button: HTMLElement | null) => void
+}
+
+export function ClipMenu({ name, onEdit, onDelete }: ClipMenuProps) {
+  const { t } = useTranslation()
+  const place = useRef<HTMLSpanElement>(null)
+  return (
+    <span ref={place}>
+      <IconMenuButton
+        icon={EllipsisVertical}
+        variant={IconButtonVariant.Default_100}
+        size="sm"
+        ariaLabel={`${t('soundClips.list.columnActions')}: ${name}`}
+        items={[
+          { value: 'edit', content: t('soundClips.list.edit') },
+          { value: 'delete', content: t('soundClips.list.delete') },
+        ]}
+        onSelect={value =>
+          value === 'edit' ? onEdit() : onDelete(place.current?.querySelector('button') ?? null)
+        }
+      />
+    </span>
+  )
+}

@@ -1,0 +1,121 @@
+import { AudioLines, SearchX } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { generatePath, Link, useNavigate } from 'react-router'
+import { useRecordList } from '@/core/cache/record-list'
+import { AppRoute } from '@/core/page/app-route'
+import type { SoundClip } from '@/core/service/sound-clips'
+import { describeDay } from '@/core/texts/moments'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { VantriButton } from '@/ui/button/vantri-button'
+import type { DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { SoundPreview } from '../../audio/sound-preview'
+import { DeleteClipDialog } from '../delete-clip-dialog'
+import { formatFeatureCode } from '../feature-codes'
+import { clipAddressQuery, soundClipListQuery } from '../sound-clip-queries'
+import { ClipMenu } from './clip-menu'
+
+/** With more than these nobody reads them on one page. */
+const MOST_ON_ONE_PAGE = 500
+
+const getPath = ({ id }: SoundClip) => generatePath(AppRoute.SOUND_CLIP_EDIT, { soundClipId: String(id) })
+
+export function SoundClipsList({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const list = useRecordList({ ask: query => soundClipListQuery(pbxId, query), ordering: 'name' })
+  const [toDelete, setToDelete] = useState<DoomedRecord>()
+  const columns = useMemo(
+    (): RecordColumn<SoundClip>[] => [
+      {
+        key: 'name',
+        label: t('soundClips.list.columnName'),
+        width: 'minmax(10rem, 1fr)',
+        sortField: 'name',
+        draw: clip => <Link to={getPath(clip)}>{clip.name}</Link>,
+      },
+      {
+        key: 'featureCode',
+        label: t('soundClips.list.columnFeatureCode'),
+        width: '8rem',
+        sortField: 'feature_code',
+        draw: ({ feature_code: code }) => (
+          <StatusBadge
+            status={code}
+            config={{ 0: { label: t('soundClips.list.featureCodeNone'), colorPalette: 'gray' } }}
+            fallback={{ label: formatFeatureCode(code), colorPalette: 'blue' }}
+          />
+        ),
+      },
+      {
+        key: 'preview',
+        label: t('soundClips.list.columnPreview'),
+        width: '19rem',
+        draw: ({ id, file_url, location }) =>
+          (file_url || location) && (
+            <SoundPreview query={clipAddressQuery(pbxId, id)} failure={t('soundClips.list.audioLoadError')} />
+          ),
+      },
+      {
+        key: 'updated',
+        label: t('soundClips.list.columnUpdated'),
+        width: '8rem',
+        sortField: 'updated_at',
+        draw: ({ updated_at }) => describeDay(updated_at),
+      },
+      {
+        key: 'actions',
+        label: <span className="visually-hidden">{t('soundClips.list.columnActions')}</span>,
+        width: '3rem',
+        draw: clip => (
+          <ClipMenu
+            name={clip.name}
+            onEdit={() => navigate(getPath(clip))}
+            onDelete={button => setToDelete({ id: clip.id, name: clip.name, button })}
+          />
+        ),
+      },
+    ],
+    [t, pbxId, navigate],
+  )
+  return (
+    <>
+      <RecordList
+        title={t('soundClips.list.title')}
+        list={list}
+        columns={columns}
+        minWidth="52rem"
+        offersAll={list.total <= MOST_ON_ONE_PAGE}
+        onRowPressed={clip => navigate(getPath(clip))}
+        search={{
+          label: t('soundClips.list.searchPlaceholder'),
+          placeholder: t('soundClips.list.searchPlaceholder'),
+        }}
+        actions={
+          <VantriButton onClick={() => navigate(AppRoute.SOUND_CLIP_NEW)}>
+            {t('soundClips.list.createButton')}
+          </VantriButton>
+        }
+        notice={<AlertBanner type="primary">{t('soundClips.list.recordingInfo')}</AlertBanner>}
+        nothingFound={
+          <EmptyState
+            icon={<SearchX size={32} aria-hidden />}
+            title={t('soundClips.list.noResults')}
+            description={t('soundClips.list.noResultsDescription')}
+          />
+        }
+        nothingYet={
+          <EmptyState
+            icon={<AudioLines size={32} aria-hidden />}
+            title={t('soundClips.list.empty')}
+            description={t('soundClips.list.emptyDescription')}
+          />
+        }
+      />
+      <DeleteClipDialog pbxId={pbxId} clip={toDelete} onClose={() => setToDelete(undefined)} />
+    </>
+  )
+}

@@ -1,0 +1,43 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { SoundClipForm } from './form/sound-clip-form'
+import { soundClipQuery } from './sound-clip-queries'
+
+export function NewSoundClipPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  return pbxId !== undefined && <SoundClipForm pbxId={pbxId} />
+}
+
+export function SoundClipPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const clipId = Number(useParams().soundClipId)
+  if (pbxId === undefined) return null
+  return Number.isInteger(clipId) ? <KnownClip key={clipId} pbxId={pbxId} clipId={clipId} /> : <NoClip />
+}
+
+function KnownClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
+  const { t } = useTranslation()
+  const clip = useQuery(soundClipQuery(pbxId, clipId))
+  return (
+    <Loaded query={clip} loading={<LoadingState title={t('soundClips.edit.loading')} />} gone={<NoClip />}>
+      {/* A link may name one of another PBX, to which the user may go too. */}
+      {known => (known.pbx_id === pbxId ? <SoundClipForm pbxId={pbxId} clip={known} /> : <NoClip />)}
+    </Loaded>
+  )
+}
+
+function NoClip() {
+  const { t } = useTranslation()
+  return (
+    <EmptyState
+      title={t('soundClips.edit.notFound')}
+      action={<Link to={AppRoute.SOUND_CLIPS}>{t('soundClips.edit.backToList')}</Link>}
+    />
+  )
+}

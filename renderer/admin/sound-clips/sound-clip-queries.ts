@@ -1,0 +1,77 @@
+// Greetings and announcements of a PBX as its administrators edit them, and every change to them.
+import { queryOptions } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { RequestOptions } from '@/core/http/transport'
+import { keyOfSoundClips } from '@/core/records/sound-clips'
+import type { ListQuery } from '@/core/service/paging'
+import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
+import { getApiFamilies } from '@/core/session/use-api'
+
+export function soundClipListQuery(pbxId: number, { ordering = 'name', ...query }: ListQuery) {
+  // Those that are equal stand by their names.
+  const sorted = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
+  return {
+    queryKey: [...keyOfSoundClips(pbxId), 'list', { ...query, ordering }],
+    queryFn: async ({ signal }: { signal: AbortSignal }) => {
+      const asked = { pbx_id: pbxId, ...query, ordering: sorted }
+      return takeAnswer(await getApiFamilies().soundClips.getSoundClips(asked, { signal }))
+    },
+  }
+}
+
+export function soundClipQuery(pbxId: number, clipId: number) {
+  return queryOptions({
+    queryKey: [...keyOfSoundClips(pbxId), clipId],
+    queryFn: ({ signal }) => readClip(clipId, signal),
+  })
+}
+
+/** Where a clip can be heard, for a while. */
+export function clipAddressQuery(pbxId: number, clipId: number) {
+  return {
+    queryKey: ['soundClipAddress', pbxId, clipId],
+    queryFn: async ({ signal }: { signal: AbortSignal }) => {
+      const { file_url, location } = await readClip(clipId, signal)
+      return file_url || location
+    },
+  }
+}
+
+async function readClip(clipId: number, signal: AbortSignal): Promise<SoundClip> {
+  return takeAnswer(await getApiFamilies().soundClips.getSoundClip(clipId, { signal }))
+}
+
+/** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
+export function createSoundClip(
+  pbxId: number,
+  fields: SoundClipFields,
+  options: RequestOptions,
+): Promise<SoundClip> {
+  return change(pbxId, getApiFamilies().soundClips.createSoundClip(pbxId, fields, options))
+}
+
+export async function updateSoundClip(
+  pbxId: number,
+  clipId: number,
+  fields: SoundClipFields,
+  options: RequestOptions,
+): Promise<void> {
+  const saved = await change(pbxId, getApiFamilies().soundClips.updateSoundClip(clipId, fields, options))
+  await keepSaved(soundClipQuery(pbxId, clipId).queryKey, saved)
+}
+
+export function deleteSoundClip(pbxId: number, clipId: number): Promise<unknown> {
+  return change(pbxId, getApiFamilies().soundClips.deleteSoundClip(clipId))
+}
+
+async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    // After a failure too: somebody else may have taken the code, or deleted the clip.
+    void queryClient.invalidateQueries({ queryKey: keyOfSoundClips(pbxId) })
+  }
+}

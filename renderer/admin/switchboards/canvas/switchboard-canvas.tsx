@@ -1,0 +1,210 @@
+import {
+  Background,
+  Controls,
+  type NodeProps,
+  type NodeTypes,
+  ReactFlow,
+  type ReactFlowProps,
+  useNodesInitialized,
+  useReactFlow,
+} from '@xyflow/react'
+import '@xyflow/react/dist/base.css'
+import { memo, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showInfoToast, showWarningToast } from '@/core/page/toasts'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import type { CanvasEdge, CanvasNode, SwitchboardDrawing } from '../drawing/switchboard-drawing'
+import type { FlowNode } from '../flow/flow'
+import type { KnownNodeType } from '../flow/node-types'
+import { type Board, BoardContext } from '../nodes/board'
+import { BoardNode } from '../nodes/board-node'
+import { describeNode } from '../nodes/node-names'
+import styles from './switchboard-canvas.module.css'
+
+interface SwitchboardCanvasProps {
+  drawing: SwitchboardDrawing
+  pbxId: number
+  isReadOnly: boolean
+  /** What the next press adds. */
+  pendingType: KnownNodeType | undefined
+  onAddingEnd: () => void
+}
+
+const NODE_TYPES: NodeTypes = { node: DrawnNode }
+const WHOLE = { padding: '8%', maxZoom: 1 } as const
+const EDGES = { interactionWidth: 36 }
+const REFUSED_MS = 2_000
+/** A new node stands here, from the upper right of the canvas. */
+const FROM_RIGHT = 0.1
+const FROM_TOP = 240
+
+export function SwitchboardCanvas({
+  drawing,
+  pbxId,
+  isReadOnly,
+  pendingType,
+  onAddingEnd,
+}: SwitchboardCanvasProps) {
+  const { t } = useTranslation()
+  const frame = useRef<HTMLDivElement>(null)
+  const nodes = useSyncExternalStore(drawing.watch, () => drawing.nodes)
+  const edges = useSyncExternalStore(drawing.watch, () => drawing.edges)
+  const { screenToFlowPosition, fitView } = useReactFlow()
+  const isMeasured = useNodesInitialized()
+  const wasShown = useRef(false)
+  useEffect(() => {
+    // Only at first: later ones are measured too.
+    if (isMeasured && !wasShown.current) void fitView(WHOLE)
+    wasShown.current ||= isMeasured
+  }, [isMeasured, fitView])
+  const [nodeToDelete, setNodeToDelete] = useState<FlowNode>()
+  const [edgeToDelete, setEdgeToDelete] = useState<string>()
+
+  useEffect(() => {
+    if (!pendingType) return
+    const place = (event: MouseEvent) => {
+      event.preventDefault()
+      event.stopPropagation()
+      const { right, top, width } = frame.current?.getBoundingClientRect() ?? new DOMRect()
+      const position = screenToFlowPosition({ x: right - width * FROM_RIGHT, y: top + FROM_TOP })
+      const { id } = drawing.add(pendingType, position)
+      onAddingEnd()
+      // The keyboard goes on from there.
+      requestAnimationFrame(() => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)?.focus())
+    }
+    const giveUp = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return
+      // It would close the administration.
+      event.stopPropagation()
+      onAddingEnd()
+    }
+    document.addEventListener('click', place, { capture: true, once: true })
+    window.addEventListener('keydown', giveUp, { capture: true })
+    return () => {
+      document.removeEventListener('click', place, { capture: true })
+      window.removeEventListener('keydown', giveUp, { capture: true })
+    }
+  }, [pendingType, drawing, screenToFlowPosition, onAddingEnd])
+
+  const board = useMemo(() => {
+    const connect: Board['connect'] = (connection, moved) => {
+      const refusal = drawing.connect(connection, moved)
+      if (refusal) {
+        const message = t('switchboard.edit.canvas.validationToastTitle')
+        showWarningToast({ message, description: t(`switchboard.edit.canvas.refused.${refusal.reason}`) })
+        const edgeId = refusal.edge?.id
+        if (!edgeId) return
+        drawing.mark(edgeId, true)
+        setTimeout(() => drawing.mark(edgeId, false), REFUSED_MS)
+      } else if (connection.source === connection.target && connection.sourceHandle?.includes('_option-')) {
+        showInfoToast({
+          message: t('switchboard.edit.canvas.loopTitle'),
+          description: t('switchboard.edit.canvas.loopDescription'),
+        })
+      }
+    }
+    return { drawing, pbxId, isReadOnly, askToDelete: setNodeToDelete, connect }
+  }, [drawing, pbxId, isReadOnly, t])
+
+  // Others with each frame of a drag would draw every connection anew.
+  const handlers = useMemo<ReactFlowProps<CanvasNode, CanvasEdge>>(
+    () => ({
+      onNodesChange: changes => drawing.takeNodeChanges(changes),
+      onEdgesChange: changes => drawing.takeEdgeChanges(changes),
+      onConnect: ({ source, target, sourceHandle = null }) => board.connect({ source, target, sourceHandle }),
+      onReconnect: ({ data }, { source, target, sourceHandle = null }) =>
+        board.connect({ source, target, sourceHandle }, data?.edge),
+      onEdgeClick: (_event, { id }) => !isReadOnly && setEdgeToDelete(id),
+      onEdgeMouseEnter: (_event, edge) => lightEnds(frame.current, edge),
+      onEdgeMouseLeave: () => lightEnds(frame.current),
+    }),
+    [drawing, board, isReadOnly],
+  )
+  const descriptions = useMemo(
+    () => ({ 'node.a11yDescription.default': t('switchboard.edit.canvas.moveByKeys') }),
+    [t],
+  )
+  const findFirstNode = () => frame.current?.querySelector<HTMLElement>('.react-flow__node') ?? null
+
+  return (
+    <BoardContext value={board}>
+      <div ref={frame} className={styles.canvas} data-adding={pendingType !== undefined}>
+        <ReactFlow<CanvasNode, CanvasEdge>
+          nodes={nodes}
+          edges={edges}
+          nodeTypes={NODE_TYPES}
+          {...handlers}
+          nodesDraggable={!isReadOnly}
+          nodesConnectable={!isReadOnly}
+          edgesReconnectable={!isReadOnly}
+          // The keyboard has a field at each output instead.
+          edgesFocusable={false}
+          elementsSelectable={!isReadOnly}
+          deleteKeyCode={null}
+          nodeOrigin={[0.5, 0.5]}
+          minZoom={0.05}
+          fitView
+          fitViewOptions={WHOLE}
+          onlyRenderVisibleElements
+          defaultEdgeOptions={EDGES}
+          ariaLabelConfig={descriptions}
+        >
+          <Background gap={20} />
+          <Controls showInteractive={false} />
+        </ReactFlow>
+      </div>
+      <ConfirmDialog
+        open={nodeToDelete !== undefined}
+        isDestructive
+        title={t('switchboard.dialogs.deleteNode.title')}
+        message={
+          nodeToDelete &&
+          t('switchboard.dialogs.deleteNode.bodyWithLabel', { label: describeNode(t, nodeToDelete) })
+        }
+        confirmLabel={t('switchboard.dialogs.deleteNode.confirm')}
+        cancelLabel={t('switchboard.dialogs.deleteNode.cancel')}
+        finalFocusEl={findFirstNode}
+        onClose={() => setNodeToDelete(undefined)}
+        onConfirm={() => {
+          if (nodeToDelete) drawing.remove(nodeToDelete.id)
+          setNodeToDelete(undefined)
+        }}
+      >
+        <p>{t('switchboard.dialogs.deleteNode.warning')}</p>
+      </ConfirmDialog>
+      <ConfirmDialog
+        open={edgeToDelete !== undefined}
+        isDestructive
+        title={t('switchboard.dialogs.deleteEdge.title')}
+        message={t('switchboard.dialogs.deleteEdge.body')}
+        confirmLabel={t('switchboard.dialogs.deleteEdge.confirm')}
+        cancelLabel={t('switchboard.dialogs.deleteEdge.cancel')}
+        finalFocusEl={findFirstNode}
+        onClose={() => setEdgeToDelete(undefined)}
+        onConfirm={() => {
+          if (edgeToDelete) drawing.disconnect(edgeToDelete)
+          setEdgeToDelete(undefined)
+        }}
+      >
+        <p>{t('switchboard.dialogs.deleteEdge.warning')}</p>
+      </ConfirmDialog>
+    </BoardContext>
+  )
+}
+
+/** Past React: with many nodes the pointer crosses many connections. */
+function lightEnds(frame: HTMLElement | null, edge?: CanvasEdge): void {
+  for (const handle of frame?.querySelectorAll<HTMLElement>('.react-flow__handle') ?? []) {
+    const { nodeid, handleid = null } = handle.dataset
+    const isSource = nodeid === edge?.source && handleid === (edge?.sourceHandle ?? null)
+    const isTarget = nodeid === edge?.target && handle.classList.contains('target')
+    handle.toggleAttribute('data-lit', isSource || isTarget)
+  }
+}
+
+function DrawnNode({ data }: NodeProps<CanvasNode>) {
+  return <StillNode node={data.node} />
+}
+
+/** Its fields aren't drawn anew while it is dragged. */
+const StillNode = memo(BoardNode)

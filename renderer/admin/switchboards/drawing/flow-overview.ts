@@ -1,0 +1,37 @@
+// What the outputs and inputs of a drawing know of each other, so that each can ask for its own.
+import { type FlowData, type FlowEdge, getKind } from '../flow/flow'
+
+export interface FlowOverview {
+  /** Where an output leads; the first connection, should it have several. */
+  findEdge: (nodeId: string, handle: string | null) => FlowEdge | undefined
+  isReached: (nodeId: string) => boolean
+  /** Which of its kind a node is; none where there is no other. */
+  findNumber: (nodeId: string) => number | undefined
+}
+
+export function surveyFlow({ nodes, edges }: FlowData): FlowOverview {
+  const leaving = new Map<string, FlowEdge>()
+  for (const edge of edges.toReversed()) leaving.set(nameOutput(edge.source, edge.sourceHandle), edge)
+  const reached = new Set(edges.map(({ target }) => target))
+
+  const ofKind = new Map<string, string[]>()
+  for (const node of nodes) {
+    const kind = getKind(node)
+    const ids = ofKind.get(kind)
+    if (ids) ids.push(node.id)
+    else ofKind.set(kind, [node.id])
+  }
+  const numbers = new Map<string, number>()
+  for (const ids of ofKind.values()) {
+    if (ids.length > 1) ids.forEach((id, index) => void numbers.set(id, index + 1))
+  }
+  return {
+    findEdge: (nodeId, handle) => leaving.get(nameOutput(nodeId, handle)),
+    isReached: nodeId => reached.has(nodeId),
+    findNumber: nodeId => numbers.get(nodeId),
+  }
+}
+
+function nameOutput(nodeId: string, handle: string | null): string {
+  return `${nodeId} ${handle ?? ''}`
+}

@@ -1,0 +1,172 @@
+// What somebody has on the canvas: the nodes and connections, and how they may change. It works without a screen.
+import type { Edge, EdgeChangeset, Node, NodeChangeset } from '@xyflow/react'
+import { type Refusal, validateConnection } from '../flow/connection-rules'
+import { createEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } from '../flow/flow'
+import { createNode } from '../flow/node-settings'
+import type { KnownNodeType } from '../flow/node-types'
+import { type FlowOverview, surveyFlow } from './flow-overview'
+
+export type CanvasNode = Node<{ node: FlowNode }, 'node'>
+export type CanvasEdge = Edge<{ edge: FlowEdge }>
+
+type Connection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>
+
+export class SwitchboardDrawing {
+  nodes: CanvasNode[] = []
+  edges: CanvasEdge[] = []
+  /** Another one whenever something has changed that would be stored. */
+  flow: FlowData = EMPTY_FLOW
+  overview: FlowOverview = surveyFlow(EMPTY_FLOW)
+  readonly #watchers = new Set<() => void>()
+
+  constructor(flow: FlowData) {
+    this.load(flow)
+  }
+
+  readonly watch = (watcher: () => void): (() => void) => {
+    this.#watchers.add(watcher)
+    return () => this.#watchers.delete(watcher)
+  }
+
+  /** In place of everything that stood there. */
+  load(flow: FlowData): void {
+    this.nodes = flow.nodes.map(toCanvasNode)
+    this.edges = flow.edges.map(toCanvasEdge)
+    this.#settle()
+  }
+
+  /** While a node is dragged only its place on the canvas changes. */
+  takeNodeChanges(changes: NodeChangeset<CanvasNode>): void {
+    this.nodes = changes.applyTo(this.nodes)
+    const isMoved = changes.getByType('position').some(({ position, dragging }) => position && !dragging)
+    if (isMoved) this.settleDrag()
+    else this.#tell()
+  }
+
+  takeEdgeChanges(changes: EdgeChangeset<CanvasEdge>): void {
+    this.edges = changes.applyTo(this.edges)
+    this.#tell()
+  }
+
+  settleDrag(): void {
+    this.nodes = this.nodes.map(canvasNode => {
+      const { node } = canvasNode.data
+      const { x, y } = canvasNode.position
+      if (node.position.x === x && node.position.y === y) return canvasNode
+      return { ...canvasNode, data: { node: { ...node, position: { x, y } } } }
+    })
+    this.#settle()
+  }
+
+  /** What was wrong anywhere is looked at anew with the next save. */
+  change(id: string, settings: object): void {
+    this.nodes = this.nodes.map(canvasNode => {
+      const { node } = canvasNode.data
+      if (node.id !== id && !node.data.validationErrors) return canvasNode
+      const { validationErrors: _, ...data } = node.data
+      return withNode(canvasNode, setData(node, node.id === id ? { ...data, ...settings } : data))
+    })
+    const options = this.nodes.find(node => node.id === id)?.data.node.data
+    if (options && 'options' in options) this.#dropOptionEdges(id, options.options)
+    this.#settle()
+  }
+
+  /** By the field that is at fault. */
+  setErrors(errors: ReadonlyMap<string, Record<string, string>>): void {
+    this.nodes = this.nodes.map(canvasNode => {
+      const { node } = canvasNode.data
+      const validationErrors = errors.get(node.id)
+      return validationErrors
+        ? withNode(canvasNode, setData(node, { ...node.data, validationErrors }))
+        : canvasNode
+    })
+    this.#tell()
+  }
+
+  add(type: KnownNodeType, position: { x: number; y: number }): FlowNode {
+    let number = Date.now()
+    while (this.nodes.some(({ id }) => id.endsWith(`-${number}`))) number++
+    const node = createNode(type, { id: type === 'start' ? type : `${type}-${number}`, position })
+    this.nodes = [...this.nodes, toCanvasNode(node)]
+    this.#settle()
+    return node
+  }
+
+  /** Its connections go with it. */
+  remove(id: string): void {
+    this.nodes = this.nodes.filter(node => node.id !== id)
+    this.edges = this.edges.filter(({ source, target }) => source !== id && target !== id)
+    this.#settle()
+  }
+
+  /** Takes the place of `moved`, else of the one that leaves the same output. */
+  connect(connection: Connection, moved = this.#findOnlyEdge(connection)): Refusal | undefined {
+    const refusal = validateConnection(this.flow, connection, moved)
+    if (refusal) return refusal
+    const edge = createEdge(connection)
+    if (moved?.id === edge.id) return undefined
+    this.edges = [...this.edges.filter(({ id }) => id !== moved?.id), toCanvasEdge(edge)]
+    this.#settle()
+    return undefined
+  }
+
+  disconnect(edgeId: string): void {
+    this.edges = this.edges.filter(({ id }) => id !== edgeId)
+    this.#settle()
+  }
+
+  /** For a moment, to show which connection stands in the way. */
+  mark(edgeId: string, isMarked: boolean): void {
+    this.edges = this.edges.map(edge =>
+      edge.id === edgeId ? { ...edge, animated: isMarked, className: isMarked ? 'refused' : '' } : edge,
+    )
+    this.#tell()
+  }
+
+  #findOnlyEdge({ source, sourceHandle }: Connection): FlowEdge | undefined {
+    const edges = this.flow.edges.filter(edge => edge.source === source && edge.sourceHandle === sourceHandle)
+    return edges.length === 1 ? edges[0] : undefined
+  }
+
+  #dropOptionEdges(id: string, options: readonly { id: string }[]): void {
+    this.edges = this.edges.filter(
+      ({ source, sourceHandle }) =>
+        source !== id ||
+        !sourceHandle?.includes('_option-') ||
+        options.some(option => option.id === sourceHandle),
+    )
+  }
+
+  #settle(): void {
+    this.flow = {
+      nodes: this.nodes.map(({ data }) => data.node),
+      edges: this.edges.flatMap(({ data }) => data?.edge ?? []),
+    }
+    this.overview = surveyFlow(this.flow)
+    this.#tell()
+  }
+
+  #tell(): void {
+    for (const watcher of this.#watchers) watcher()
+  }
+}
+
+/** About as large as most are, so that the whole can be shown before each is measured. */
+const USUAL_SIZE = { initialWidth: 240, initialHeight: 220 }
+
+function toCanvasNode(node: FlowNode): CanvasNode {
+  return { id: node.id, type: 'node', position: node.position, data: { node }, ...USUAL_SIZE }
+}
+
+function toCanvasEdge(edge: FlowEdge): CanvasEdge {
+  const { id, source, target, sourceHandle } = edge
+  return { id, source, target, sourceHandle, data: { edge } }
+}
+
+function withNode(canvasNode: CanvasNode, node: FlowNode): CanvasNode {
+  return { ...canvasNode, data: { node } }
+}
+
+function setData(node: FlowNode, data: object): FlowNode {
+  return Object.assign({}, node, { data })
+}

@@ -1,0 +1,36 @@
+import { Plus } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { MenuButton } from '@/ui/menu/menu-button'
+import { KNOWN_NODE_TYPES, type KnownNodeType } from '../flow/node-types'
+
+interface AddNodeMenuProps {
+  /** A switchboard has one beginning. */
+  hasStart: boolean
+  pendingType: KnownNodeType | undefined
+  onChoose: (type: KnownNodeType) => void
+}
+
+/** What is chosen here stands on the canvas with the next press, wherever that goes. */
+export function AddNodeMenu({ hasStart, pendingType, onChoose }: AddNodeMenuProps) {
+  const { t, i18n } = useTranslation()
+  const items = KNOWN_NODE_TYPES.filter(type => type !== 'start')
+    .map(type => ({ value: type, content: t(`switchboard.nodeLabels.${type}`) }))
+    .sort((one, other) => one.content.localeCompare(other.content, i18n.resolvedLanguage))
+  const start = { value: 'start' as const, content: t('switchboard.nodeLabels.start') }
+  return (
+    <>
+      <MenuButton<KnownNodeType>
+        leftIcon={Plus}
+        label={t('switchboard.edit.canvas.addNode')}
+        items={hasStart ? items : [start, ...items]}
+        selectedIndex={-1}
+        menuOptions={{ width: '15rem', maxHeight: '60vh' }}
+        onSelect={onChoose}
+      />
+      <span role="status" className={pendingType ? undefined : 'visually-hidden'}>
+        {pendingType &&
+          t('switchboard.edit.canvas.pressToPlace', { node: t(`switchboard.nodeLabels.${pendingType}`) })}
+      </span>
+    </>
+  )
+}

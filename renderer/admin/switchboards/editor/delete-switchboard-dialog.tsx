@@ -1,0 +1,76 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showErrorToast } from '@/core/page/toasts'
+import { refreshExtensions } from '@/core/records/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { refreshSwitchboards } from '../switchboard-queries'
+
+interface SwitchboardToDelete {
+  id: number
+  name?: string | undefined
+}
+
+interface DeleteSwitchboardDialogProps {
+  pbxId: number
+  switchboard: SwitchboardToDelete | undefined
+  finalFocusEl?: () => HTMLElement | null
+  onClose: () => void
+  onDeleted: () => void
+}
+
+/** The extension goes, and with it the drawing. */
+export function DeleteSwitchboardDialog({
+  pbxId,
+  switchboard,
+  finalFocusEl,
+  onClose,
+  onDeleted,
+}: DeleteSwitchboardDialogProps) {
+  const { t } = useTranslation()
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState(switchboard)
+  if (switchboard && switchboard !== shown) setShown(switchboard)
+  const end = () => {
+    onClose()
+    onDeleted()
+  }
+  const deletion = useMutation({
+    mutationFn: async ({ id }: SwitchboardToDelete) =>
+      takeAnswer(await getApiFamilies().extensions.deleteExtension(id)),
+    onSuccess: end,
+    onError: failure => {
+      if (isGone(failure)) return end()
+      const description = joinMessages(readRefusal(failure)) || undefined
+      showErrorToast({ message: t('common.genericError'), description })
+    },
+    onSettled: () => {
+      refreshExtensions(pbxId)
+      refreshSwitchboards(pbxId)
+    },
+  })
+  return (
+    <ConfirmDialog
+      open={switchboard !== undefined}
+      isDestructive
+      title={t('switchboard.dialogs.deleteSwitchboard.title')}
+      message={
+        shown?.name
+          ? t('switchboard.dialogs.deleteSwitchboard.bodyWithName', { name: shown.name })
+          : t('switchboard.dialogs.deleteSwitchboard.bodyWithId', { id: shown?.id })
+      }
+      confirmLabel={t('switchboard.dialogs.deleteSwitchboard.confirm')}
+      cancelLabel={t('switchboard.dialogs.deleteSwitchboard.cancel')}
+      isLoading={deletion.isPending}
+      {...(finalFocusEl && { finalFocusEl })}
+      onConfirm={() => switchboard && deletion.mutate(switchboard)}
+      onClose={onClose}
+    >
+      <p>{t('switchboard.dialogs.deleteSwitchboard.warning')}</p>
+    </ConfirmDialog>
+  )
+}

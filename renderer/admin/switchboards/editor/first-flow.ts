@@ -1,0 +1,31 @@
+// With what the editor begins: the stored switchboard, unless this tab knows better.
+import type { Switchboard } from '@/core/service/switchboard'
+import type { FlowData } from '../flow/flow'
+import { parseSwitchboardData } from '../flow/read-switchboard'
+import { drafts, savedSnapshotStore } from './kept-work'
+
+interface FirstFlow {
+  flow: FlowData
+  /** What the changes since are measured by. */
+  saved: FlowData
+  /** The stored version that the work is based on; the service may have a later one. */
+  updatedAt: string
+  isOldFormat: boolean
+}
+
+export function resolveInitialFlowData({
+  extension_dial_plan,
+  json_data,
+  updated_at,
+}: Switchboard): FirstFlow {
+  const { flow: stored, isOldFormat } = parseSwitchboardData(json_data)
+  const server = { flow: stored, saved: stored, updatedAt: updated_at, isOldFormat }
+  if (isOldFormat) return server
+  const snapshot = savedSnapshotStore.read(extension_dial_plan, updated_at)
+  const draft = drafts.read(extension_dial_plan)
+  const saved = snapshot?.flow ?? stored
+  if (draft && draft.savedAt > (snapshot?.savedAt ?? 0)) {
+    return { flow: draft.flow, saved, updatedAt: draft.updatedAt, isOldFormat }
+  }
+  return snapshot ? { flow: saved, saved, updatedAt: snapshot.updatedAt, isOldFormat } : server
+}

@@ -1,0 +1,117 @@
+// What this tab keeps of a switchboard, so that a reload loses no work: the draft of unsaved changes, and for two
+// minutes what was saved last, should the service still tell the version before it.
+import { getDefaultStore } from 'jotai'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { SessionKey } from '@/core/storage/storage-keys'
+import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
+import type { FlowData } from '../flow/flow'
+import { convertRoutingToFlow } from '../flow/read-routing'
+import { composeRouting } from '../flow/write-routing'
+
+interface KeptFlow {
+  flow: FlowData
+  savedAt: number
+  /** The version that it is based on, or that it became. */
+  updatedAt: string
+}
+
+interface Entry {
+  switchboardId: number
+  userId: string
+  /** As it would be stored, which later versions of this editor can read as well. */
+  document: unknown
+  savedAt: number
+  updatedAt: string
+}
+
+const asEntry = asObject<Entry>({
+  switchboardId: asNumber,
+  userId: asText,
+  document: stored => stored,
+  savedAt: asNumber,
+  updatedAt: asText,
+})
+
+const SNAPSHOT_MS = 120_000
+
+/** One for each switchboard. */
+export const drafts = {
+  read: (switchboardId: number): KeptFlow | undefined => toKeptFlow(findDraft(switchboardId)),
+  write: (switchboardId: number, kept: KeptFlow): void => {
+    const others = readDrafts().filter(draft => draft.switchboardId !== switchboardId)
+    writeSession(SessionKey.SwitchboardDrafts, [...others, toEntry(switchboardId, kept)])
+  },
+  clear: (switchboardId: number): void => {
+    writeSession(
+      SessionKey.SwitchboardDrafts,
+      readDrafts().filter(draft => draft.switchboardId !== switchboardId),
+    )
+  },
+}
+
+/** The last one of this tab. */
+export const savedSnapshotStore = {
+  /** Nothing once it is two minutes old, or the service has a later version. */
+  read: (switchboardId: number, serverUpdatedAt: string): KeptFlow | undefined => {
+    const entry = readSession(SessionKey.SwitchboardSnapshot, asEntry)
+    const isValid =
+      entry?.switchboardId === switchboardId &&
+      entry.userId === getUserId() &&
+      Date.now() - entry.savedAt <= SNAPSHOT_MS &&
+      !isLater(serverUpdatedAt, entry.updatedAt)
+    if (isValid) return toKeptFlow(entry)
+    sessionStorage.removeItem(SessionKey.SwitchboardSnapshot)
+    return undefined
+  },
+  write: (switchboardId: number, kept: KeptFlow): void =>
+    writeSession(SessionKey.SwitchboardSnapshot, toEntry(switchboardId, kept)),
+  clear: (switchboardId: number): void => {
+    const entry = readSession(SessionKey.SwitchboardSnapshot, asEntry)
+    if (entry?.switchboardId === switchboardId) sessionStorage.removeItem(SessionKey.SwitchboardSnapshot)
+  },
+}
+
+/** False also where one of them is no time. */
+export function isLater(one: string, other: string): boolean {
+  return Date.parse(one) > Date.parse(other)
+}
+
+function getUserId(): string {
+  return String(getDefaultStore().get(userSessionDataAtom).sessionUser?.id)
+}
+
+function toEntry(switchboardId: number, { flow, savedAt, updatedAt }: KeptFlow): Entry {
+  let number = 1_000_000_000_000
+  const document = composeRouting(flow, [], () => number++)
+  return { switchboardId, userId: getUserId(), document, savedAt, updatedAt }
+}
+
+function toKeptFlow(entry: Entry | undefined): KeptFlow | undefined {
+  const flow = entry && convertRoutingToFlow(entry.document)
+  return flow && { flow, savedAt: entry.savedAt, updatedAt: entry.updatedAt }
+}
+
+function readDrafts(): Entry[] {
+  return readSession(SessionKey.SwitchboardDrafts, asListOf(asEntry)) ?? []
+}
+
+function findDraft(switchboardId: number): Entry | undefined {
+  return readDrafts().find(draft => draft.switchboardId === switchboardId && draft.userId === getUserId())
+}
+
+function readSession<Value>(key: string, shape: Shape<Value>): Value | undefined {
+  try {
+    return shape(JSON.parse(sessionStorage.getItem(key) ?? 'null'))
+  } catch (error) {
+    console.warn(`Cannot read "${key}" from session storage:`, error)
+    return undefined
+  }
+}
+
+function writeSession(key: string, value: unknown): void {
+  try {
+    sessionStorage.setItem(key, JSON.stringify(value))
+  } catch (error) {
+    console.warn(`Cannot write "${key}" to session storage:`, error)
+  }
+}

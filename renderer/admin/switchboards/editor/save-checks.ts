@@ -1,0 +1,111 @@
+// What stands in the way of saving a switchboard, in words.
+import type { TFunction } from 'i18next'
+import { getApiEnvironment } from '@/core/platform/environment'
+import { type Finding, validateRoutingSpec } from '../flow/check-routing'
+import { type FlowData, getKind } from '../flow/flow'
+import {
+  findMissingSettings,
+  findUnconfiguredScheduleNodes,
+  getPhoneDigitLimits,
+  type MissingSetting,
+} from '../flow/missing-settings'
+import type { MessagingGroup } from '../flow/node-settings'
+import { getFixedHandles } from '../flow/node-types'
+import {
+  convertFlowToRouting,
+  findFixedHandleConflicts,
+  type HandleConflict,
+  type SwitchboardRouting,
+} from '../flow/write-routing'
+import { describeNode } from '../nodes/node-names'
+
+type Checked =
+  { routing: SwitchboardRouting } | { reason: string; errors?: ReadonlyMap<string, Record<string, string>> }
+
+const MOST_FINDINGS = 5
+
+export function checkFlow(
+  flow: FlowData,
+  messagingGroups: readonly MessagingGroup[],
+  { t, scheduleNames }: { t: TFunction; scheduleNames: ReadonlyMap<string, string> },
+): Checked {
+  const [conflict] = findFixedHandleConflicts(flow)
+  if (conflict) return { reason: describeRouteConflict(conflict, { t, scheduleNames }) }
+  const { length: count } = findUnconfiguredScheduleNodes(flow)
+  if (count > 0) {
+    const text = count === 1 ? 'description' : 'descriptionPlural'
+    return { reason: t(`switchboard.edit.unconfiguredSchedule.${text}`, { count }) }
+  }
+  const missing = findMissingSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
+  const [first] = missing
+  if (first) {
+    const node = describeNode(t, first.node)
+    return {
+      reason: t('switchboard.edit.save.requiredFieldError', { node, message: describeMissing(t, first) }),
+      errors: new Map(missing.map(one => [one.node.id, { [one.field]: describeMissing(t, one) }])),
+    }
+  }
+  try {
+    const routing = convertFlowToRouting(flow, messagingGroups)
+    const { errors } = validateRoutingSpec(routing)
+    return errors.length === 0 ? { routing } : { reason: describeFindings(t, errors) }
+  } catch (error) {
+    return { reason: error instanceof Error ? error.message : String(error) }
+  }
+}
+
+function describeMissing(t: TFunction, { message }: MissingSetting): string {
+  return message === 'messageLength' || message === 'recipientLength'
+    ? t(`switchboard.nodes.smsNotification.${message}`)
+    : t(`switchboard.validation.requiredField.${message}`)
+}
+
+function describeFindings(t: TFunction, findings: readonly Finding[]): string {
+  const lines = findings.slice(0, MOST_FINDINGS).map(({ nodeId, nodeKind, field, message, messageKey }) => {
+    const place = nodeId
+      ? t('switchboard.validation.atNode', { nodeId, nodeKind: nodeKind ?? 'unknown' })
+      : nodeKind && t('switchboard.validation.atKind', { nodeKind })
+    const words = messageKey ? t(`switchboard.validation.spec.${messageKey}`) : message
+    return [place, field && t('switchboard.validation.atField', { field }), words].filter(Boolean).join(' ')
+  })
+  const rest = findings.length - lines.length
+  return [
+    t('switchboard.validation.failed'),
+    ...lines,
+    ...(rest > 0 ? [t('switchboard.validation.more', { count: rest })] : []),
+  ].join('\n')
+}
+
+/** Which output leads to several places. */
+export function describeRouteConflict(
+  { node, handle }: HandleConflict,
+  { t, scheduleNames }: { t: TFunction; scheduleNames: ReadonlyMap<string, string> },
+): string {
+  const schedule = node.type === 'schedule' && scheduleNames.get(node.data.scheduleId ?? '')
+  const fixed = getFixedHandles(getKind(node)).find(other => other.handle === handle)
+  const key = ROUTE_KEYS[`${getKind(node)}.${handle}`]
+  return t('switchboard.edit.routeConflict.description', {
+    node: schedule || describeNode(t, node),
+    route: key ? t(key) : (fixed?.label ?? handle),
+  })
+}
+
+const ON_TIMEOUT = 'switchboard.nodes.transfer.onTimeout'
+const ON_INVALID = 'switchboard.nodes.transfer.onInvalid'
+const ROUTES = {
+  'schedule.whenOpen': 'switchboard.nodes.schedule.open',
+  'schedule.whenClosed': 'switchboard.nodes.schedule.closed',
+  'schedule.holiday': 'switchboard.nodes.schedule.holiday',
+  'day_night.whenOpen': 'switchboard.nodes.dayNight.whenOpen',
+  'day_night.whenClosed': 'switchboard.nodes.dayNight.whenClosed',
+  'queue.onTimeout': ON_TIMEOUT,
+  'queue.onEscape': 'switchboard.nodes.queue.onEscape',
+  'auto_attendant.onTimeout': ON_TIMEOUT,
+  'auto_attendant.onInvalid': ON_INVALID,
+  'interactive_webhook.onTimeout': ON_TIMEOUT,
+  'interactive_webhook.onInvalid': ON_INVALID,
+  'transfer_rollover.noAnswer': 'switchboard.nodes.transferAndRollover.noAnswer',
+  'transfer_rollover.busy': 'switchboard.nodes.transferAndRollover.busy',
+  'ai_agent_v1.onError': 'switchboard.nodes.aiAgent.onError',
+} as const
+const ROUTE_KEYS: Record<string, (typeof ROUTES)[keyof typeof ROUTES]> = ROUTES

@@ -1,0 +1,166 @@
+import { ReactFlowProvider } from '@xyflow/react'
+import { ArrowLeft, RotateCcw, Trash2 } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useBlocker, useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { appToaster } from '@/core/page/toasts'
+import type { Switchboard } from '@/core/service/switchboard'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { SwitchboardCanvas } from '../canvas/switchboard-canvas'
+import type { KnownNodeType } from '../flow/node-types'
+import { findFixedHandleConflicts } from '../flow/write-routing'
+import { AddNodeMenu } from './add-node-menu'
+import { DeleteSwitchboardDialog } from './delete-switchboard-dialog'
+import { LeaveEditorDialog } from './leave-editor-dialog'
+import { describeRouteConflict } from './save-checks'
+import styles from './switchboard-editor.module.css'
+import { useSwitchboardWork } from './use-switchboard-work'
+
+interface SwitchboardEditorProps {
+  pbxId: number
+  switchboard: Switchboard
+  /** Of its extension, once that is known. */
+  name: string | undefined
+}
+
+export function SwitchboardEditor({ pbxId, switchboard, name }: SwitchboardEditorProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const extensionDialPlan = switchboard.extension_dial_plan
+  const work = useSwitchboardWork(pbxId, switchboard)
+  const { drawing, flow, isOldFormat, hasChanges, isSaving } = work
+  const [pendingType, setPendingType] = useState<KnownNodeType>()
+  const [isReverting, setIsReverting] = useState(false)
+  const [isDeleting, setIsDeleting] = useState(false)
+  const [isGone, setIsGone] = useState(false)
+  const blocker = useBlocker(hasChanges && !isGone)
+  const title = name ?? t('switchboard.edit.header.defaultName', { extensionDialPlan })
+
+  const conflicts = findFixedHandleConflicts(flow).map(conflict =>
+    describeRouteConflict(conflict, { t, scheduleNames: work.scheduleNames }),
+  )
+  const conflictText = [...new Set(conflicts)].join(' ')
+  const toastId = `switchboard-route-conflict-${extensionDialPlan}`
+  useEffect(() => {
+    if (!conflictText) return
+    appToaster.create({
+      id: toastId,
+      type: 'error',
+      title: t('switchboard.edit.routeConflict.title'),
+      description: conflictText,
+      duration: Number.POSITIVE_INFINITY,
+      closable: true,
+    })
+    return () => appToaster.remove(toastId)
+  }, [conflictText, toastId, t])
+
+  useEffect(() => {
+    if (isGone) navigate(AppRoute.SWITCHBOARDS)
+  }, [isGone, navigate])
+
+  return (
+    <section className={styles.editor} aria-label={title}>
+      <header className={styles.header}>
+        <IconButton
+          actionIcon={ArrowLeft}
+          variant={IconButtonVariant.Default_100}
+          size="sm"
+          tooltipText={t('switchboard.edit.header.backToList')}
+          onClick={() => navigate(AppRoute.SWITCHBOARDS)}
+        />
+        <h2>{title}</h2>
+        {!isOldFormat && (
+          <IconButton
+            actionIcon={RotateCcw}
+            variant={IconButtonVariant.Default_100}
+            size="sm"
+            tooltipText={t('switchboard.edit.header.refreshSwitchboard')}
+            disabled={!hasChanges || isSaving}
+            onClick={() => setIsReverting(true)}
+          />
+        )}
+        <IconButton
+          actionIcon={Trash2}
+          variant={IconButtonVariant.Destructive_100}
+          size="sm"
+          tooltipText={t('switchboard.edit.header.deleteSwitchboard')}
+          onClick={() => setIsDeleting(true)}
+        />
+        {!isOldFormat && (
+          <>
+            <AddNodeMenu
+              hasStart={flow.nodes.some(({ type }) => type === 'start')}
+              pendingType={pendingType}
+              onChoose={setPendingType}
+            />
+            <VantriButton isLoading={isSaving} disabled={conflicts.length > 0} onClick={work.save}>
+              {t('switchboard.edit.header.save')}
+            </VantriButton>
+          </>
+        )}
+      </header>
+      {isOldFormat && (
+        <AlertBanner type="warning">
+          <strong>{t('switchboard.edit.oldFormat.warning')}</strong>
+          <p>{t('switchboard.edit.oldFormat.description')}</p>
+        </AlertBanner>
+      )}
+      <div className={styles.canvas}>
+        <ReactFlowProvider>
+          <SwitchboardCanvas
+            drawing={drawing}
+            pbxId={pbxId}
+            isReadOnly={isOldFormat}
+            pendingType={pendingType}
+            onAddingEnd={() => setPendingType(undefined)}
+          />
+        </ReactFlowProvider>
+        {flow.nodes.length === 0 && !isOldFormat && (
+          <div className={styles.empty}>
+            <EmptyState
+              title={t('switchboard.edit.canvas.emptyTitle')}
+              description={t('switchboard.edit.canvas.emptyDescription')}
+            />
+          </div>
+        )}
+      </div>
+      <ConfirmDialog
+        open={isReverting}
+        isDestructive
+        title={t('switchboard.edit.revert.title')}
+        message={t('switchboard.edit.revert.body')}
+        confirmLabel={t('switchboard.edit.revert.confirm')}
+        cancelLabel={t('switchboard.edit.revert.cancel')}
+        onClose={() => setIsReverting(false)}
+        onConfirm={() => {
+          work.revert()
+          setIsReverting(false)
+        }}
+      />
+      <ConfirmDialog
+        open={work.hasConflict}
+        title={t('switchboard.edit.versionConflict.title')}
+        message={t('switchboard.edit.versionConflict.body')}
+        confirmLabel={t('switchboard.edit.versionConflict.loadLatest')}
+        cancelLabel={t('switchboard.edit.versionConflict.keepWorking')}
+        onClose={work.keepMine}
+        onConfirm={work.takeLatest}
+      />
+      <LeaveEditorDialog blocker={blocker} canSave={conflicts.length === 0} save={work.save} />
+      <DeleteSwitchboardDialog
+        pbxId={pbxId}
+        switchboard={isDeleting ? { id: extensionDialPlan, name } : undefined}
+        onClose={() => setIsDeleting(false)}
+        onDeleted={() => {
+          work.forget()
+          setIsGone(true)
+        }}
+      />
+    </section>
+  )
+}

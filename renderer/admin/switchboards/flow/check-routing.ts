@@ -1,0 +1,389 @@
+// The last look at a document before it is sent: the telephone service runs it as it stands.
+import { extractNodeIdFromUuid, isValidEndpointUuid } from './endpoint-ids'
+import type { Settings } from './flow'
+import { isSettings } from './node-settings'
+import { getFixedHandles, OPTION_KINDS } from './node-types'
+import { readText } from './stored-values'
+
+export interface Finding {
+  type: 'critical' | 'warning'
+  message: string
+  /** Of its text, where the message has one in other languages. */
+  messageKey?: SpecText
+  nodeId?: string
+  nodeKind?: string
+  field?: string
+}
+
+type SpecText =
+  | 'missingNodesObject'
+  | 'missingStartNode'
+  | 'missingEndpointsObject'
+  | 'missingSourcesArray'
+  | 'missingTargetsArray'
+  | 'startNodeHtmlWarning'
+  | 'invalidHtmlObject'
+  | 'dynamicOptionChildObject'
+  | 'dynamicOptionChildIdMissing'
+  | 'autoAttendantOptionPressIdMissing'
+  | 'callDistributionOptionWeightIdMissing'
+  | 'interactiveWebhookOptionIdMissing'
+
+interface Report {
+  valid: boolean
+  errors: Finding[]
+  warnings: Finding[]
+}
+
+/** What the settings of each kind can't be without. Nothing may stand there, but the key must. */
+const REQUIRED_SETTINGS: Record<string, readonly string[]> = {
+  simple_dial: ['extension_id', 'timeout'],
+  direct_line: ['line_id'],
+  queue: ['queue_id'],
+  schedule: ['schedule_id'],
+  day_night: ['choice_id'],
+  transfer_rollover: ['transfer_rollover_id', 'timeout'],
+  auto_attendant: [
+    'sound_clip_id',
+    'timeout',
+    'line_id',
+    'repeat_times',
+    'allow_extension_dialing',
+    'children',
+  ],
+  sound_clip: ['sound_clip_id'],
+  wait: ['duration', 'ring_during_wait'],
+  hang_up: ['hang_up_id'],
+  leave_voicemail: ['extension_id', 'message_type', 'sound_clip_id'],
+  dial_name: ['lookup_id', 'sort_order'],
+  jump_to_dial_plan: ['dial_plan_id'],
+  conference_room: ['conference_room_id'],
+  external_number: [
+    'timeout',
+    'confirm_call_pickup',
+    'pass_through_caller_id',
+    'press_1',
+    'sip_server',
+    'minimized',
+    'transfer_company',
+    'phone_number_id',
+  ],
+  fax_detect: ['fax_extension_id'],
+  webhook: ['webhook_id', 'notify_url'],
+  interactive_webhook: ['iwebhook_url', 'iwebhook_allow_extension_dialing', 'children'],
+  call_distribution: ['timeout', 'children'],
+  sms: ['option', 'message', 'auto_reply', 'sms_recipient', 'sms_number', 'minimized'],
+  change_caller_id: ['new_caller_id', 'new_caller_id_option', 'minimized'],
+  ai_agent_v1: ['agent_id'],
+}
+
+/** The value of an option, by the kind of its node. */
+const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: SpecText }> = {
+  auto_attendant: {
+    key: 'press_id',
+    message: 'Auto attendant option child is missing required press_id.',
+    messageKey: 'autoAttendantOptionPressIdMissing',
+  },
+  call_distribution: {
+    key: 'weight_id',
+    message: 'Call distribution option child is missing required weight_id.',
+    messageKey: 'callDistributionOptionWeightIdMissing',
+  },
+  interactive_webhook: {
+    key: 'option_id',
+    message: 'Interactive webhook option child is missing required option_id.',
+    messageKey: 'interactiveWebhookOptionIdMissing',
+  },
+}
+
+/** Takes whatever is about to be sent: it trusts nobody, not even the writer. */
+export function validateRoutingSpec(routing: unknown): Report {
+  const groups = isSettings(routing) && isSettings(routing.nodes) ? routing.nodes : undefined
+  const nodes = Object.entries(groups ?? {})
+    .flatMap(([kind, group]) => (kind === 'start_node' || Array.isArray(group) ? [group].flat() : []))
+    .filter(isSettings)
+  const findings = [
+    ...checkRoutingStructure(groups),
+    ...checkIds(nodes),
+    ...nodes.flatMap(node => {
+      const place = { nodeId: readText(node.id), nodeKind: readText(node.kind) }
+      const { nodeId, nodeKind } = place
+      return checkStoredNode(node).map(finding => ({
+        ...(nodeId && { nodeId }),
+        ...(nodeKind && { nodeKind }),
+        ...finding,
+      }))
+    }),
+    ...checkTargetReferences(nodes),
+  ]
+  const errors = findings.filter(({ type }) => type === 'critical')
+  return { valid: errors.length === 0, errors, warnings: findings.filter(({ type }) => type === 'warning') }
+}
+
+function fail(message: string, rest: Partial<Finding> = {}): Finding {
+  return { type: 'critical', message, ...rest }
+}
+
+function checkRoutingStructure(groups: Settings | undefined): Finding[] {
+  if (!groups) {
+    return [fail('Missing "nodes" object in legacy format data', { messageKey: 'missingNodesObject' })]
+  }
+  const { start_node: start, ...others } = groups
+  const isMissing = !start || (isSettings(start) && Object.keys(start).length === 0)
+  return [
+    ...(isMissing
+      ? [
+          fail('Missing start_node. All switchboards must have a start_node.', {
+            messageKey: 'missingStartNode',
+          }),
+        ]
+      : []),
+    ...(Array.isArray(start)
+      ? [
+          fail('start_node must be an object, not an array. Structure violation.', {
+            nodeId: 'start_node',
+          }),
+        ]
+      : []),
+    ...Object.entries(others)
+      .filter(([, group]) => !Array.isArray(group))
+      .map(([nodeKind]) =>
+        fail(`Node type "${nodeKind}" must be an array, not an object. Structure violation.`, { nodeKind }),
+      ),
+  ]
+}
+
+function checkIds(nodes: Settings[]): Finding[] {
+  return countRepeated(nodes.flatMap(({ id }) => readText(id) ?? [])).map(([nodeId, count]) =>
+    fail(
+      `Duplicate node ID found: "${nodeId}" appears ${count} times. Each node ID must be unique within the canvas.`,
+      { nodeId },
+    ),
+  )
+}
+
+function countRepeated(texts: readonly string[]): [string, number][] {
+  const counts = new Map<string, number>()
+  for (const text of texts) counts.set(text, (counts.get(text) ?? 0) + 1)
+  return [...counts].filter(([, count]) => count > 1)
+}
+
+function checkStoredNode(node: Settings): Finding[] {
+  const { id, kind, endpoints } = node
+  const findings = [
+    ...(id ? [] : [fail('Node missing required "id" field')]),
+    ...(kind ? [] : [fail('Node missing required "kind" field')]),
+  ]
+  if (!isSettings(endpoints)) {
+    return [...findings, fail('Node missing "endpoints" object', { messageKey: 'missingEndpointsObject' })]
+  }
+  const { sources, targets } = endpoints
+  return [
+    ...findings,
+    ...(Array.isArray(sources)
+      ? []
+      : [fail('Node missing or invalid "endpoints.sources" array', { messageKey: 'missingSourcesArray' })]),
+    ...(Array.isArray(targets)
+      ? []
+      : [fail('Node missing or invalid "endpoints.targets" array', { messageKey: 'missingTargetsArray' })]),
+    ...checkSettings(node),
+    ...checkFixedHandles(String(kind), listEndpoints(sources)),
+    ...checkDynamicOptions(node, listEndpoints(sources)),
+    ...checkUuids(listEndpoints(sources), 'source', 'target_uuid'),
+    ...checkUuids(listEndpoints(targets), 'target', 'source_uuid'),
+  ]
+}
+
+function listEndpoints(side: unknown): Settings[] {
+  return [side ?? []].flat().filter(isSettings)
+}
+
+function checkSettings(node: Settings): Finding[] {
+  const { kind, html } = node
+  if (kind === 'start_node') {
+    return 'html' in node
+      ? [
+          {
+            type: 'warning',
+            message: 'start_node should not have "html" property',
+            messageKey: 'startNodeHtmlWarning',
+          },
+        ]
+      : []
+  }
+  if (!('html' in node)) {
+    return [fail('Node missing required "html" property. All nodes except start_node must have html object.')]
+  }
+  if (!isSettings(html)) {
+    return [fail('Node "html" property must be an object', { messageKey: 'invalidHtmlObject' })]
+  }
+  const missing = (REQUIRED_SETTINGS[String(kind)] ?? [])
+    .filter(key => !(key in html))
+    .map(key =>
+      fail(`Missing required HTML field: ${key}. Field must exist (can be null).`, { field: `html.${key}` }),
+    )
+  return [...missing, ...checkFirstChild(html.children)]
+}
+
+function checkFirstChild(children: unknown): Finding[] {
+  if (!Array.isArray(children) || children.length === 0) return []
+  const [first] = children
+  if (!isSettings(first)) {
+    return [
+      fail('children array must start with empty object [{}]. First element must be an object.', {
+        field: 'html.children',
+      }),
+    ]
+  }
+  return Object.keys(first).length === 0
+    ? []
+    : [
+        {
+          type: 'warning',
+          message: 'children array should start with empty object [{}]. First element should be empty.',
+        },
+      ]
+}
+
+function checkFixedHandles(kind: string, sources: Settings[]): Finding[] {
+  return getFixedHandles(kind).flatMap(({ label, anchor }) => {
+    const labelled = sources.filter(({ my_label }) => my_label === label)
+    const placed = labelled.filter(source => source.anchor === anchor)
+    if (labelled.length === 0) return [fail(`Missing required fixed handle: "${label}".`)]
+    if (placed.length === 0) {
+      return [
+        fail(`Incorrect anchor for "${label}": expected "${anchor}", got "${labelled[0]?.anchor}".`, {
+          field: `endpoints.sources[].anchor (${label})`,
+        }),
+      ]
+    }
+    return placed.length === 1
+      ? []
+      : [
+          fail(
+            `Duplicate required fixed handle detected: "${label}" at anchor "${anchor}" appears ${placed.length} times.`,
+            { field: `endpoints.sources[] (${label}, ${anchor})` },
+          ),
+        ]
+  })
+}
+
+function checkDynamicOptions({ kind, html }: Settings, sources: Settings[]): Finding[] {
+  if (!OPTION_KINDS.includes(String(kind)) || !isSettings(html) || !Array.isArray(html.children)) return []
+  const findings: Finding[] = []
+  const ids: string[] = []
+  html.children.forEach((child: unknown, place) => {
+    if (place === 0) return
+    const field = `html.children[${place}]`
+    if (!isSettings(child)) {
+      findings.push(
+        fail('Dynamic option child must be an object with an "id" field.', {
+          field,
+          messageKey: 'dynamicOptionChildObject',
+        }),
+      )
+      return
+    }
+    const id = typeof child.id === 'string' ? child.id.trim() : ''
+    if (!id) {
+      findings.push(
+        fail('Dynamic option child is missing required id.', {
+          field: `${field}.id`,
+          messageKey: 'dynamicOptionChildIdMissing',
+        }),
+      )
+      return
+    }
+    ids.push(id)
+    const value = OPTION_VALUES[String(kind)]
+    if (value && !String(child[value.key] ?? '').trim()) {
+      const { key, message, messageKey } = value
+      findings.push(fail(message, { field: `${field}.${key}`, messageKey }))
+    }
+  })
+  const repeated = countRepeated(ids).map(([id]) =>
+    fail(`Duplicate dynamic option child id detected: "${id}".`, { field: 'html.children[].id' }),
+  )
+  return [...findings, ...repeated, ...checkOptionOutputs(new Set(ids), sources)]
+}
+
+function checkOptionOutputs(ids: ReadonlySet<string>, sources: Settings[]): Finding[] {
+  const field = 'endpoints.sources[].option_id'
+  const seen = new Set<string>()
+  const findings: Finding[] = []
+  for (const source of sources) {
+    const id = readText(source.option_id)
+    if (!id) continue
+    if (seen.has(id)) {
+      findings.push(fail(`Duplicate dynamic source endpoint option_id detected: "${id}".`, { field }))
+    } else if (!ids.has(id)) {
+      findings.push(
+        fail(
+          `Dynamic source endpoint references unknown option_id "${id}" that is not present in html.children.`,
+          { field },
+        ),
+      )
+    }
+    seen.add(id)
+  }
+  const missing = [...ids].filter(id => !seen.has(id))
+  return [
+    ...findings,
+    ...missing.map(id => fail(`Missing dynamic source endpoint for option child id "${id}".`, { field })),
+  ]
+}
+
+function checkUuids(
+  endpoints: Settings[],
+  side: 'source' | 'target',
+  other: 'target_uuid' | 'source_uuid',
+): Finding[] {
+  const field = `endpoints.${side}[].uuid`
+  return endpoints
+    .filter(endpoint => Object.keys(endpoint).length > 0)
+    .flatMap(endpoint => [
+      ...(isValidEndpointUuid(endpoint.uuid)
+        ? []
+        : [fail(`Invalid ${side} endpoint UUID format: ${endpoint.uuid}`, { field })]),
+      ...(!endpoint[other] || isValidEndpointUuid(endpoint[other])
+        ? []
+        : [fail(`Invalid ${other} format: ${endpoint[other]}`, { field })]),
+    ])
+}
+
+function checkTargetReferences(nodes: Settings[]): Finding[] {
+  const field = 'endpoints.sources[].target_uuid'
+  const byId = new Map(nodes.toReversed().map(node => [readText(node.id), node]))
+  return nodes.flatMap(node => {
+    const { sources } = isSettings(node.endpoints) ? node.endpoints : {}
+    const place = { field, nodeId: readText(node.id) ?? '', nodeKind: readText(node.kind) ?? '' }
+    return listEndpoints(sources).flatMap(({ target_uuid: uuid }): Finding[] => {
+      if (!uuid) return []
+      const id = extractNodeIdFromUuid(String(uuid))
+      if (!id) {
+        return [
+          fail(`Could not extract node ID from target_uuid: ${uuid}. UUID format may be invalid.`, place),
+        ]
+      }
+      const target = byId.get(id)
+      if (!target) {
+        return [
+          fail(`target_uuid references non-existent node ID: ${id}. Extracted from UUID: ${uuid}`, place),
+        ]
+      }
+      const { targets } = isSettings(target.endpoints) ? target.endpoints : {}
+      if (!targets) {
+        return [fail(`Target node ${id} has no targets array. Cannot validate target_uuid reference.`, place)]
+      }
+      return listEndpoints(targets).some(endpoint => endpoint.uuid === uuid)
+        ? []
+        : [
+            {
+              ...place,
+              type: 'warning',
+              message: `target_uuid ${uuid} does not reference an existing target endpoint in node ${id}. This is a known legacy bug - the converter will handle it gracefully.`,
+            },
+          ]
+    })
+  })
+}

@@ -1,0 +1,26 @@
+// What may lead where: each output to one place, nothing back to the start, and only an auto attendant to itself.
+import type { FlowData, FlowEdge } from './flow'
+
+type NewConnection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>
+
+export interface Refusal {
+  reason: 'intoStart' | 'intoItself' | 'taken'
+  /** The connection that stands in the way. */
+  edge?: FlowEdge
+}
+
+/** Nothing where it may be made. `moved` is the connection that it replaces. */
+export function validateConnection(
+  { nodes, edges }: FlowData,
+  { source, target, sourceHandle }: NewConnection,
+  moved?: FlowEdge,
+): Refusal | undefined {
+  const from = nodes.find(({ id }) => id === source)
+  const to = nodes.find(({ id }) => id === target)
+  if (!from || !to || to.type === 'start') return { reason: 'intoStart' }
+  if (from === to && from.type !== 'auto_attendant') return { reason: 'intoItself' }
+  const edge = edges.find(
+    other => other !== moved && other.source === source && other.sourceHandle === sourceHandle,
+  )
+  return edge && { reason: 'taken', edge }
+}

@@ -1,0 +1,37 @@
+// The ids by which the stored document connects its nodes. All but the options' are drawn anew with each save.
+import { toStoredNodeId } from './flow'
+
+const FEWEST = 1_000_000_000_000n
+const COUNT = 9_000_000_000_000n
+const START_UUID = 'start_node-source'
+const OPTION_END = '_src'
+
+/** Of 13 digits. */
+export function generateEndpointNumber(): number {
+  const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
+  return Number((((BigInt(high) << 32n) | BigInt(low)) % COUNT) + FEWEST)
+}
+
+export function buildEndpointUuid(kind: string, editorId: string, number: number): string {
+  return kind === 'start_node' ? START_UUID : `${kind}-${toStoredNodeId(editorId)}_${number}`
+}
+
+export function createOptionId(editorId: string): string {
+  return `${toStoredNodeId(editorId)}_option-${generateEndpointNumber()}`
+}
+
+export function toOptionUuid(optionId: string): string {
+  return `${optionId}${OPTION_END}`
+}
+
+export function isValidEndpointUuid(uuid: unknown): boolean {
+  if (typeof uuid !== 'string') return false
+  return uuid === START_UUID || /^.+_src$/.test(uuid) || /-.*_\d{10,}$/s.test(uuid)
+}
+
+/** Which node an endpoint belongs to. */
+export function extractNodeIdFromUuid(uuid: string): string | undefined {
+  if (uuid === START_UUID) return 'start_node'
+  if (uuid.endsWith(OPTION_END)) return uuid.slice(0, uuid.indexOf('_')) || undefined
+  return uuid.match(/-(\d+)_\d+$/)?.[1]
+}

@@ -1,0 +1,239 @@
+import { expect, it } from 'vitest'
+import { validateRoutingSpec } from './check-routing'
+import { validateConnection } from './connection-rules'
+import { createEdge, type FlowData, type FlowNode } from './flow'
+import { findMissingSettings, findUnconfiguredScheduleNodes, getPhoneDigitLimits } from './missing-settings'
+import { createNode, listOptions } from './node-settings'
+import { KNOWN_NODE_TYPES, type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
+import { parseSwitchboardData } from './read-switchboard'
+import { signFlow } from './sign-flow'
+import { convertFlowToRouting, listNodes, type SwitchboardRouting } from './write-routing'
+
+const place = (index: number) => ({ x: index * 300, y: 40 })
+const node = (type: KnownNodeType, number = 0) =>
+  createNode(type, { id: idOf(type, number), position: place(number) })
+const idOf = (type: KnownNodeType, number = 0) =>
+  type === 'start' ? type : `${type}-${1_700_000_000_000 + KNOWN_NODE_TYPES.indexOf(type) * 10 + number}`
+
+/** Every kind, each output connected to the next kind where it may be. */
+function drawEveryKind(): FlowData {
+  const nodes: FlowNode[] = KNOWN_NODE_TYPES.map((type, index) =>
+    createNode(type, {
+      id: type === 'start' ? type : `${type}-${1_700_000_000_000 + index}`,
+      position: { x: index * 10.5, y: index },
+    }),
+  )
+  const [start, first, second] = nodes
+  const queue = nodes.find(({ type }) => type === 'queue')
+  const shares = nodes.find(({ type }) => type === 'call_distribution')
+  if (!start || !first || !second || !queue || !shares) throw new Error('A kind is missing.')
+  const edges = [
+    createEdge({ source: start.id, target: second.id, sourceHandle: null }),
+    createEdge({ source: queue.id, target: first.id, sourceHandle: 'onEscape' }),
+    createEdge({ source: queue.id, target: first.id, sourceHandle: 'onTimeout' }),
+    createEdge({ source: shares.id, target: queue.id, sourceHandle: listOptions(shares)[1]?.id ?? null }),
+  ]
+  return { nodes, edges }
+}
+
+/** Without the numbers that each save draws. */
+const withoutNumbers = (routing: SwitchboardRouting) =>
+  JSON.parse(
+    JSON.stringify(routing, (key, value) =>
+      key.endsWith('uuid') && typeof value === 'string' ? value.replace(/_\d{13}$/, '') : value,
+    ),
+  )
+
+const read = (stored: unknown) => {
+  const { flow, isOldFormat } = parseSwitchboardData(stored)
+  expect(isOldFormat).toBe(false)
+  return flow
+}
+
+it('writes every kind so that the service can run it, and reads it back as it was', () => {
+  const routing = convertFlowToRouting(drawEveryKind(), [])
+  expect(validateRoutingSpec(routing)).toEqual({ valid: true, errors: [], warnings: [] })
+  expect(Object.keys(routing.nodes)).toHaveLength(23)
+
+  const again = convertFlowToRouting(read(JSON.stringify([routing])), [])
+  expect(withoutNumbers(again)).toEqual(withoutNumbers(routing))
+  expect(again).not.toEqual(routing)
+})
+
+it('keeps what it does not know, and refuses to save a kind that it does not know', () => {
+  const routing = convertFlowToRouting({ nodes: [node('start'), node('queue')], edges: [] }, [])
+  const [queue] = listNodes(routing, 'queue')
+  Object.assign(queue?.html ?? {}, { announce_place: 1, max_wait_time: '90' })
+  Object.assign(queue ?? {}, { height: '200px' })
+  const flow = read([routing])
+  expect(listNodes(convertFlowToRouting(flow, []), 'queue')[0]).toMatchObject({
+    html: { announce_place: 1, max_wait_time: '90', queue_id: null },
+    height: '200px',
+  })
+
+  Object.assign(routing.nodes, { teleport: [{ ...queue, kind: 'teleport', id: '5', html: { to: 'Mars' } }] })
+  const newer = read([routing])
+  expect(newer.nodes.find(({ type }) => type === 'unknown')?.data).toMatchObject({ kind: 'teleport' })
+  expect(() => convertFlowToRouting(newer, [])).toThrow('"teleport"')
+})
+
+it('writes an output that was free once when it is connected later, and leads nowhere that is gone', () => {
+  const flow = { nodes: [node('start'), node('queue'), node('wait'), node('hang_up')], edges: [] }
+  const routing = convertFlowToRouting(flow, [])
+  const stored = read([routing])
+  const connected = {
+    ...stored,
+    edges: [
+      createEdge({
+        source: idOf('queue'),
+        target: idOf('hang_up'),
+        sourceHandle: 'onTimeout',
+      }),
+    ],
+  }
+  const next = convertFlowToRouting(connected, [])
+  expect(validateRoutingSpec(next).errors).toEqual([])
+  expect(listNodes(next, 'queue')[0]?.endpoints.sources).toHaveLength(2)
+  // The older versions named inputs that were never written.
+  const [input] = listNodes(next, 'hang_up')[0]?.endpoints.targets ?? []
+  if (input) input.uuid = `${idOf('hang_up')}_2222222222222`
+  expect(read([next]).edges).toHaveLength(1)
+  next.nodes.hang_up = []
+  const orphan = convertFlowToRouting(read([next]), [])
+  expect(validateRoutingSpec(orphan).errors).toEqual([])
+})
+
+it('gives later options their connections when an earlier one goes', () => {
+  const flow = drawEveryKind()
+  const shares = flow.nodes.find(({ type }) => type === 'call_distribution')
+  if (shares?.type !== 'call_distribution') throw new Error('There is no distribution.')
+  const data = { ...shares.data, options: shares.data.options.slice(1) }
+  const nodes = flow.nodes.map(other => (other === shares ? { ...shares, data } : other))
+  const routing = convertFlowToRouting({ ...flow, nodes }, [])
+  expect(validateRoutingSpec(routing).errors).toEqual([])
+  const [queue] = listNodes(routing, 'queue')
+  expect(listNodes(routing, 'call_distribution')[0]?.endpoints.sources).toEqual([
+    expect.objectContaining({ target_uuid: queue?.endpoints.targets[0]?.uuid }),
+  ])
+})
+
+it.each([
+  ['a list', (routing: object) => [routing]],
+  ['the document alone', (routing: object) => routing],
+  ['a text', (routing: object) => JSON.stringify([routing])],
+  [
+    'a text in single quotes',
+    () =>
+      `[{'nodes': {'start_node': {'id': 'start_node', 'kind': 'start_node', 'endpoints': {'sources': [], 'targets': [{}]}}, 'change_caller_id': [{'id': '7', 'kind': 'change_caller_id', 'top': '1px', 'left': '2px', 'endpoints': {'sources': [], 'targets': []}, 'html': {'new_caller_id': "None of us' True", 'minimized': None, 'kept': False}}]}}]`,
+  ],
+])('reads %s', (_form, store) => {
+  const caller = node('change_caller_id')
+  if (caller.type === 'change_caller_id') caller.data.newCallerId = "None of us' True"
+  const routing = convertFlowToRouting({ nodes: [node('start'), caller], edges: [] }, [])
+  const flow = read(store(routing))
+  expect(flow.nodes.map(({ type }) => type)).toEqual(['start', 'change_caller_id'])
+  expect(flow.nodes[1]?.data).toMatchObject({ newCallerId: "None of us' True" })
+})
+
+it('reads a drawing that was stored as such', () => {
+  const drawn = {
+    nodes: [
+      { id: 'start', type: 'start', position: { x: 0, y: 0 }, data: {} },
+      {
+        id: 'auto_attendant-1',
+        type: 'auto_attendant',
+        position: { x: 1, y: 0 },
+        data: { timeout: 9, options: [{ digit: '1' }, { digit: '2' }], onTimeout: 'hang_up-2' },
+      },
+      { id: 'hang_up-2', type: 'hang_up', position: { x: 2, y: 0 }, data: {} },
+    ],
+    edges: [{ id: 'x', source: 'auto_attendant-1', target: 'hang_up-2', sourceHandle: 'option-1' }],
+  }
+  const flow = read(drawn)
+  const attendant = flow.nodes.find(({ type }) => type === 'auto_attendant')
+  expect(attendant?.data).toMatchObject({ timeout: 9, options: [{ digit: '1' }, { digit: '2' }] })
+  const options = attendant ? listOptions(attendant) : []
+  expect(flow.edges.map(({ sourceHandle }) => sourceHandle)).toEqual([options[1]?.id, 'onTimeout'])
+  expect(validateRoutingSpec(convertFlowToRouting(flow, [])).errors).toEqual([])
+})
+
+it.each([
+  ['nothing', null, false],
+  ['blanks', '  ', false],
+  ['a document without nodes', '[{"nodes": {"queue": []}}]', false],
+  ['another text', 'a:1:{s:4:"node"}', true],
+  ['a number', 5, true],
+  ['a list of nothing', '[]', true],
+])('takes %s for an old format only if something would be lost', (_what, stored, isOldFormat) => {
+  expect(parseSwitchboardData(stored)).toEqual({ flow: { nodes: [], edges: [] }, isOldFormat })
+})
+
+it('signs the same drawing alike, whatever the order of its connections, and another one differently', () => {
+  const flow = drawEveryKind()
+  const turned = { ...flow, edges: flow.edges.toReversed() }
+  expect(signFlow(turned, [])).toBe(signFlow(flow, []))
+  expect(signFlow({ ...flow, edges: flow.edges.slice(1) }, [])).not.toBe(signFlow(flow, []))
+
+  const text = node('sms_notification')
+  if (text.type === 'sms_notification') text.data.sendFrom = '12'
+  const waiting = { nodes: [text], edges: [] }
+  expect(signFlow(waiting, undefined)).toBeUndefined()
+  const groups = [{ id: 12, phone_numbers: [{ number: '1' }, { number: '2', is_primary_sms: true }] }]
+  expect(signFlow(waiting, groups)).toContain('"sms_number":"2"')
+})
+
+it('refuses two ways out of one named output', () => {
+  const nodes = [node('start'), node('schedule'), node('wait'), node('hang_up')]
+  const lead = (target: string) => createEdge({ source: idOf('schedule'), target, sourceHandle: 'whenOpen' })
+  const edges = [lead(idOf('wait')), lead(idOf('hang_up'))]
+  expect(() => convertFlowToRouting({ nodes, edges }, [])).toThrow(/whenOpen.*wait.*vs.*hang_up/)
+})
+
+it('knows what may lead where', () => {
+  const nodes = [node('start'), node('wait'), node('auto_attendant'), node('hang_up')]
+  const [start = '', wait = '', attendant = '', end = ''] = nodes.map(({ id }) => id)
+  const edge = createEdge({ source: wait, target: end, sourceHandle: null })
+  const flow = { nodes, edges: [edge] }
+  const check = (source: string, target: string, moved?: typeof edge) =>
+    validateConnection(flow, { source, target, sourceHandle: null }, moved)
+  expect(check(start, wait)).toBeUndefined()
+  expect(check(attendant, attendant)).toBeUndefined()
+  expect(check(wait, wait)).toMatchObject({ reason: 'intoItself' })
+  expect(check(attendant, start)).toMatchObject({ reason: 'intoStart' })
+  expect(check(wait, attendant)).toEqual({ reason: 'taken', edge })
+  expect(check(wait, attendant, edge)).toBeUndefined()
+})
+
+it('asks for what a node cannot do without, and for a schedule only where a call can come', () => {
+  const outside = node('external_transfer')
+  if (outside.type === 'external_transfer') outside.data.phoneNumber = '123456789'
+  const text = node('sms_notification', 1)
+  if (text.type === 'sms_notification') text.data.phoneNumber = '2025550111, ab'
+  const nodes = [
+    ...[node('start'), node('schedule'), node('schedule', 2)],
+    ...[outside, node('sms_notification'), text],
+  ]
+  const edges = [createEdge({ source: 'start', target: idOf('schedule'), sourceHandle: null })]
+  const limits = getPhoneDigitLimits('production')
+  expect(findMissingSettings({ nodes, edges }, limits)).toMatchObject([
+    { field: 'phoneNumber', message: 'numberLength' },
+    { field: 'phoneNumber', message: 'generic' },
+    { field: 'phoneNumber', message: 'recipientLength' },
+  ])
+  expect(findUnconfiguredScheduleNodes({ nodes, edges })).toEqual([{ nodeId: idOf('schedule') }])
+})
+
+it('finds in a foreign document what the service could not run', () => {
+  const flow = drawEveryKind()
+  const routing = convertFlowToRouting(flow, [])
+  const { start_node: _start, ...nodes } = routing.nodes
+  const messages = validateRoutingSpec({ nodes }).errors.map(({ message }) => message)
+  expect(messages).toContain('Missing start_node. All switchboards must have a start_node.')
+  const [queue] = listNodes(routing, NODE_TYPE_TO_KIND_MAP.queue)
+  Reflect.deleteProperty(queue?.html ?? {}, 'queue_id')
+  if (queue?.endpoints.sources[0]) queue.endpoints.sources[0].anchor = 'Left'
+  expect(validateRoutingSpec(routing).errors).toEqual([
+    expect.objectContaining({ field: 'html.queue_id', nodeKind: 'queue' }),
+    expect.objectContaining({ field: 'endpoints.sources[].anchor (On Timeout)' }),
+  ])
+})

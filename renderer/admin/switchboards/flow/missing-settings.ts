@@ -1,0 +1,88 @@
+// What somebody still has to fill in before a switchboard can be saved.
+import { type FlowData, type FlowNode, groupEdges } from './flow'
+
+export interface MissingSetting {
+  node: FlowNode
+  field: string
+  message: 'generic' | 'numberLength' | 'messageLength' | 'recipientLength'
+}
+
+interface DigitLimits {
+  min: number
+  max: number
+}
+
+const PHONE_DIGIT_LIMITS: DigitLimits = { min: 10, max: 11 }
+const UK_PHONE_DIGIT_LIMITS: DigitLimits = { min: 10, max: 15 }
+
+export function getPhoneDigitLimits(apiEnvironment: string | undefined): DigitLimits {
+  return apiEnvironment === 'production_uk' ? UK_PHONE_DIGIT_LIMITS : PHONE_DIGIT_LIMITS
+}
+
+export function normalizePhoneInput(value: string): string {
+  const digits = value.replace(/\D/g, '')
+  return value.trim().startsWith('+') ? `+${digits}` : digits
+}
+
+export function isPhoneLengthValid(value: string, { min, max }: DigitLimits): boolean {
+  const count = value.replace(/\D/g, '').length
+  return count >= min && count <= max
+}
+
+/** Each of them has 3 to 20 digits; none at all is another matter. */
+export function areRecipients(text: string | null): boolean {
+  return (text ?? '').split(',').every(number => {
+    const count = number.replace(/\D/g, '').length
+    return number.trim() === '' || (count >= 3 && count <= 20)
+  })
+}
+
+export const LONGEST_MESSAGE = 1000
+
+export function findMissingSettings({ nodes }: FlowData, limits: DigitLimits): MissingSetting[] {
+  return nodes.flatMap(node => {
+    const missing = findMissing(node, limits)
+    return missing ? [{ node, ...missing }] : []
+  })
+}
+
+function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingSetting, 'node'> | undefined {
+  switch (node.type) {
+    case 'change_caller_id':
+      return node.data.newCallerId?.trim() ? undefined : { field: 'newCallerId', message: 'generic' }
+    case 'external_transfer': {
+      const { phoneNumber } = node.data
+      if (!phoneNumber?.trim()) return { field: 'phoneNumber', message: 'generic' }
+      return isPhoneLengthValid(phoneNumber, limits)
+        ? undefined
+        : { field: 'phoneNumber', message: 'numberLength' }
+    }
+    case 'sms_notification':
+      if (!node.data.message?.trim()) return { field: 'message', message: 'generic' }
+      if (node.data.message.length > LONGEST_MESSAGE) return { field: 'message', message: 'messageLength' }
+      if (node.data.autoReplyToCaller) return undefined
+      if (!node.data.phoneNumber?.trim()) return { field: 'phoneNumber', message: 'generic' }
+      return areRecipients(node.data.phoneNumber)
+        ? undefined
+        : { field: 'phoneNumber', message: 'recipientLength' }
+    case 'ai_agent_v1':
+      return node.data.agentId ? undefined : { field: 'agentId', message: 'generic' }
+    default:
+      return undefined
+  }
+}
+
+/** Schedules that a call can come to, and that would know neither open nor closed. */
+export function findUnconfiguredScheduleNodes({ nodes, edges }: FlowData): { nodeId: string }[] {
+  const next = groupEdges(edges, 'source')
+  const reached = new Set<string>()
+  const waiting = nodes.filter(({ type }) => type === 'start').map(({ id }) => id)
+  for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
+    if (reached.has(id)) continue
+    reached.add(id)
+    waiting.push(...(next.get(id) ?? []).map(({ target }) => target))
+  }
+  return nodes
+    .filter(node => node.type === 'schedule' && !node.data.scheduleId && reached.has(node.id))
+    .map(({ id }) => ({ nodeId: id }))
+}

@@ -1,0 +1,16 @@
+// Whether two drawings would be stored alike.
+import type { FlowData } from './flow'
+import type { MessagingGroup } from './node-settings'
+import { composeRouting } from './write-routing'
+
+/** None while a text message waits for the message groups to know its number. */
+export function signFlow(flow: FlowData, groups: readonly MessagingGroup[] | undefined): string | undefined {
+  if (!groups && flow.nodes.some(waitsForGroups)) return undefined
+  let number = 1_000_000_000_000
+  return JSON.stringify(composeRouting(flow, groups ?? [], () => number++))
+}
+
+/** A short number is the id of a group. */
+function waitsForGroups(node: FlowData['nodes'][number]): boolean {
+  return node.type === 'sms_notification' && /^\d{1,9}$/.test(node.data.sendFrom ?? '')
+}

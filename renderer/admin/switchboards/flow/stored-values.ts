@@ -1,0 +1,49 @@
+// The values of the stored document: ids and durations are texts there, in older ones also numbers.
+
+export interface Limits {
+  default: number
+  min: number
+  max: number
+}
+
+export const TIMEOUT_LIMITS = {
+  transfer_and_continue: { default: 20, min: 5, max: 180 },
+  transfer_and_rollover: { default: 20, min: 5, max: 600 },
+  auto_attendant: { default: 4, min: 2, max: 20 },
+  call_distribution: { default: 20, min: 2, max: 40 },
+  external_transfer: { default: 30, min: 5, max: 300 },
+} satisfies Record<string, Limits>
+
+export const DURATION_LIMITS: Limits = { default: 5, min: 1, max: 60 }
+export const REPEAT_LIMITS: Limits = { default: 0, min: 0, max: 5 }
+export const WEIGHT_LIMITS: Limits = { default: 1, min: 1, max: 100 }
+const OPTION_LIMITS: Limits = { default: 0, min: 0, max: 9999 }
+
+export function clamp(value: number, { min, max }: Limits): number {
+  return Math.min(max, Math.max(min, value))
+}
+
+/** Also for what somebody has typed: digits at its beginning count. */
+export function readWhole(value: unknown): number | null {
+  const number = Number.parseInt(String(value), 10)
+  return Number.isNaN(number) ? null : number
+}
+
+export function readText(value: unknown): string | null {
+  const text = typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : ''
+  return text === '' || text === 'null' || text === 'undefined' ? null : text
+}
+
+export function readFlag(value: unknown): boolean {
+  return value === true || value === 1 || value === '1' || value === 'true'
+}
+
+/** An empty field, and one that reads zero, have the usual value. */
+export function writeWhole(value: number | null, limits: Limits): string {
+  return String(clamp(value ?? limits.default, limits))
+}
+
+/** A key or an answer; only numbers have limits. */
+export function writeOption(value: string): string {
+  return /^-?\d+$/.test(value) ? String(clamp(Number(value), OPTION_LIMITS)) : value
+}

@@ -1,0 +1,249 @@
+// Turns what the editor draws into the document that the telephone service runs.
+import { buildEndpointUuid, generateEndpointNumber, toOptionUuid } from './endpoint-ids'
+import {
+  type FlowData,
+  type FlowEdge,
+  type FlowNode,
+  getKind,
+  groupEdges,
+  type Settings,
+  toStoredNodeId,
+} from './flow'
+import { listOptions, type MessagingGroup, writeSettings } from './node-settings'
+import {
+  type Anchor,
+  END_KINDS,
+  getFixedHandles,
+  INVALID_HANDLE,
+  OPTION_KINDS,
+  ROUTING_KIND_ORDER,
+} from './node-types'
+
+interface RoutingEndpoint {
+  anchor: Anchor
+  is_source: boolean
+  uuid: string
+  my_label: string
+  target_uuid?: string | null
+  source_uuid?: string | null
+  /** The option that the output belongs to. */
+  option_id?: string
+}
+
+/** The ends of a path have an empty object in place of outputs. */
+type Endpoints = RoutingEndpoint[] | [Record<string, never>]
+
+interface RoutingNode {
+  id: string
+  kind: string
+  top: string
+  left: string
+  width: string
+  height: string
+  endpoints: { sources: Endpoints; targets: Endpoints }
+  html?: Settings
+}
+
+export interface SwitchboardRouting {
+  nodes: Record<string, RoutingNode | RoutingNode[]>
+}
+
+export interface HandleConflict {
+  node: FlowNode
+  handle: string
+  edges: FlowEdge[]
+}
+
+/** Named outputs that lead to more than one place: nobody could say which of them a call takes. */
+export function findFixedHandleConflicts({ nodes, edges }: FlowData): HandleConflict[] {
+  return nodes.flatMap(node =>
+    getFixedHandles(getKind(node)).flatMap(({ handle }) => {
+      const ofHandle = edges.filter(
+        ({ source, sourceHandle }) => source === node.id && sourceHandle === handle,
+      )
+      return ofHandle.length > 1 ? [{ node, handle, edges: ofHandle }] : []
+    }),
+  )
+}
+
+/** Refuses what the service could not run. */
+export function convertFlowToRouting(
+  flow: FlowData,
+  messagingGroups: readonly MessagingGroup[],
+): SwitchboardRouting {
+  const unknown = flow.nodes.find(({ type }) => type === 'unknown')
+  if (unknown) {
+    const kind = getKind(unknown)
+    throw new Error(`Unknown node type "${kind}": this version of the editor can't save it.`)
+  }
+  const conflicts = findFixedHandleConflicts(flow)
+  if (conflicts.length > 0) throw new Error(`Each output must lead to one target. ${describe(conflicts)}`)
+  return composeRouting(flow, messagingGroups, generateEndpointNumber)
+}
+
+function describe(conflicts: HandleConflict[]): string {
+  return conflicts
+    .map(
+      ({ node, handle, edges }) =>
+        `${getKind(node)} (${node.id}) ${handle}: ${edges.map(({ id }) => id).join(' vs ')}`,
+    )
+    .join('; ')
+}
+
+/** The same for the same drawing, whatever the order of its connections, but for the numbers drawn. */
+export function composeRouting(
+  { nodes, edges }: FlowData,
+  messagingGroups: readonly MessagingGroup[],
+  drawNumber: () => number,
+): SwitchboardRouting {
+  const known = new Map(nodes.map(node => [node.id, node]))
+  const usable = edges.filter(({ source, target }) => known.has(source) && known.has(target))
+  const leaving = groupEdges(usable, 'source')
+  const arriving = groupEdges(usable, 'target')
+  const used = new Set<number>()
+  const createUuid = (node: FlowNode): string => {
+    let number = drawNumber()
+    while (used.has(number)) number = drawNumber()
+    used.add(number)
+    return buildEndpointUuid(getKind(node), node.id, number)
+  }
+  const inputs = new Map(
+    nodes
+      .filter(node => arriving.has(node.id) || node.data.kept?.openInput !== undefined)
+      .map(node => [node.id, createUuid(node)]),
+  )
+
+  const ofKind: Record<string, RoutingNode[]> = {}
+  const routing: SwitchboardRouting = { nodes: ofKind }
+  for (const node of nodes) {
+    const stored = composeNode(node, messagingGroups, {
+      sources: composeOutputs(node, leaving.get(node.id) ?? [], inputs, createUuid),
+      targets: composeInput(node, inputs.get(node.id), arriving.get(node.id)),
+    })
+    if (node.type === 'start') routing.nodes.start_node = stored
+    else {
+      ofKind[stored.kind] ??= []
+      ofKind[stored.kind]?.push(stored)
+    }
+  }
+  nameSources(routing)
+  for (const kind of ROUTING_KIND_ORDER) if (kind !== 'start_node') routing.nodes[kind] ??= []
+  return routing
+}
+
+export function listNodes({ nodes }: SwitchboardRouting, kind: string): RoutingNode[] {
+  return [nodes[kind] ?? []].flat()
+}
+
+function composeNode(
+  node: FlowNode,
+  messagingGroups: readonly MessagingGroup[],
+  { sources, targets }: { sources: RoutingEndpoint[]; targets: RoutingEndpoint[] },
+): RoutingNode {
+  const kind = getKind(node)
+  const isStart = node.type === 'start'
+  const { width = '220px', height = isStart ? '50px' : '121.81922px' } = node.data.kept ?? {}
+  return {
+    id: toStoredNodeId(node.id),
+    kind,
+    top: `${node.position.y}px`,
+    left: `${node.position.x}px`,
+    width,
+    height,
+    endpoints: {
+      sources: sources.length === 0 && END_KINDS.includes(kind) ? [{}] : sources,
+      targets: targets.length === 0 && isStart ? [{}] : targets,
+    },
+    ...(!isStart && {
+      html: node.type === 'unknown' ? node.data.settings : writeSettings(node, messagingGroups),
+    }),
+  }
+}
+
+interface Output {
+  handle: string | null
+  anchor: Anchor
+  label: string
+  isOption?: boolean
+  /** Stands in the document though nothing is connected to it. */
+  isAlways?: boolean
+}
+
+function composeOutputs(
+  node: FlowNode,
+  edges: readonly FlowEdge[],
+  inputs: ReadonlyMap<string, string>,
+  createUuid: (node: FlowNode) => string,
+): RoutingEndpoint[] {
+  const { outputs: order = [], openOutputs = [] } = node.data.kept ?? {}
+  const endpoints = listOutputs(node, edges).flatMap(output => {
+    const { handle, anchor, label, isOption = false, isAlways = false } = output
+    const targets: (string | null)[] = edges
+      .filter(({ sourceHandle }) => sourceHandle === handle)
+      .map(({ target }) => inputs.get(target) ?? null)
+    if (targets.length === 0 && (isAlways || openOutputs.includes(label))) targets.push(null)
+    return targets.map(
+      (target_uuid): RoutingEndpoint => ({
+        anchor,
+        is_source: true,
+        uuid: isOption && handle ? toOptionUuid(handle) : createUuid(node),
+        target_uuid,
+        my_label: label,
+        ...(isOption && handle && { option_id: handle }),
+      }),
+    )
+  })
+  // New ones follow those that stood there.
+  const placeOf = ({ option_id, my_label }: RoutingEndpoint) => {
+    const place = order.indexOf(option_id ?? my_label)
+    return place === -1 ? order.length : place
+  }
+  return endpoints.sort((one, other) => placeOf(one) - placeOf(other))
+}
+
+export const DEFAULT_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
+
+function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
+  const kind = getKind(node)
+  const named: Output[] = [
+    ...listOptions(node).map(({ id }) => ({ ...DEFAULT_OUTPUT, handle: id, isOption: true, isAlways: true })),
+    ...getFixedHandles(kind).map(fixed => ({ ...fixed, isAlways: true })),
+    ...(node.type === 'dial_by_name' ? [INVALID_HANDLE] : []),
+    DEFAULT_OUTPUT,
+  ]
+  // Documents of other versions may have names of their own. Those of removed options go with them.
+  const others = edges
+    .map(({ sourceHandle }) => sourceHandle)
+    .filter(handle => handle && !named.some(output => output.handle === handle))
+    .filter(handle => !(OPTION_KINDS.includes(kind) && handle?.includes('_option-')))
+  return [
+    ...named,
+    ...[...new Set(others)].map(label => ({ ...DEFAULT_OUTPUT, handle: label, label: label ?? '' })),
+  ]
+}
+
+function composeInput(
+  node: FlowNode,
+  uuid: string | undefined,
+  edges: readonly FlowEdge[] | undefined,
+): RoutingEndpoint[] {
+  if (!uuid) return []
+  const label = edges?.find(edge => edge.label)?.label ?? node.data.kept?.openInput ?? 'Drop'
+  return [{ anchor: 'Left', is_source: false, uuid, source_uuid: null, my_label: label }]
+}
+
+/** Each input names the first output that leads to it. */
+function nameSources(routing: SwitchboardRouting): void {
+  const all = Object.values(routing.nodes).flat()
+  const sources = new Map<string, string>()
+  for (const { endpoints } of all) {
+    for (const { uuid, target_uuid } of endpoints.sources) {
+      if (target_uuid && uuid && !sources.has(target_uuid)) sources.set(target_uuid, uuid)
+    }
+  }
+  for (const { endpoints } of all) {
+    for (const input of endpoints.targets) {
+      if (input.uuid) input.source_uuid = sources.get(input.uuid) ?? null
+    }
+  }
+}

@@ -1,0 +1,136 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { allExtensionsQuery, refreshExtensions } from '@/core/records/extensions'
+import { toFlag } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import { convertFlowToRouting } from '../flow/write-routing'
+import { refreshSwitchboards } from '../switchboard-queries'
+
+interface SwitchboardDialogProps {
+  pbxId: number
+  /** None for a new one. */
+  extension: Extension | undefined
+  open: boolean
+  onClose: () => void
+  onCreated: (extensionDialPlan: number) => void
+}
+
+interface Values {
+  name: string
+  number: string
+  isOmitted: boolean
+}
+
+export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }: SwitchboardDialogProps) {
+  const { t } = useTranslation()
+  const describeFault = (number: string) => {
+    const fault = checkNumber(number)
+    return fault && t(`switchboard.create.${fault}`)
+  }
+  const form = useRecordForm<Values, number | undefined>({
+    saved: useMemo(
+      () => ({
+        name: extension?.name ?? '',
+        number: extension?.number ?? '',
+        isOmitted: Boolean(extension?.omit_from_directory),
+      }),
+      [extension],
+    ),
+    check: ({ name, number }) => ({
+      name: name.trim() ? undefined : t('switchboard.create.nameRequiredDescription'),
+      number: describeFault(number.trim()),
+    }),
+    save: async values => {
+      try {
+        return extension
+          ? await changeExtension(extension.id, values)
+          : await createSwitchboard(pbxId, values)
+      } finally {
+        refreshExtensions(pbxId)
+        refreshSwitchboards(pbxId)
+      }
+    },
+    onSaved: created => {
+      onClose()
+      if (created !== undefined) onCreated(created)
+    },
+  })
+  const { values, change } = form
+  return (
+    <FormDialog
+      form={form}
+      open={open}
+      onClose={onClose}
+      title={t(extension ? 'switchboard.list.edit.title' : 'switchboard.create.dialogTitle')}
+      saveLabel={t(extension ? 'switchboard.list.edit.submit' : 'switchboard.create.submitButton')}
+      cancelLabel={t('switchboard.list.edit.cancel')}
+    >
+      <FormField label={t('switchboard.list.edit.nameLabel')} error={form.findError('name')} required>
+        <VantriInput
+          autoComplete="off"
+          placeholder={t('switchboard.list.edit.namePlaceholder')}
+          value={values.name}
+          onChange={event => change({ name: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('switchboard.list.edit.numberLabel')} error={form.findError('number')} required>
+        <VantriInput
+          autoComplete="off"
+          inputMode="numeric"
+          placeholder={t('switchboard.list.edit.numberPlaceholder')}
+          value={values.number}
+          onChange={event => change({ number: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('switchboard.list.edit.omitFromDirectoryLabel')}>
+        <Dropdown
+          items={[
+            { value: false, content: t('switchboard.list.edit.omitNo') },
+            { value: true, content: t('switchboard.list.edit.omitYes') },
+          ]}
+          selectedValue={values.isOmitted}
+          onSelect={isOmitted => change({ isOmitted })}
+        />
+      </FormField>
+    </FormDialog>
+  )
+}
+
+function checkNumber(number: string): 'invalidNumberDescription' | 'invalidNumberRange' | undefined {
+  if (!/^\d+$/.test(number)) return 'invalidNumberDescription'
+  const value = Number(number)
+  return value === 0 || (value >= 100 && value <= 99_999) ? undefined : 'invalidNumberRange'
+}
+
+async function changeExtension(id: number, { name, number, isOmitted }: Values): Promise<undefined> {
+  const body = { name: name.trim(), number: number.trim(), omit_from_directory: toFlag(isOmitted) }
+  takeAnswer(await getApiFamilies().extensions.updateExtension(id, body))
+}
+
+/** A number without a drawing would be of no use: where that can't be made, the number is given back. */
+async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Values): Promise<number> {
+  const { extensions, switchboard } = getApiFamilies()
+  const created = takeAnswer(
+    await extensions.createExtensionDialPlan({
+      pbx_id: pbxId,
+      name: name.trim(),
+      number: number.trim(),
+      omit_from_directory: isOmitted,
+    }),
+  )
+  const empty = convertFlowToRouting({ nodes: [], edges: [] }, [])
+  const answer = await switchboard.createSwitchboard({ extension_dial_plan: created.id, json_data: [empty] })
+  if (!answer.ok) await extensions.deleteExtension(created.id)
+  takeAnswer(answer)
+  // The page that follows shows its name at once.
+  await queryClient.invalidateQueries({ queryKey: allExtensionsQuery(pbxId).queryKey })
+  return created.id
+}

@@ -1,0 +1,116 @@
+import { useQuery } from '@tanstack/react-query'
+import { Pencil, Plus, Trash2, Workflow } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link, useNavigate } from 'react-router'
+import { useWholeRecordList } from '@/core/cache/record-list'
+import { AppRoute } from '@/core/page/app-route'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+import { describeMoment } from '@/core/texts/moments'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { CardList, useCardFocus } from '@/ui/record-list/card-list'
+import { DeleteSwitchboardDialog } from '../editor/delete-switchboard-dialog'
+import { switchboardsQuery } from '../switchboard-queries'
+import { SwitchboardDialog } from './switchboard-dialog'
+import styles from './switchboards-list.module.css'
+
+export function SwitchboardsList({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const answer = useQuery(allExtensionsQuery(pbxId, ExtensionType.Switchboard))
+  const { data: stored } = useQuery(switchboardsQuery(pbxId))
+  const changedAt = useMemo(
+    () => new Map((stored ?? []).map(board => [board.extension_dial_plan, board.updated_at])),
+    [stored],
+  )
+  const list = useWholeRecordList({ answer, records: answer.data, readText })
+  const [edited, setEdited] = useState<Extension | 'new'>()
+  const [toDelete, setToDelete] = useState<Extension>()
+  const { frame, findNext } = useCardFocus()
+  return (
+    <>
+      <CardList
+        frame={frame}
+        title={t('switchboard.list.title')}
+        subtitle={t('switchboard.list.subtitle')}
+        list={list}
+        search={{
+          label: t('switchboard.list.search.placeholder'),
+          placeholder: t('switchboard.list.search.placeholder'),
+        }}
+        actions={
+          <VantriButton leftIcon={Plus} onClick={() => setEdited('new')}>
+            {t('switchboard.list.newSwitchboard')}
+          </VantriButton>
+        }
+        errorTitle={t('switchboard.list.grid.errorLoading')}
+        nothingYet={
+          <EmptyState
+            icon={<Workflow size={32} aria-hidden />}
+            title={t('switchboard.list.empty.noDataTitle')}
+            description={t('switchboard.list.empty.noDataDescription')}
+          />
+        }
+        nothingFound={{
+          title: t('switchboard.list.empty.noSearchResultsTitle'),
+          description: t('switchboard.list.empty.noSearchResultsDescription'),
+        }}
+        paginationTexts="switchboard.list.pagination"
+        drawCard={extension => (
+          <>
+            <Link to={`${AppRoute.SWITCHBOARDS}/${extension.id}`}>
+              {extension.name || t('switchboard.core.unnamed')}
+            </Link>
+            <span>{extension.number}</span>
+            <span className={styles.date}>
+              {t('switchboard.list.card.lastUpdated')}{' '}
+              {describeMoment(changedAt.get(extension.id) ?? extension.updated_at)}
+            </span>
+            <div className={styles.actions}>
+              <IconButton
+                actionIcon={Pencil}
+                variant={IconButtonVariant.Default_100}
+                size="sm"
+                tooltipText={t('switchboard.list.card.editAria')}
+                ariaLabel={`${t('switchboard.list.card.editAria')}: ${extension.name}`}
+                onClick={() => setEdited(extension)}
+              />
+              {extension.permissions?.can_delete !== false && (
+                <IconButton
+                  actionIcon={Trash2}
+                  variant={IconButtonVariant.Destructive_100}
+                  size="sm"
+                  tooltipText={t('switchboard.list.card.deleteAria')}
+                  ariaLabel={`${t('switchboard.list.card.deleteAria')}: ${extension.name}`}
+                  onClick={() => setToDelete(extension)}
+                />
+              )}
+            </div>
+          </>
+        )}
+      />
+      <SwitchboardDialog
+        pbxId={pbxId}
+        extension={edited === 'new' ? undefined : edited}
+        open={edited !== undefined}
+        onClose={() => setEdited(undefined)}
+        onCreated={id => navigate(`${AppRoute.SWITCHBOARDS}/${id}`)}
+      />
+      <DeleteSwitchboardDialog
+        pbxId={pbxId}
+        switchboard={toDelete}
+        finalFocusEl={findNext}
+        onClose={() => setToDelete(undefined)}
+        onDeleted={() => setToDelete(undefined)}
+      />
+    </>
+  )
+}
+
+function readText({ name, number }: Extension): string {
+  return `${name}\n${number}`
+}

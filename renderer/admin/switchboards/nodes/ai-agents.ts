@@ -1,0 +1,29 @@
+// The AI agents of a PBX, which a service of their own configures.
+import { queryOptions } from '@tanstack/react-query'
+import type { ApiResponse } from '@/core/http/api-response'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const MOST_AGENTS = 100
+const AI_AGENTS_STALE_TIME_MS = 30_000
+
+export function aiAgentsQuery(pbxId: number) {
+  const params = { 'vantri-pbx-id': pbxId, limit: MOST_AGENTS }
+  return queryOptions({
+    queryKey: ['ai-config', 'agents', 'list', params],
+    queryFn: async ({ signal }) => {
+      const answer = await getApiFamilies().aiConfiguration.getAgents(params, { signal })
+      return unwrapAiConfigResponse(answer).results.filter(agent => !agent.signalsAiPhoneNumber)
+    },
+    staleTime: AI_AGENTS_STALE_TIME_MS,
+  })
+}
+
+/** The body of an answer, or an error that says in words why there is none. */
+function unwrapAiConfigResponse<Answer>(response: ApiResponse<Answer>): Answer {
+  if (response.ok) return response.data
+  const { status, data } = response
+  const reason = joinMessages(readRefusal(response))
+  const fallback = status ? `API request failed with status ${status}` : 'API request failed'
+  throw Object.assign(new Error(reason || fallback), { status, data })
+}

@@ -1,0 +1,66 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { FormField } from '@/ui/form/form-field'
+import { Dropdown } from '@/ui/select/dropdown'
+import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { DEFAULT_CODE, dayNightQuery, isOpen, TOGGLE_CODES, useTurnDayNight } from './day-night'
+import { NodeFrame } from './node-frame'
+import styles from './nodes.module.css'
+
+const [FIRST_CODE = ''] = TOGGLE_CODES
+
+/** Shows how the switch stands now, and turns it. */
+export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
+  const { t } = useTranslation()
+  const { pbxId } = useBoard()
+  const change = useSettings(node)
+  const { toggleCode } = node.data
+  const switches = useQuery(dayNightQuery(pbxId))
+  const turn = useTurnDayNight(pbxId)
+  const isDay = switches.data && isOpen(switches.data, toggleCode)
+  const isBasic = toggleCode !== null
+  return (
+    <NodeFrame
+      node={node}
+      status={
+        isDay !== undefined && (
+          <VantriButton
+            className="nodrag"
+            size="sm"
+            variant={isDay ? ButtonVariant.Success_200 : ButtonVariant.Destructive_200}
+            isLoading={turn.isPending}
+            onClick={() => turn.mutate({ toggleCode, toOpen: !isDay })}
+          >
+            {t(`switchboard.nodes.dayNight.${isDay ? 'open' : 'closed'}`)}
+          </VantriButton>
+        )
+      }
+      outputLabels={{
+        whenOpen: t('switchboard.nodes.dayNight.whenOpen'),
+        whenClosed: t('switchboard.nodes.dayNight.whenClosed'),
+      }}
+    >
+      <VantriButton
+        variant={ButtonVariant.Default_200}
+        size="sm"
+        onClick={() => change({ toggleCode: isBasic ? null : FIRST_CODE })}
+      >
+        {t(`switchboard.nodes.dayNight.${isBasic ? 'basic' : 'advanced'}`)}
+      </VantriButton>
+      <p className={styles.muted}>
+        {t('switchboard.nodes.dayNight.pressToToggle', { code: toggleCode ?? DEFAULT_CODE })}
+      </p>
+      {isBasic && (
+        <FormField label={t('switchboard.nodes.dayNight.toggleCode')}>
+          <Dropdown
+            items={TOGGLE_CODES.map(code => ({ value: code, content: code }))}
+            searchable={false}
+            selectedValue={toggleCode}
+            onSelect={code => change({ toggleCode: code })}
+          />
+        </FormField>
+      )}
+    </NodeFrame>
+  )
+}

@@ -1,0 +1,92 @@
+// The switches of a PBX between day and night, which people also turn from their phones.
+import { queryOptions, useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { DayNightField, DayNightSwitches } from '@/core/service/pbxes'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const FIELDS: DayNightField[] = [
+  'day_night',
+  'day_night_0',
+  'day_night_1',
+  'day_night_2',
+  'day_night_3',
+  'day_night_4',
+  'day_night_5',
+  'day_night_6',
+  'day_night_7',
+  'day_night_8',
+  'day_night_9',
+]
+
+/** The codes that turn the numbered ones. */
+export const TOGGLE_CODES = ['*30', '*31', '*32', '*33', '*34', '*35', '*36', '*37', '*38', '*39']
+/** Turns the one that has no number. */
+export const DEFAULT_CODE = '*3'
+
+/** Asked anew whenever somebody looks: a phone may have turned one meanwhile. */
+export function dayNightQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['dayNight', pbxId],
+    queryFn: ({ signal }) => readSwitches(pbxId, signal),
+    staleTime: 0,
+    refetchOnMount: 'always',
+    refetchOnWindowFocus: 'always',
+  })
+}
+
+async function readSwitches(pbxId: number, signal?: AbortSignal): Promise<DayNightSwitches> {
+  return toSwitches(takeAnswer(await getApiFamilies().pbxes.getPbx(pbxId, signal && { signal })))
+}
+
+function toSwitches(pbx: Partial<DayNightSwitches>): DayNightSwitches {
+  const switches = { ...NIGHT }
+  for (const field of FIELDS) if (pbx[field] === '1') switches[field] = '1'
+  return switches
+}
+
+const NIGHT: DayNightSwitches = {
+  day_night: '0',
+  day_night_0: '0',
+  day_night_1: '0',
+  day_night_2: '0',
+  day_night_3: '0',
+  day_night_4: '0',
+  day_night_5: '0',
+  day_night_6: '0',
+  day_night_7: '0',
+  day_night_8: '0',
+  day_night_9: '0',
+}
+
+export function isOpen(switches: DayNightSwitches, toggleCode: string | null): boolean {
+  return switches[toField(toggleCode)] === '1'
+}
+
+function toField(toggleCode: string | null): DayNightField {
+  const place = TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_CODE)
+  return FIELDS[place + 1] ?? 'day_night'
+}
+
+export function useTurnDayNight(pbxId: number) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: async ({ toggleCode, toOpen }: { toggleCode: string | null; toOpen: boolean }) => {
+      // The request carries all of them: what a phone has turned since is not turned back.
+      const current = await readSwitches(pbxId)
+      const next = { ...current, [toField(toggleCode)]: toOpen ? '1' : '0' }
+      return toSwitches(takeAnswer(await getApiFamilies().pbxes.turnDayNight(pbxId, next)))
+    },
+    onSuccess: switches => {
+      queryClient.setQueryData(dayNightQuery(pbxId).queryKey, switches)
+      showSuccessToast({ message: t('switchboard.nodes.dayNight.toastSuccess') })
+    },
+    onError: failure => {
+      const message = t('switchboard.nodes.dayNight.toastFailed')
+      showErrorToast({ message, description: joinMessages(readRefusal(failure)) || undefined })
+    },
+  })
+}

@@ -1,0 +1,142 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { deployment } from '@/core/platform/deployment'
+import { getApiEnvironment } from '@/core/platform/environment'
+import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { SearchableCombobox } from '@/ui/select/searchable-combobox'
+import { getPhoneDigitLimits, isPhoneLengthValid, normalizePhoneInput } from '../flow/missing-settings'
+import { TIMEOUT_LIMITS } from '../flow/stored-values'
+import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { NodeFrame } from './node-frame'
+import { Picker } from './pickers'
+import { NumberField, TypedField } from './typed-fields'
+
+export function ExternalTransferNode({ node }: NodeComponentProps<'external_transfer'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const data = node.data
+  const [isWrong, setIsWrong] = useState(false)
+  const limits = getPhoneDigitLimits(getApiEnvironment())
+  const isGood = (text: string) => isPhoneLengthValid(text, limits)
+  const lengthError =
+    limits.min === limits.max
+      ? t('switchboard.nodes.externalTransfer.phoneNumberExactDigitError', { count: limits.min })
+      : t('switchboard.nodes.externalTransfer.phoneNumberDigitRangeError', { ...limits })
+  return (
+    <NodeFrame
+      node={node}
+      hasDefaultOutput
+      minimized={{ isOn: data.minimized, onChange: isOn => change({ minimized: isOn }) }}
+    >
+      <TypedField
+        label={t('switchboard.nodes.externalTransfer.number')}
+        placeholder={t('switchboard.nodes.externalTransfer.enterPhoneNumber')}
+        required
+        inputMode="tel"
+        value={data.phoneNumber}
+        error={isWrong ? lengthError : data.validationErrors?.phoneNumber}
+        onType={text => {
+          if (isGood(text)) {
+            setIsWrong(false)
+            change({ phoneNumber: normalizePhoneInput(text) })
+          } else if (data.validationErrors?.phoneNumber) change({})
+        }}
+        onCommit={text => {
+          setIsWrong(text.trim() !== '' && !isGood(text))
+          change({ phoneNumber: (isGood(text) ? normalizePhoneInput(text) : text) || null })
+        }}
+      />
+      {!data.minimized && (
+        <>
+          <FormField label={t('switchboard.nodes.externalTransfer.transferCompany')}>
+            <SearchableCombobox
+              options={listCompanies(data.transferCompany)}
+              value={data.transferCompany ?? ''}
+              placeholder={t('switchboard.nodes.externalTransfer.searchTransferCompany')}
+              emptyMessage={t('switchboard.nodes.externalTransfer.noTransferCompanyMatches')}
+              noneOptionLabel={t('switchboard.nodes.externalTransfer.noCompany')}
+              maxH={240}
+              onChange={company => change({ transferCompany: company || null })}
+            />
+          </FormField>
+          <NumberField
+            label={t('switchboard.nodes.transfer.timeout')}
+            value={data.timeout}
+            limits={TIMEOUT_LIMITS.external_transfer}
+            isNeverEmpty
+            onCommit={timeout => change({ timeout })}
+          />
+          {data.sipServer?.trim() && (
+            <TypedField
+              label={t('switchboard.nodes.externalTransfer.sipServer')}
+              value={data.sipServer}
+              disabled
+              onCommit={() => {}}
+            />
+          )}
+          <Checkbox
+            checked={data.passThroughCallerId}
+            onCheckedChange={isPassed => change({ passThroughCallerId: isPassed })}
+          >
+            {t('switchboard.nodes.externalTransfer.passThroughCallerId')}
+          </Checkbox>
+          {!data.passThroughCallerId && (
+            <CallerIdPicker
+              value={data.phoneNumberId}
+              onChoose={phoneNumberId => change({ phoneNumberId })}
+            />
+          )}
+          <Checkbox
+            checked={data.requireOneToConnect}
+            onCheckedChange={isRequired => change({ requireOneToConnect: isRequired })}
+          >
+            {t('switchboard.nodes.externalTransfer.requireOneToConnect')}
+          </Checkbox>
+        </>
+      )}
+    </NodeFrame>
+  )
+}
+
+/** One that was stored stays, though the settings don't name it any more. */
+function listCompanies(chosen: string | null) {
+  const names = deployment.transferCompanies.split(',').map(name => name.trim())
+  return [...new Set([...names, ...(chosen ? [chosen] : [])])]
+    .sort((one, other) => one.localeCompare(other))
+    .map(name => ({ id: name, label: name }))
+}
+
+function CallerIdPicker({
+  value,
+  onChoose,
+}: {
+  value: string | null
+  onChoose: (id: string | null) => void
+}) {
+  const { t } = useTranslation()
+  const numbers = useQuery(phoneNumbersOfPbxQuery(useBoard().pbxId))
+  return (
+    <Picker
+      label={t('switchboard.nodes.externalTransfer.orUseThisCallerId')}
+      placeholder={t('switchboard.nodes.externalTransfer.selectCallerId')}
+      emptyMessage={t('switchboard.nodes.externalTransfer.noPhoneNumbersAvailable')}
+      value={value}
+      options={{
+        ...numbers,
+        data: numbers.data?.map(({ id, name, number }) => ({
+          id: String(id),
+          label: `${name || `Phone ${number}`} - ${formatNumber(number)}`,
+        })),
+      }}
+      onChoose={onChoose}
+    />
+  )
+}
+
+function formatNumber(number: string): string {
+  const [, area, exchange, line] = number.match(/^\+?1?(\d{3})(\d{3})(\d{4})$/) ?? []
+  return area ? `(${area}) ${exchange}-${line}` : number
+}

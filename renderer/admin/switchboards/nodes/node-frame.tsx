@@ -1,0 +1,144 @@
+import { Handle, Position } from '@xyflow/react'
+import { Maximize2, Minimize2, Trash2 } from 'lucide-react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import type { FlowNode } from '../flow/flow'
+import { getKind } from '../flow/flow'
+import { getFixedHandles } from '../flow/node-types'
+import { useBoard, useOverview } from './board'
+import { nameNode } from './node-names'
+import styles from './nodes.module.css'
+import { Output } from './outputs'
+
+interface NodeFrameProps {
+  node: FlowNode
+  /** Beside the name. */
+  status?: ReactNode
+  /** Until something is chosen, the fields wait behind a button. */
+  isConfigured?: boolean
+  /** For what holds from then on, although nobody has chosen it. */
+  onConfigure?: () => void
+  minimized?: { isOn: boolean; onChange: (isOn: boolean) => void }
+  /** Its path ends here, or goes on only by the outputs that have names. */
+  hasDefaultOutput?: boolean
+  /** How the fixed outputs read, where that is not as they are stored. */
+  outputLabels?: Record<string, string>
+  children?: ReactNode
+}
+
+/** A node on the canvas: its name by which it is moved, its fields, and where calls come in and go on. */
+export function NodeFrame({
+  node,
+  status,
+  isConfigured = true,
+  onConfigure,
+  minimized,
+  hasDefaultOutput = false,
+  outputLabels = {},
+  children,
+}: NodeFrameProps) {
+  const { t } = useTranslation()
+  const { isReadOnly, askToDelete } = useBoard()
+  const number = useOverview(({ findNumber }) => findNumber(node.id))
+  const isReached = useOverview(overview => overview.isReached(node.id))
+  const name = nameNode(t, node, number)
+  const fixed = getFixedHandles(getKind(node)).map(({ handle, anchor, label }) => (
+    <Output
+      key={handle}
+      node={node}
+      handle={handle}
+      label={outputLabels[handle] ?? label}
+      side={anchor === 'TopLeft' ? 'left' : 'right'}
+    />
+  ))
+  return (
+    <section aria-label={name} className={styles.node} data-type={node.type}>
+      {node.type !== 'start' && (
+        <Handle
+          type="target"
+          position={Position.Left}
+          // What leads here already is moved by its own end.
+          isConnectableStart={!isReached}
+          title={t('switchboard.core.drop')}
+          className={styles.handle}
+        />
+      )}
+      <header className={styles.header}>
+        <h3>{name}</h3>
+        {status}
+        {minimized && (
+          <IconButton
+            className="nodrag"
+            actionIcon={minimized.isOn ? Maximize2 : Minimize2}
+            variant={IconButtonVariant.Default_100}
+            size="xs"
+            tooltipText={t(minimized.isOn ? 'switchboard.core.expand' : 'switchboard.core.minimize')}
+            onClick={() => minimized.onChange(!minimized.isOn)}
+          />
+        )}
+        {node.type !== 'start' && !isReadOnly && (
+          <IconButton
+            className="nodrag"
+            actionIcon={Trash2}
+            variant={IconButtonVariant.Default_100}
+            size="xs"
+            tooltipText={t('switchboard.core.deleteNodeAria')}
+            onClick={() => askToDelete(node)}
+          />
+        )}
+      </header>
+      {children && (
+        <fieldset className={`${styles.fields} nodrag nowheel`} disabled={isReadOnly}>
+          <Fields isConfigured={isConfigured} onConfigure={onConfigure}>
+            {children}
+          </Fields>
+        </fieldset>
+      )}
+      {fixed}
+      {hasDefaultOutput && (
+        <Output
+          node={node}
+          handle={node.type === 'dial_by_name' ? 'invalid' : null}
+          label={t(
+            node.type === 'dial_by_name' ? 'switchboard.nodes.dialByName.invalid' : 'switchboard.core.drag',
+          )}
+        />
+      )}
+    </section>
+  )
+}
+
+interface FieldsProps {
+  isConfigured: boolean
+  onConfigure: (() => void) | undefined
+  children: ReactNode
+}
+
+function Fields({ isConfigured, onConfigure, children }: FieldsProps) {
+  const { t } = useTranslation()
+  const [isOpen, setIsOpen] = useState(false)
+  const fields = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (isOpen) fields.current?.querySelector<HTMLElement>('input, button, select, textarea')?.focus()
+  }, [isOpen])
+  if (!isConfigured && !isOpen) {
+    return (
+      <button
+        type="button"
+        className={styles.placeholder}
+        onClick={() => {
+          setIsOpen(true)
+          onConfigure?.()
+        }}
+      >
+        {t('switchboard.nodes.clickToConfigure')}
+      </button>
+    )
+  }
+  return (
+    <div ref={fields} className={styles.fieldList}>
+      {children}
+    </div>
+  )
+}

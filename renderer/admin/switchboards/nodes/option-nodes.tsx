@@ -1,0 +1,168 @@
+// The nodes from which a call goes on by an option: a key, a share, the answer of a web server.
+import { useTranslation } from 'react-i18next'
+import { Checkbox } from '@/ui/form/checkbox'
+import { createOptionId } from '../flow/endpoint-ids'
+import { REPEAT_LIMITS, readWhole, TIMEOUT_LIMITS, WEIGHT_LIMITS, writeOption } from '../flow/stored-values'
+import { type NodeComponentProps, useSettings } from './board'
+import { NodeFrame } from './node-frame'
+import styles from './nodes.module.css'
+import { OptionRows } from './option-rows'
+import { SoundClipPicker } from './pickers'
+import { NumberField, TypedField } from './typed-fields'
+import { InteractiveWebhookHelp } from './webhook-help'
+
+export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { soundClipId, timeout, repeatTimes, allowExtensionDialing, options } = node.data
+  return (
+    <NodeFrame
+      node={node}
+      outputLabels={{
+        onTimeout: t('switchboard.nodes.transfer.onTimeout'),
+        onInvalid: t('switchboard.nodes.transfer.onInvalid'),
+      }}
+    >
+      <SoundClipPicker value={soundClipId} onChoose={change} />
+      <NumberField
+        label={t('switchboard.nodes.transfer.timeout')}
+        value={timeout}
+        limits={TIMEOUT_LIMITS.auto_attendant}
+        isNeverEmpty
+        onCommit={seconds => change({ timeout: seconds })}
+      />
+      <NumberField
+        label={t('switchboard.nodes.autoAttendant.repeatTimes')}
+        value={repeatTimes}
+        limits={REPEAT_LIMITS}
+        isNeverEmpty
+        onCommit={times => change({ repeatTimes: times ?? REPEAT_LIMITS.default })}
+      />
+      <Checkbox
+        checked={allowExtensionDialing}
+        onCheckedChange={isAllowed => change({ allowExtensionDialing: isAllowed })}
+      >
+        {t('switchboard.nodes.autoAttendant.allowExtensionDialing')}
+      </Checkbox>
+      <OptionRows
+        node={node}
+        options={options}
+        describe={({ digit }) => `${t('switchboard.nodes.autoAttendant.press')} ${digit}`}
+        drawField={({ digit }, changeOption) => (
+          <TypedField
+            label={t('switchboard.nodes.autoAttendant.press')}
+            value={digit}
+            maxLength={4}
+            onCommit={text => changeOption({ digit: writeOption(text.trim()) })}
+          />
+        )}
+        onAdd={() =>
+          change({
+            options: [...options, { id: createOptionId(node.id), digit: findFreeKey(options) }],
+          })
+        }
+        onChange={next => change({ options: next })}
+      />
+    </NodeFrame>
+  )
+}
+
+const KEYS = [...'1234567890*#']
+
+function findFreeKey(options: readonly { digit: string }[]): string {
+  return KEYS.find(key => !options.some(({ digit }) => digit === key)) ?? ''
+}
+
+const WHOLE = 100
+
+export function CallDistributionNode({ node }: NodeComponentProps<'call_distribution'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { timeout, options } = node.data
+  const total = options.reduce((sum, { weight }) => sum + weight, 0)
+  const share = options.length === 0 ? WHOLE / 2 : Math.floor(WHOLE / (options.length + 1))
+  return (
+    <NodeFrame node={node}>
+      <NumberField
+        label={t('switchboard.nodes.transfer.timeout')}
+        value={timeout}
+        limits={TIMEOUT_LIMITS.call_distribution}
+        isNeverEmpty
+        onCommit={seconds => change({ timeout: seconds })}
+      />
+      <OptionRows
+        node={node}
+        options={options}
+        describe={({ weight }) => `${weight} %`}
+        drawField={({ weight }, changeOption) => (
+          <>
+            <NumberField
+              label={t('switchboard.nodes.callDistribution.weight')}
+              value={weight}
+              limits={WEIGHT_LIMITS}
+              isNeverEmpty
+              onCommit={next => changeOption({ weight: next ?? WEIGHT_LIMITS.default })}
+            />
+            <span>%</span>
+          </>
+        )}
+        onAdd={() =>
+          change({ options: [...options, { id: createOptionId(node.id), weight: Math.max(1, share) }] })
+        }
+        onChange={next => change({ options: next })}
+      />
+      {options.length > 0 && total !== WHOLE && (
+        <p className={styles.warning}>{t('switchboard.nodes.callDistribution.weightWarning', { total })}</p>
+      )}
+    </NodeFrame>
+  )
+}
+
+export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive_webhook'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { url, allowExtensionAsOption, options } = node.data
+  const highest = Math.max(0, ...options.map(({ value }) => readWhole(value) ?? 0))
+  return (
+    <NodeFrame
+      node={node}
+      status={<InteractiveWebhookHelp />}
+      outputLabels={{
+        onTimeout: t('switchboard.nodes.transfer.onTimeout'),
+        onInvalid: t('switchboard.nodes.transfer.onInvalid'),
+      }}
+    >
+      <TypedField
+        label={t('switchboard.nodes.interactiveWebhook.url')}
+        placeholder={t('switchboard.nodes.interactiveWebhook.urlPlaceholder')}
+        inputMode="url"
+        value={url}
+        onCommit={text => change({ url: text.trim() || null })}
+      />
+      <Checkbox
+        checked={allowExtensionAsOption}
+        onCheckedChange={isAllowed => change({ allowExtensionAsOption: isAllowed })}
+      >
+        {t('switchboard.nodes.interactiveWebhook.allowExtensionAsOption')}
+      </Checkbox>
+      <OptionRows
+        node={node}
+        options={options}
+        describe={({ value }) => `${t('switchboard.nodes.interactiveWebhook.option')} ${value}`}
+        drawField={({ value }, changeOption) => (
+          <TypedField
+            label={t('switchboard.nodes.interactiveWebhook.option')}
+            placeholder={t('switchboard.nodes.interactiveWebhook.optionPlaceholder')}
+            value={value}
+            inputMode="numeric"
+            onCommit={text => changeOption({ value: writeOption(text.trim()) })}
+          />
+        )}
+        onAdd={() =>
+          change({ options: [...options, { id: createOptionId(node.id), value: String(highest + 1) }] })
+        }
+        onChange={next => change({ options: next })}
+      />
+    </NodeFrame>
+  )
+}

@@ -1,0 +1,51 @@
+import { Plus, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import type { FlowNode, Option } from '../flow/flow'
+import styles from './nodes.module.css'
+import { Output } from './outputs'
+
+interface OptionRowsProps<Value extends Option> {
+  node: FlowNode
+  options: readonly Value[]
+  describe: (option: Value) => string
+  drawField: (option: Value, change: (next: Partial<Value>) => void) => ReactNode
+  onAdd: () => void
+  onChange: (options: Value[]) => void
+}
+
+/** The outputs that somebody writes, each with a field and a way on. One that goes takes its connection along. */
+export function OptionRows<Value extends Option>({
+  node,
+  options,
+  describe,
+  drawField,
+  onAdd,
+  onChange,
+}: OptionRowsProps<Value>) {
+  const { t } = useTranslation()
+  return (
+    <>
+      {options.map(option => (
+        <div key={option.id} className={styles.option}>
+          {drawField(option, next =>
+            onChange(options.map(other => (other === option ? { ...option, ...next } : other))),
+          )}
+          <IconButton
+            actionIcon={X}
+            variant={IconButtonVariant.Default_100}
+            size="xs"
+            tooltipText={t('switchboard.nodes.common.removeOption')}
+            onClick={() => onChange(options.filter(other => other !== option))}
+          />
+          <Output node={node} handle={option.id} label={describe(option)} isLabelHidden />
+        </div>
+      ))}
+      <VantriButton variant={ButtonVariant.Default_100} size="sm" leftIcon={Plus} onClick={onAdd}>
+        {t('switchboard.nodes.common.addOption').replace(/^\+\s*/, '')}
+      </VantriButton>
+    </>
+  )
+}

@@ -1,0 +1,67 @@
+import { Handle, Position } from '@xyflow/react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { FlowNode } from '../flow/flow'
+import { useBoard, useOverview } from './board'
+import { nameNode } from './node-names'
+import styles from './nodes.module.css'
+
+interface OutputProps {
+  node: FlowNode
+  handle: string | null
+  label: string
+  side?: 'left' | 'right'
+  /** Another row says what it is. */
+  isLabelHidden?: boolean
+}
+
+/** Where a call goes on: drawn to the next node by the pointer, or chosen by its name. */
+export function Output({ node, handle, label, side = 'right', isLabelHidden = false }: OutputProps) {
+  return (
+    <div className={styles.output} data-side={side}>
+      <TargetChoice node={node} handle={handle} label={label} />
+      <span className={isLabelHidden ? 'visually-hidden' : styles.outputLabel} aria-hidden>
+        {label}
+      </span>
+      <Handle
+        type="source"
+        id={handle}
+        position={side === 'left' ? Position.Left : Position.Right}
+        title={label}
+        className={styles.handle}
+      />
+    </div>
+  )
+}
+
+/** For whoever has no pointer. It shows once the keyboard is there, and only then knows the other nodes. */
+function TargetChoice({ node, handle, label }: Pick<OutputProps, 'node' | 'handle' | 'label'>) {
+  const { t } = useTranslation()
+  const { drawing, isReadOnly, connect } = useBoard()
+  const [isReached, setIsReached] = useState(false)
+  const current = useOverview(({ findEdge }) => findEdge(node.id, handle))
+  const number = useOverview(({ findNumber }) => findNumber(node.id))
+  if (isReadOnly) return null
+  const { flow, overview } = drawing
+  const shown = flow.nodes.filter(({ id, type }) => (isReached ? type !== 'start' : id === current?.target))
+  return (
+    <select
+      aria-label={t('switchboard.core.leadsTo', { output: label, node: nameNode(t, node, number) })}
+      className={styles.targets}
+      value={current?.target ?? ''}
+      onFocus={() => setIsReached(true)}
+      onBlur={() => setIsReached(false)}
+      onChange={({ currentTarget: { value: target } }) => {
+        if (target) connect({ source: node.id, target, sourceHandle: handle })
+        else if (current) drawing.disconnect(current.id)
+      }}
+    >
+      <option value="">{t('switchboard.core.leadsNowhere')}</option>
+      {shown.map(other => (
+        <option key={other.id} value={other.id}>
+          {nameNode(t, other, overview.findNumber(other.id))}
+        </option>
+      ))}
+    </select>
+  )
+}

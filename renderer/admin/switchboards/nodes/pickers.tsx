@@ -1,0 +1,126 @@
+// Fields of a node in which one of the PBX's records is chosen.
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import { soundClipsQuery } from '@/core/records/sound-clips'
+import { ExtensionType } from '@/core/service/extension-records'
+import { FormField } from '@/ui/form/form-field'
+import { matchesSearch } from '@/ui/menu/row'
+import { Combobox } from '@/ui/select/combobox'
+import { useBoard } from './board'
+
+interface PickerOption {
+  id: string
+  label: string
+}
+
+interface PickerProps {
+  label: string
+  placeholder: string
+  value: string | null
+  /** Unknown until the service has answered. */
+  options: { data: PickerOption[] | undefined; error: unknown; refetch: () => unknown }
+  emptyMessage?: string
+  error?: string | undefined
+  required?: boolean
+  /** Takes the choice back. Without it there has to be one. */
+  noneLabel?: string
+  onChoose: (id: string | null) => void
+}
+
+const NONE = 'none'
+
+/** What is stored stays, also where the list has lost it. */
+export function Picker({
+  label,
+  placeholder,
+  value,
+  options: { data, error: failure, refetch },
+  emptyMessage,
+  error,
+  required = false,
+  noneLabel = placeholder,
+  onChoose,
+}: PickerProps) {
+  const { t } = useTranslation()
+  const whyNone = () => {
+    if (data) return emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches')
+    return t(failure ? 'common.genericError' : 'extensions.common.loading')
+  }
+  return (
+    <FormField label={label} error={error} required={required}>
+      <Combobox
+        placeholder={placeholder}
+        chosenText={value === null ? '' : (data?.find(({ id }) => id === value)?.label ?? `#${value}`)}
+        findRows={search =>
+          (data ?? [])
+            .filter(option => matchesSearch(search, option.label))
+            .map(({ id, label: content }) => ({ key: id, content, isSelected: id === value }))
+        }
+        noneRow={{ key: NONE, content: noneLabel, isSelected: value === null }}
+        emptyMessage={whyNone}
+        inputProps={{ onFocus: () => failure && refetch() }}
+        onChoose={key => onChoose(key === NONE ? null : key)}
+      />
+    </FormField>
+  )
+}
+
+const LINES = [ExtensionType.Line, ExtensionType.RingGroup]
+
+/** What each field offers. */
+const CHOICES = {
+  line: LINES,
+  voicemail: [ExtensionType.Line, ExtensionType.SharedVoicemail],
+  queue: [ExtensionType.CallQueue],
+  conferenceRoom: [ExtensionType.ConferenceRoom],
+  fax: [ExtensionType.VirtualFax],
+  switchboard: [ExtensionType.Switchboard],
+} as const satisfies Record<string, readonly string[]>
+
+interface ExtensionPickerProps extends Omit<PickerProps, 'options'> {
+  offers: keyof typeof CHOICES
+}
+
+export function ExtensionPicker({ offers, ...picker }: ExtensionPickerProps) {
+  return <Picker {...picker} options={useExtensionOptions(offers)} />
+}
+
+export function useExtensionOptions(offers: keyof typeof CHOICES) {
+  const { t } = useTranslation()
+  const types: readonly string[] = CHOICES[offers]
+  return useQuery({
+    ...allExtensionsQuery(useBoard().pbxId),
+    select: extensions =>
+      extensions
+        .filter(({ type }) => types.includes(type))
+        .map(({ id, number, name }) => ({
+          id: String(id),
+          label: `${number} - ${name || t('switchboard.core.unnamed')}`,
+        })),
+  })
+}
+
+/** With the uuid that the document keeps beside the id. */
+export function SoundClipPicker({
+  value,
+  onChoose,
+}: {
+  value: string | null
+  onChoose: (clip: { soundClipId: string | null; soundClipUuid: string | null }) => void
+}) {
+  const { t } = useTranslation()
+  const clips = useQuery(soundClipsQuery(useBoard().pbxId))
+  return (
+    <Picker
+      label={t('switchboard.core.soundClipLabel')}
+      placeholder={t('switchboard.core.selectSoundClip')}
+      value={value}
+      options={{ ...clips, data: clips.data?.map(({ id, name }) => ({ id: String(id), label: name })) }}
+      onChoose={soundClipId => {
+        const clip = clips.data?.find(({ id }) => String(id) === soundClipId)
+        onChoose({ soundClipId, soundClipUuid: clip?.uuid ?? null })
+      }}
+    />
+  )
+}

@@ -1,0 +1,37 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { numberedSchedulesQuery } from '@/core/records/schedules'
+import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { NodeFrame } from './node-frame'
+import { Picker } from './pickers'
+
+export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const schedules = useQuery(numberedSchedulesQuery(useBoard().pbxId))
+  return (
+    <NodeFrame
+      node={node}
+      isConfigured={node.data.scheduleId !== null}
+      outputLabels={{
+        whenOpen: t('switchboard.nodes.schedule.open'),
+        whenClosed: t('switchboard.nodes.schedule.closed'),
+        holiday: t('switchboard.nodes.schedule.holiday'),
+      }}
+    >
+      <Picker
+        label={t('switchboard.core.scheduleLabel')}
+        placeholder={t('switchboard.core.selectSchedule')}
+        value={node.data.scheduleId}
+        options={{
+          ...schedules,
+          data: schedules.data?.map(({ id, name }) => ({ id: String(id), label: name })),
+        }}
+        onChoose={scheduleId => {
+          const schedule = schedules.data?.find(({ id }) => String(id) === scheduleId)
+          change({ scheduleId, scheduleUuid: schedule?.uuid ?? null })
+        }}
+      />
+    </NodeFrame>
+  )
+}

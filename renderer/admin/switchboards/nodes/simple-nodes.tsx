@@ -1,0 +1,312 @@
+// The nodes that need one choice or one number at most.
+import { useTranslation } from 'react-i18next'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { Radio, RadioGroup } from '@/ui/form/radio'
+import { Dropdown } from '@/ui/select/dropdown'
+import type { NodeSettings, UnknownNode } from '../flow/flow'
+import { DURATION_LIMITS, TIMEOUT_LIMITS } from '../flow/stored-values'
+import { type NodeComponentProps, useSettings } from './board'
+import { NodeFrame } from './node-frame'
+import { toReadable } from './node-names'
+import styles from './nodes.module.css'
+import { ExtensionPicker, SoundClipPicker, useExtensionOptions } from './pickers'
+import { NumberField, TypedField } from './typed-fields'
+
+export function StartNode({ node }: NodeComponentProps<'start'>) {
+  return <NodeFrame node={node} hasDefaultOutput />
+}
+
+export function HangUpNode({ node }: NodeComponentProps<'hang_up'>) {
+  return <NodeFrame node={node} />
+}
+
+/** Each of its settings in a line of its own. */
+export function UnknownKindNode({ node }: { node: UnknownNode }) {
+  const lines = Object.entries(node.data.settings).filter(([, value]) => value !== null && value !== '')
+  return (
+    <NodeFrame node={node} hasDefaultOutput>
+      {lines.map(([name, value]) => (
+        <p key={name}>
+          {toReadable(name)}: {typeof value === 'object' ? JSON.stringify(value) : String(value)}
+        </p>
+      ))}
+    </NodeFrame>
+  )
+}
+
+export function TransferNode({ node }: NodeComponentProps<'transfer'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  return (
+    <NodeFrame node={node} isConfigured={node.data.extensionId !== null}>
+      <ExtensionPicker
+        label={t('switchboard.core.extensionLabel')}
+        placeholder={t('switchboard.core.selectExtension')}
+        offers="line"
+        value={node.data.extensionId}
+        onChoose={extensionId => change({ extensionId })}
+      />
+    </NodeFrame>
+  )
+}
+
+export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_and_continue'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const limits = TIMEOUT_LIMITS.transfer_and_continue
+  return (
+    <NodeFrame node={node} isConfigured={node.data.extensionId !== null} hasDefaultOutput>
+      <ExtensionPicker
+        label={t('switchboard.core.extensionLabel')}
+        placeholder={t('switchboard.core.selectExtension')}
+        offers="line"
+        value={node.data.extensionId}
+        onChoose={extensionId => change({ extensionId })}
+      />
+      <NumberField
+        label={t('switchboard.nodes.transfer.timeout')}
+        value={node.data.timeout}
+        limits={limits}
+        steps="up"
+        describeExcess={() => t('switchboard.nodes.transfer.timeoutAboveMax', { max: limits.max })}
+        onCommit={timeout => change({ timeout })}
+      />
+    </NodeFrame>
+  )
+}
+
+export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_and_rollover'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { data: lines } = useExtensionOptions('line')
+  const [first = null, ...others] = node.data.extensions
+  return (
+    <NodeFrame
+      node={node}
+      isConfigured={first !== null}
+      outputLabels={{
+        noAnswer: t('switchboard.nodes.transferAndRollover.noAnswer'),
+        busy: t('switchboard.nodes.transferAndRollover.busy'),
+      }}
+    >
+      <ExtensionPicker
+        label={t('switchboard.core.extensionLabel')}
+        placeholder={t('switchboard.core.selectExtension')}
+        offers="line"
+        value={first}
+        onChoose={chosen => {
+          const rest = others.filter(id => id !== chosen)
+          change({ extensions: chosen ? [chosen, ...rest] : rest })
+        }}
+      />
+      {others.map(id => (
+        <div key={id} className={styles.row}>
+          <span>{lines?.find(line => line.id === id)?.label ?? id}</span>
+          <VantriButton
+            variant={ButtonVariant.Default_100}
+            size="sm"
+            onClick={() => change({ extensions: node.data.extensions.filter(other => other !== id) })}
+          >
+            {t('switchboard.nodes.common.remove')}
+          </VantriButton>
+        </div>
+      ))}
+      <NumberField
+        label={t('switchboard.nodes.transfer.timeout')}
+        value={node.data.timeout}
+        limits={TIMEOUT_LIMITS.transfer_and_rollover}
+        onCommit={timeout => change({ timeout })}
+      />
+    </NodeFrame>
+  )
+}
+
+export function QueueNode({ node }: NodeComponentProps<'queue'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { queueId, maxWaitTime } = node.data
+  return (
+    <NodeFrame
+      node={node}
+      isConfigured={queueId !== null}
+      outputLabels={{
+        onTimeout: t('switchboard.nodes.transfer.onTimeout'),
+        onEscape: t('switchboard.nodes.queue.onEscape'),
+      }}
+    >
+      <ExtensionPicker
+        label={t('switchboard.core.queueLabel')}
+        placeholder={t('switchboard.core.selectQueue')}
+        offers="queue"
+        value={queueId}
+        onChoose={chosen => change({ queueId: chosen })}
+      />
+      {maxWaitTime && (
+        <p className={styles.muted}>
+          {t('switchboard.nodes.queue.maxWait')} {maxWaitTime}s
+        </p>
+      )}
+    </NodeFrame>
+  )
+}
+
+export function JumpToSwitchboardNode({ node }: NodeComponentProps<'jump_to_switchboard'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  return (
+    <NodeFrame node={node} isConfigured={node.data.targetSwitchboardId !== null}>
+      <ExtensionPicker
+        label={t('switchboard.core.switchboardLabel')}
+        placeholder={t('switchboard.core.selectSwitchboard')}
+        offers="switchboard"
+        value={node.data.targetSwitchboardId}
+        onChoose={targetSwitchboardId => change({ targetSwitchboardId })}
+      />
+    </NodeFrame>
+  )
+}
+
+export function ConferenceRoomNode({ node }: NodeComponentProps<'conference_room'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  return (
+    <NodeFrame node={node} isConfigured={node.data.conferenceRoomId !== null}>
+      <ExtensionPicker
+        label={t('switchboard.core.conferenceRoomLabel')}
+        placeholder={t('switchboard.core.selectConferenceRoom')}
+        offers="conferenceRoom"
+        value={node.data.conferenceRoomId}
+        onChoose={conferenceRoomId => change({ conferenceRoomId })}
+      />
+    </NodeFrame>
+  )
+}
+
+export function FaxDetectNode({ node }: NodeComponentProps<'fax_detect'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  return (
+    <NodeFrame node={node} isConfigured={node.data.faxExtensionId !== null} hasDefaultOutput>
+      <ExtensionPicker
+        label={t('switchboard.core.faxLabel')}
+        placeholder={t('switchboard.core.selectFax')}
+        offers="fax"
+        value={node.data.faxExtensionId}
+        onChoose={faxExtensionId => change({ faxExtensionId })}
+      />
+    </NodeFrame>
+  )
+}
+
+export function SoundClipNode({ node }: NodeComponentProps<'sound_clip'>) {
+  const change = useSettings(node)
+  return (
+    <NodeFrame node={node} isConfigured={node.data.soundClipId !== null} hasDefaultOutput>
+      <SoundClipPicker value={node.data.soundClipId} onChoose={change} />
+    </NodeFrame>
+  )
+}
+
+export function WaitNode({ node }: NodeComponentProps<'wait'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  return (
+    <NodeFrame node={node} isConfigured={node.data.duration !== null} hasDefaultOutput>
+      <NumberField
+        label={t('switchboard.nodes.wait.duration')}
+        value={node.data.duration}
+        limits={DURATION_LIMITS}
+        steps="both"
+        onCommit={duration => change({ duration })}
+      />
+      <Checkbox
+        checked={node.data.ringDuringWait}
+        onCheckedChange={ringDuringWait => change({ ringDuringWait })}
+      >
+        {t('switchboard.nodes.wait.ringDuringWait')}
+      </Checkbox>
+    </NodeFrame>
+  )
+}
+
+type SortOrder = NonNullable<NodeSettings['dial_by_name']['sortOrder']>
+
+export function DialByNameNode({ node }: NodeComponentProps<'dial_by_name'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { lookupId, sortOrder } = node.data
+  const orders: { value: SortOrder; content: string }[] = [
+    { value: 'first_name', content: t('switchboard.nodes.dialByName.firstName') },
+    { value: 'last_name', content: t('switchboard.nodes.dialByName.lastName') },
+    { value: 'first_last_name', content: t('switchboard.nodes.dialByName.firstLastName') },
+  ]
+  return (
+    <NodeFrame
+      node={node}
+      isConfigured={lookupId !== null}
+      onConfigure={() => change({ lookupId: 'extension_name' })}
+      hasDefaultOutput
+    >
+      <RadioGroup
+        aria-label={t('switchboard.nodes.dialByName.lookupBy')}
+        value={lookupId ?? 'extension_name'}
+        onValueChange={lookup =>
+          change(
+            lookup === 'username'
+              ? { lookupId: lookup, sortOrder: sortOrder ?? 'first_name' }
+              : { lookupId: 'extension_name' },
+          )
+        }
+      >
+        <Radio value="extension_name">{t('switchboard.nodes.dialByName.extensionName')}</Radio>
+        <Radio value="username">{t('switchboard.nodes.dialByName.userName')}</Radio>
+      </RadioGroup>
+      {lookupId === 'username' && (
+        <FormField label={t('switchboard.nodes.dialByName.sortOrder')}>
+          <Dropdown
+            items={orders}
+            selectedValue={sortOrder ?? 'first_name'}
+            onSelect={order => change({ sortOrder: order })}
+          />
+        </FormField>
+      )}
+    </NodeFrame>
+  )
+}
+
+export function ChangeCallerIdNode({ node }: NodeComponentProps<'change_caller_id'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { newCallerId, newCallerIdOption, minimized, validationErrors } = node.data
+  return (
+    <NodeFrame
+      node={node}
+      hasDefaultOutput
+      minimized={{ isOn: minimized, onChange: isOn => change({ minimized: isOn }) }}
+    >
+      <TypedField
+        label={t('switchboard.nodes.changeCallerId.callerId')}
+        placeholder={t('switchboard.nodes.changeCallerId.enterCallerId')}
+        required
+        value={newCallerId}
+        error={validationErrors?.newCallerId}
+        onType={() => validationErrors?.newCallerId && change({})}
+        onCommit={text => change({ newCallerId: text.trim() || null })}
+      />
+      {!minimized && (
+        <RadioGroup
+          aria-label={t('switchboard.nodeLabels.change_caller_id')}
+          value={newCallerIdOption}
+          onValueChange={option =>
+            change({ newCallerIdOption: option === 'replace_caller' ? option : 'six_char' })
+          }
+        >
+          <Radio value="six_char">{t('switchboard.nodes.changeCallerId.addUpTo20Chars')}</Radio>
+          <Radio value="replace_caller">{t('switchboard.nodes.changeCallerId.replaceCallerId')}</Radio>
+        </RadioGroup>
+      )}
+    </NodeFrame>
+  )
+}

@@ -1,0 +1,169 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
+import { useTranslation } from 'react-i18next'
+import { messageGroupsQuery } from '@/core/records/message-groups'
+import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import { Dropdown } from '@/ui/select/dropdown'
+import { SMS_MESSAGE_PRESETS, SMS_MESSAGE_TYPES, type SmsMessageType } from '../flow/flow'
+import { areRecipients } from '../flow/missing-settings'
+import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { MessageField } from './message-field'
+import { NodeFrame } from './node-frame'
+import { Picker } from './pickers'
+import { TypedField } from './typed-fields'
+import { NodeHelp } from './webhook-help'
+
+const TYPE_TEXTS = {
+  'Missed call': 'missedCall',
+  'Incoming call': 'incomingCall',
+  Voicemail: 'voicemail',
+  Custom: 'custom',
+} as const satisfies Record<SmsMessageType, string>
+
+/** What the texts of each type have, whoever has reworded them. */
+const MARKS: [SmsMessageType, string][] = [
+  ['Voicemail', 'went to Voicemail'],
+  ['Incoming call', 'Incoming call from'],
+  ['Missed call', 'Missed call from'],
+]
+
+export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notification'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const { messageType, message, phoneNumber, autoReplyToCaller, sendFrom, minimized, validationErrors } =
+    node.data
+  const isCustom = messageType === 'Custom'
+  return (
+    <NodeFrame
+      node={node}
+      status={<TemplateHelp />}
+      hasDefaultOutput
+      minimized={{ isOn: minimized, onChange: isOn => change({ minimized: isOn }) }}
+    >
+      <FormField label={t('switchboard.nodes.smsNotification.messageType')}>
+        <Dropdown
+          items={SMS_MESSAGE_TYPES.map(type => ({
+            value: type,
+            content: t(`switchboard.nodes.smsNotification.${TYPE_TEXTS[type]}`),
+          }))}
+          selectedValue={messageType}
+          onSelect={type => change({ messageType: type, message: SMS_MESSAGE_PRESETS[type] })}
+        />
+      </FormField>
+      {!minimized && (
+        <>
+          <MessageField
+            value={message ?? ''}
+            placeholder={
+              isCustom
+                ? t('switchboard.nodes.smsNotification.customPlaceholder')
+                : t('switchboard.nodes.smsNotification.messagePlaceholder')
+            }
+            error={validationErrors?.message}
+            onType={() => validationErrors?.message && change({})}
+            onCommit={text => {
+              const type = MARKS.find(([, mark]) => text.includes(mark))?.[0]
+              change({ message: text || null, ...(type && { messageType: type }) })
+            }}
+          />
+          <TypedField
+            label={t('switchboard.nodes.smsNotification.smsRecipient')}
+            placeholder="5550001234"
+            help={t('switchboard.nodes.smsNotification.separateNumbersHint')}
+            required={!autoReplyToCaller}
+            disabled={autoReplyToCaller}
+            value={phoneNumber}
+            error={
+              validationErrors?.phoneNumber ??
+              (areRecipients(phoneNumber)
+                ? undefined
+                : t('switchboard.nodes.smsNotification.recipientLength'))
+            }
+            onType={() => validationErrors?.phoneNumber && change({})}
+            onCommit={text => change({ phoneNumber: text.trim() || null })}
+          />
+          <p>{t('switchboard.nodes.smsNotification.or')}</p>
+          <Checkbox
+            checked={autoReplyToCaller}
+            onCheckedChange={isReply => change({ autoReplyToCaller: isReply })}
+          >
+            {t('switchboard.nodes.smsNotification.autoReplyToCaller')}
+          </Checkbox>
+          <SenderPicker value={sendFrom} onChoose={chosen => change({ sendFrom: chosen })} />
+        </>
+      )}
+    </NodeFrame>
+  )
+}
+
+/** The inboxes by their primary number, then the other numbers that can send texts. */
+function SenderPicker({
+  value,
+  onChoose,
+}: {
+  value: string | null
+  onChoose: (number: string | null) => void
+}) {
+  const { t } = useTranslation()
+  const { pbxId, isReadOnly } = useBoard()
+  const groups = useQuery(messageGroupsQuery(pbxId))
+  const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const ofGroups = groups.data?.flatMap(({ id, name, phone_numbers }) => {
+    const primary = phone_numbers.find(({ is_primary_sms }) => is_primary_sms) ?? phone_numbers[0]
+    return primary ? [{ id: primary.number, groupId: String(id), name, number: primary.number }] : []
+  })
+  const others = numbers.data?.filter(
+    ({ number, sms_activated_at }) => sms_activated_at && !ofGroups?.some(group => group.id === number),
+  )
+  const options = ofGroups && [
+    ...ofGroups.map(({ id, name, number }) => ({ id, label: `${number} (${name})` })),
+    ...(others ?? []).map(({ number, name }) => ({
+      id: number,
+      label: name ? `${number} (${name})` : number,
+    })),
+  ]
+  const first = options?.[0]?.id
+  const chooseFirst = useEffectEvent((number: string) => onChoose(number))
+  useEffect(() => {
+    if (value === null && first && !isReadOnly) chooseFirst(first)
+  }, [value, first, isReadOnly])
+  const group = ofGroups?.find(({ id, groupId }) => id === value || groupId === value)
+  const shown = group?.id ?? value
+  const unavailable =
+    shown && options && !options.some(({ id }) => id === shown)
+      ? [{ id: shown, label: t('switchboard.nodes.smsNotification.currentUnavailableNumber', { value }) }]
+      : []
+  return (
+    <>
+      <Picker
+        label={t('switchboard.nodes.smsNotification.sendFrom')}
+        placeholder={t('switchboard.nodes.externalTransfer.noCompany')}
+        value={shown}
+        options={{ ...groups, data: options && [...unavailable, ...options] }}
+        onChoose={onChoose}
+      />
+      {group && (
+        <p>
+          {t('switchboard.nodes.smsNotification.smsGroupLabel')}: {group.name}
+        </p>
+      )}
+    </>
+  )
+}
+
+function TemplateHelp() {
+  const { t } = useTranslation()
+  return (
+    <NodeHelp
+      label={t('switchboard.nodes.smsNotification.tooltipNotesAria')}
+      title={t('switchboard.nodes.smsNotification.tooltipNotesTitle')}
+    >
+      <p>{t('switchboard.nodes.smsNotification.tooltip.intro')}</p>
+      <code>{t('switchboard.nodes.smsNotification.tooltip.exampleTemplate')}</code>
+      <p>{t('switchboard.nodes.smsNotification.tooltip.exampleResultLeadIn')}</p>
+      <code>{t('switchboard.nodes.smsNotification.tooltip.exampleResult')}</code>
+    </NodeHelp>
+  )
+}

@@ -1,0 +1,125 @@
+// Fields of a node that are written once somebody leaves them: the drawing doesn't change with each letter.
+import { Minus, Plus } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { FormField } from '@/ui/form/form-field'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { clamp, type Limits, readWhole } from '../flow/stored-values'
+import styles from './nodes.module.css'
+
+interface TypedFieldProps {
+  label: string
+  value: string | null
+  placeholder?: string
+  error?: string | undefined
+  required?: boolean
+  disabled?: boolean
+  maxLength?: number
+  inputMode?: 'numeric' | 'tel' | 'url'
+  help?: ReactNode
+  /** With each letter, for what can be said at once. */
+  onType?: (text: string) => void
+  onCommit: (text: string) => void
+}
+
+export function TypedField({
+  label,
+  value,
+  error,
+  required = false,
+  disabled = false,
+  help,
+  onType,
+  onCommit,
+  ...input
+}: TypedFieldProps) {
+  const [typed, setTyped] = useState<string>()
+  return (
+    <FormField {...{ label, error, required, disabled, help }}>
+      <VantriInput
+        autoComplete="off"
+        {...input}
+        // What is being typed stays, whatever becomes of the node meanwhile.
+        value={typed ?? value ?? ''}
+        onChange={event => {
+          setTyped(event.currentTarget.value)
+          onType?.(event.currentTarget.value)
+        }}
+        onBlur={() => {
+          if (typed !== undefined) onCommit(typed)
+          setTyped(undefined)
+        }}
+      />
+    </FormField>
+  )
+}
+
+interface NumberFieldProps {
+  label: string
+  value: number | null
+  limits: Limits
+  /** Buttons beside the field. */
+  steps?: 'up' | 'both'
+  /** An empty field has the usual value instead of none. */
+  isNeverEmpty?: boolean
+  /** Says something about a value that was too high. */
+  describeExcess?: () => string
+  onCommit: (value: number | null) => void
+}
+
+const EXCESS_MS = 5_000
+
+export function NumberField({
+  label,
+  value,
+  limits,
+  steps,
+  isNeverEmpty = false,
+  describeExcess,
+  onCommit,
+}: NumberFieldProps) {
+  const { t } = useTranslation()
+  const [isOver, setIsOver] = useState(false)
+  const commit = (text: string) => {
+    const number = readWhole(text)
+    if (describeExcess && number !== null && number > limits.max) {
+      setIsOver(true)
+      setTimeout(() => setIsOver(false), EXCESS_MS)
+    }
+    if (number || (isNeverEmpty && number !== null)) onCommit(clamp(number, limits))
+    else onCommit(isNeverEmpty ? limits.default : null)
+  }
+  const step = (by: number) => onCommit(clamp((value ?? 0) + by, limits))
+  return (
+    <div className={styles.number}>
+      <TypedField
+        label={label}
+        value={value === null ? null : String(value)}
+        placeholder={String(limits.default)}
+        inputMode="numeric"
+        error={isOver ? describeExcess?.() : undefined}
+        onCommit={commit}
+      />
+      {steps === 'both' && (
+        <IconButton
+          actionIcon={Minus}
+          variant={IconButtonVariant.Default_100}
+          size="xs"
+          tooltipText={t('switchboard.core.timeoutDecrease')}
+          disabled={!value}
+          onClick={() => step(-1)}
+        />
+      )}
+      {steps && (
+        <IconButton
+          actionIcon={Plus}
+          variant={IconButtonVariant.Default_100}
+          size="xs"
+          tooltipText={t('switchboard.core.timeoutIncrease')}
+          onClick={() => step(1)}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,60 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { soundClipsQuery } from '@/core/records/sound-clips'
+import { VoicemailGreeting } from '../flow/flow'
+import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { NodeFrame } from './node-frame'
+import { ExtensionPicker, Picker } from './pickers'
+
+/** The greetings that an extension has recorded itself, by the key that records each. */
+const OWN_GREETINGS = [
+  'busy1',
+  'unavailable2',
+  'custom3',
+  'custom4',
+  'custom5',
+  'custom6',
+  'custom7',
+  'custom8',
+  'custom9',
+] as const
+
+export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail'>) {
+  const { t } = useTranslation()
+  const change = useSettings(node)
+  const clips = useQuery(soundClipsQuery(useBoard().pbxId))
+  const greetings = [
+    {
+      id: VoicemailGreeting.DefinedByExtension,
+      label: t('switchboard.core.voicemailOptions.definedByExtension'),
+    },
+    { id: VoicemailGreeting.SystemGenerated, label: t('switchboard.core.voicemailOptions.systemGenerated') },
+    { id: VoicemailGreeting.None, label: t('switchboard.core.voicemailOptions.noGreeting') },
+    ...OWN_GREETINGS.map((key, index) => ({
+      id: String(index + 1),
+      label: t(`switchboard.core.voicemailOptions.${key}`),
+    })),
+    // The document couldn't tell a clip with one of their numbers from them.
+    ...(clips.data ?? [])
+      .filter(({ id }) => id > OWN_GREETINGS.length)
+      .map(({ id, name }) => ({ id: String(id), label: name })),
+  ]
+  return (
+    <NodeFrame node={node}>
+      <ExtensionPicker
+        label={t('switchboard.core.extensionLabel')}
+        placeholder={t('switchboard.core.selectExtension')}
+        offers="voicemail"
+        value={node.data.extensionId}
+        onChoose={extensionId => change({ extensionId })}
+      />
+      <Picker
+        label={t('switchboard.nodes.leaveVoicemail.message')}
+        placeholder={t('switchboard.core.voicemailOptions.definedByExtension')}
+        value={node.data.soundClipId}
+        options={{ ...clips, data: greetings }}
+        onChoose={chosen => change({ soundClipId: chosen ?? VoicemailGreeting.DefinedByExtension })}
+      />
+    </NodeFrame>
+  )
+}

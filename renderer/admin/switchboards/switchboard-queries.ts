@@ -1,0 +1,37 @@
+// The switchboards of a PBX: extensions of their own type, each with the document that says where its calls go.
+import { queryOptions } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const MOST_AT_ONCE = 10_000
+/** Focus and visibility come in pairs: one of them asks. */
+const FRESH_MS = 750
+
+const keyOfSwitchboards = (pbxId: number) => ['switchboards', pbxId]
+
+/** When each was changed last. */
+export function switchboardsQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfSwitchboards(pbxId), 'list'],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
+      return takeAnswer(await getApiFamilies().switchboard.listSwitchboards(query, { signal })).results
+    },
+  })
+}
+
+/** Asked for again whenever somebody comes back to the page: a colleague may have saved it. */
+export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
+  return queryOptions({
+    queryKey: [...keyOfSwitchboards(pbxId), extensionDialPlan],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal })),
+    staleTime: FRESH_MS,
+    refetchOnMount: 'always',
+  })
+}
+
+export function refreshSwitchboards(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfSwitchboards(pbxId) })
+}

@@ -1,0 +1,202 @@
+import { useQuery } from '@tanstack/react-query'
+import type { TFunction } from 'i18next'
+import { useTranslation } from 'react-i18next'
+import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
+import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
+import { showErrorToast } from '@/core/page/toasts'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { playlistsQuery } from '@/core/records/playlists'
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { SystemSettings } from '@/core/service/system-settings'
+import { DetailSection } from '@/ui/card/detail-section'
+import { TextField } from '@/ui/fields/form-fields'
+import { offerStored } from '@/ui/fields/offer-stored'
+import { RecordField } from '@/ui/fields/record-field'
+import { FormField } from '@/ui/form/form-field'
+import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { isSilent, PlaylistField } from '../extensions/sound-fields'
+import { useSaveSettings } from './save-settings'
+import { SettingsTab, type TabPlace } from './settings-tab'
+import styles from './system-settings.module.css'
+
+const LOWEST_AREA_CODE = 200
+const HIGHEST_AREA_CODE = 998
+
+interface DefaultsValues {
+  default_area_code: string
+  default_caller_id: string | null
+  default_send_fax_number: string | null
+  default_fax_extension: number | null
+  default_emergency_name: string
+  alert_911: string | null
+  default_hold_music_playlist: number | null
+}
+
+export function useDefaultsForm(pbxId: number, settings: SystemSettings) {
+  const { t } = useTranslation()
+  const save = useSaveSettings(pbxId)
+  const { data: playlists } = useQuery(playlistsQuery(pbxId))
+  const saved = toValues(settings)
+  return useRecordForm<DefaultsValues>({
+    saved,
+    check: ({ default_area_code, default_hold_music_playlist: playlist }) => ({
+      default_area_code: checkAreaCode(t, default_area_code),
+      default_hold_music_playlist:
+        playlist !== saved.default_hold_music_playlist && isSilent(playlists, playlist)
+          ? t('systemSettings.defaults.playlistEmptyError')
+          : undefined,
+    }),
+    save: (_values, changes) =>
+      save(current => {
+        const { alert_911, ...values } = { ...toValues(current), ...changes }
+        return { ...values, alert_911: alert_911 ?? '' }
+      }),
+  })
+}
+
+/** What the service leaves empty is no choice. */
+function toValues(settings: SystemSettings): DefaultsValues {
+  return {
+    default_area_code: settings.default_area_code ?? '',
+    default_caller_id: settings.default_caller_id || null,
+    default_send_fax_number: settings.default_send_fax_number || null,
+    default_fax_extension: settings.default_fax_extension,
+    default_emergency_name: settings.default_emergency_name ?? '',
+    alert_911: settings.alert_911 || null,
+    default_hold_music_playlist: settings.default_hold_music_playlist,
+  }
+}
+
+interface DefaultsTabProps extends TabPlace {
+  form: RecordForm<DefaultsValues>
+  pbxId: number
+  settings: SystemSettings
+}
+
+/** What new extensions and outgoing calls and faxes begin with. */
+export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProps) {
+  const { t } = useTranslation()
+  const saved = toValues(settings)
+  const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const extensions = useQuery(allExtensionsQuery(pbxId))
+  const chosenLabel = extensions.isLoading ? t('systemSettings.common.loading') : undefined
+  const select = t('systemSettings.common.selectOption')
+
+  const offerNumbers = (stored: string | null) => ({
+    ...numbers,
+    data:
+      numbers.data && offerStored(numbers.data.map(toOption), stored, formatPhoneNumberLocal(stored ?? '')),
+  })
+  const faxMachines = extensions.data
+    ?.filter(({ type }) => type === 'ExtensionVirtualFaxMachine')
+    .map(({ id, name, number }) => ({ id, label: `${name} - ${number}` }))
+  const alerted =
+    extensions.data &&
+    offerStored(
+      extensions.data.map(({ uuid, name, number }) => ({ id: uuid, label: name, searchText: number })),
+      saved.alert_911,
+    )
+
+  const submit = () => {
+    void form.submit()
+    if (form.isComplete) return
+    const isAboutAreaCode = checkAreaCode(t, form.values.default_area_code) !== undefined
+    const message = isAboutAreaCode ? 'toast.validationError' : 'defaults.playlistEmptyError'
+    showErrorToast({ message: t(`systemSettings.${message}`) })
+  }
+  return (
+    <SettingsTab {...place} name="defaults" form={form} onSubmit={submit}>
+      <DetailSection title={t('systemSettings.defaults.voiceTitle')}>
+        <div className={styles.fields}>
+          <TextField
+            form={form}
+            name="default_area_code"
+            label={t('systemSettings.defaults.defaultAreaCode')}
+            inputMode="numeric"
+            maxLength={3}
+            required
+          />
+          <RecordField
+            form={form}
+            name="default_caller_id"
+            label={t('systemSettings.defaults.defaultCallerId')}
+            options={offerNumbers(saved.default_caller_id)}
+            chosenLabel={formatPhoneNumberLocal(form.values.default_caller_id ?? '')}
+            noneLabel={select}
+          />
+        </div>
+      </DetailSection>
+      <DetailSection title={t('systemSettings.defaults.faxTitle')}>
+        <div className={styles.fields}>
+          <RecordField
+            form={form}
+            name="default_send_fax_number"
+            label={t('systemSettings.defaults.defaultFaxNumber')}
+            options={offerNumbers(saved.default_send_fax_number)}
+            chosenLabel={formatPhoneNumberLocal(form.values.default_send_fax_number ?? '')}
+            noneLabel={select}
+          />
+          <RecordField
+            form={form}
+            name="default_fax_extension"
+            label={t('systemSettings.defaults.defaultVirtualFax')}
+            options={{ ...extensions, data: faxMachines }}
+            chosenLabel={chosenLabel}
+            noneLabel={select}
+            placeholder={t('systemSettings.defaults.defaultVirtualFaxSearchPlaceholder')}
+            emptyMessage={t('systemSettings.defaults.defaultVirtualFaxNoMatches')}
+          />
+        </div>
+      </DetailSection>
+      <DetailSection title={t('systemSettings.defaults.emergencyTitle')}>
+        <div className={styles.fields}>
+          <TextField
+            form={form}
+            name="default_emergency_name"
+            label={t('systemSettings.defaults.emergencyName')}
+          />
+          <FormField
+            label={t('systemSettings.defaults.emergencyNumber')}
+            help={t('systemSettings.defaults.emergencyNumberHelp')}
+            disabled
+          >
+            <VantriInput value={settings.default_emergency_number ?? ''} readOnly />
+          </FormField>
+          <RecordField
+            form={form}
+            name="alert_911"
+            label={t('systemSettings.defaults.emergencyAlert')}
+            options={{ ...extensions, data: alerted }}
+            chosenLabel={chosenLabel}
+            noneLabel={t('systemSettings.common.none')}
+          />
+        </div>
+      </DetailSection>
+      <DetailSection title={t('systemSettings.defaults.holdMusicTitle')}>
+        <div className={styles.fields}>
+          <PlaylistField
+            form={form}
+            name="default_hold_music_playlist"
+            pbxId={pbxId}
+            label={t('systemSettings.defaults.holdMusicPlaylist')}
+            noneLabel={select}
+          />
+        </div>
+      </DetailSection>
+    </SettingsTab>
+  )
+}
+
+function checkAreaCode(t: TFunction, text: string): string | undefined {
+  const code = Number.parseInt(text, 10)
+  if (!(code >= LOWEST_AREA_CODE && code <= HIGHEST_AREA_CODE))
+    return t('systemSettings.defaults.areaCodeRange')
+  return BLOCKED_AREA_CODES.includes(text) ? t('systemSettings.defaults.areaCodeDisallowed') : undefined
+}
+
+function toOption({ name, number }: PhoneNumber) {
+  const shown = formatPhoneNumberLocal(number)
+  return { id: number, label: name ? `${name} - ${shown}` : shown, searchText: number }
+}

@@ -1,0 +1,120 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { toIanaTimeZone, USUAL_TIME_ZONES } from '@/core/formats/time-zones'
+import { timeZonesQuery } from '@/core/records/time-zones'
+import type { SystemSettings } from '@/core/service/system-settings'
+import { DetailSection } from '@/ui/card/detail-section'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { ChoiceField, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { offerStored } from '@/ui/fields/offer-stored'
+import { RecordField } from '@/ui/fields/record-field'
+import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
+import { LONG_PARK_TIMEOUT, readParkTimeout } from './park-timeout'
+import { useSaveSettings } from './save-settings'
+import { SettingsTab, type TabPlace } from './settings-tab'
+import styles from './system-settings.module.css'
+
+const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
+
+interface GeneralValues {
+  /** An IANA id, or a stored name that no clock knows. */
+  default_time_zone: string | null
+  call_park_timeout: string
+  extension_digits: number
+  enable_intercom: boolean
+}
+
+export function useGeneralForm(pbxId: number, settings: SystemSettings) {
+  const save = useSaveSettings(pbxId)
+  return useRecordForm<GeneralValues>({
+    saved: toValues(settings),
+    save: (_values, changes) =>
+      save(current => {
+        const values = { ...toValues(current), ...changes }
+        return {
+          ...values,
+          default_time_zone: values.default_time_zone ?? current.default_time_zone,
+          call_park_timeout: String(readParkTimeout(values.call_park_timeout)),
+        }
+      }),
+  })
+}
+
+function toValues(settings: SystemSettings): GeneralValues {
+  const { default_time_zone, call_park_timeout, extension_digits, enable_intercom } = settings
+  const zone = default_time_zone?.trim() || null
+  return {
+    default_time_zone: zone && (toIanaTimeZone(zone) ?? zone),
+    call_park_timeout: String(call_park_timeout ?? ''),
+    extension_digits,
+    enable_intercom,
+  }
+}
+
+interface GeneralTabProps extends TabPlace {
+  form: RecordForm<GeneralValues>
+  settings: SystemSettings
+}
+
+export function GeneralTab({ form, settings, ...place }: GeneralTabProps) {
+  const { t } = useTranslation()
+  const { data: zones = USUAL_TIME_ZONES } = useQuery(timeZonesQuery())
+  const options = zones.map(zone => ({
+    id: zone.iana_time_zone,
+    label: zone.label,
+    searchText: zone.iana_time_zone,
+  }))
+  const submit = () => {
+    const seconds = readParkTimeout(form.values.call_park_timeout)
+    if (seconds <= LONG_PARK_TIMEOUT) return void form.submit()
+    askToConfirm({
+      title: t('pbxSettings.callParkConfirm.title'),
+      message: t('systemSettings.general.callParkWarning', { minutes: Math.round(seconds / 60) }),
+      confirmText: t('pbxSettings.callParkConfirm.confirm'),
+      cancelText: t('pbxLocations.form.cancel'),
+      onConfirm: () => void form.submit(),
+    })
+  }
+  return (
+    <SettingsTab {...place} name="general" form={form} onSubmit={submit}>
+      <DetailSection title={t('systemSettings.general.title')}>
+        <div className={styles.fields}>
+          <RecordField
+            form={form}
+            name="default_time_zone"
+            label={t('systemSettings.general.defaultTimeZone')}
+            placeholder={t('systemSettings.general.searchTimezone')}
+            emptyMessage={t('systemSettings.general.noTimezonesFound')}
+            options={{
+              data: offerStored(options, toValues(settings).default_time_zone),
+              error: null,
+              refetch: () => {},
+            }}
+          />
+          <TextField
+            form={form}
+            name="call_park_timeout"
+            label={t('systemSettings.general.callParkTimeout')}
+            help={t('systemSettings.general.callParkTimeoutHelp')}
+            inputMode="numeric"
+          />
+        </div>
+      </DetailSection>
+      <DetailSection title={t('systemSettings.general.extensionsTitle')}>
+        <div className={styles.fields}>
+          <ChoiceField
+            form={form}
+            name="extension_digits"
+            label={t('systemSettings.general.extensionDigits')}
+            items={EXTENSION_DIGITS}
+          />
+          <SwitchField
+            form={form}
+            name="enable_intercom"
+            label={t('systemSettings.general.enableIntercom')}
+          />
+        </div>
+      </DetailSection>
+    </SettingsTab>
+  )
+}

@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { readParkTimeout } from './park-timeout'
+
+it.each([
+  ['', 300],
+  ['soon', 300],
+  ['0', 300],
+  ['10', 30],
+  ['600', 600],
+  ['5000', 1800],
+])('parks a call for "%s" as %i seconds', (typed, seconds) => {
+  expect(readParkTimeout(typed)).toBe(seconds)
+})

@@ -1,0 +1,54 @@
+import { useTranslation } from 'react-i18next'
+import type { SystemSettings } from '@/core/service/system-settings'
+import { DetailSection } from '@/ui/card/detail-section'
+import { SwitchField } from '@/ui/fields/form-fields'
+import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
+import { useSaveSettings } from './save-settings'
+import { SettingsTab, type TabPlace } from './settings-tab'
+import styles from './system-settings.module.css'
+
+type RecordingValues = Pick<
+  SystemSettings,
+  'enable_inbound_recording' | 'enable_outbound_recording' | 'enable_internal_recording'
+>
+
+export function useRecordingForm(pbxId: number, settings: SystemSettings) {
+  const save = useSaveSettings(pbxId)
+  return useRecordForm<RecordingValues>({
+    saved: toValues(settings),
+    save: (_values, changes) => save(current => ({ ...toValues(current), ...changes })),
+  })
+}
+
+function toValues(settings: SystemSettings): RecordingValues {
+  const { enable_inbound_recording, enable_outbound_recording, enable_internal_recording } = settings
+  return { enable_inbound_recording, enable_outbound_recording, enable_internal_recording }
+}
+
+/** Which calls are recorded. */
+export function RecordingTab({ form, ...place }: TabPlace & { form: RecordForm<RecordingValues> }) {
+  const { t } = useTranslation()
+  return (
+    <SettingsTab {...place} name="recording" form={form} onSubmit={form.submit}>
+      <DetailSection title={t('systemSettings.recording.title')}>
+        <div className={styles.fields}>
+          <SwitchField
+            form={form}
+            name="enable_inbound_recording"
+            label={t('systemSettings.recording.enableInbound')}
+          />
+          <SwitchField
+            form={form}
+            name="enable_outbound_recording"
+            label={t('systemSettings.recording.enableOutbound')}
+          />
+          <SwitchField
+            form={form}
+            name="enable_internal_recording"
+            label={t('systemSettings.recording.enableInternal')}
+          />
+        </div>
+      </DetailSection>
+    </SettingsTab>
+  )
+}

@@ -1,0 +1,30 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { keepSaved } from '@/core/cache/saved-record'
+import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { SystemSettings } from '@/core/service/system-settings'
+import { getApiFamilies } from '@/core/session/use-api'
+import { refreshSystemSettings, systemSettingsQuery } from '@/core/settings/system-settings'
+
+/** Writes some of the settings, worked out from what they are at this moment. */
+export function useSaveSettings(pbxId: number) {
+  const { t } = useTranslation()
+  const { mutateAsync } = useMutation({
+    mutationFn: async (change: (current: SystemSettings) => Partial<SystemSettings>) => {
+      const { getSystemSettings, updateSystemSettings } = getApiFamilies().systemSettings
+      const sent = change(takeAnswer(await getSystemSettings(pbxId)))
+      const saved = takeAnswer(await updateSystemSettings(pbxId, sent))
+      await keepSaved(systemSettingsQuery(pbxId).queryKey, { ...sent, ...saved })
+    },
+    onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
+    onError: failure =>
+      showErrorToast({
+        message: t('systemSettings.toast.saveError'),
+        description: joinMessages(readRefusal(failure)) || undefined,
+      }),
+    onSettled: () => void refreshSystemSettings(pbxId),
+  })
+  return mutateAsync
+}

@@ -1,0 +1,47 @@
+import type { FormEvent, ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { VantriButton } from '@/ui/button/vantri-button'
+import type { RecordForm } from '@/ui/form/record-form'
+import { namePanel, nameTab } from '@/ui/tabs/tab-list'
+import styles from './system-settings.module.css'
+
+export interface TabPlace {
+  tabsId: string
+  isChosen: boolean
+}
+
+interface SettingsTabProps extends TabPlace {
+  name: 'general' | 'defaults' | 'recording'
+  form: Pick<RecordForm<object>, 'id' | 'hasChanges' | 'isSaving'>
+  onSubmit: () => void
+  children: ReactNode
+}
+
+/** Some of the settings, which are saved by themselves. */
+export function SettingsTab({ tabsId, isChosen, name, form, onSubmit, children }: SettingsTabProps) {
+  const { t } = useTranslation()
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (form.hasChanges) onSubmit()
+  }
+  return (
+    <div
+      role="tabpanel"
+      id={namePanel(tabsId, name)}
+      aria-labelledby={nameTab(tabsId, name)}
+      hidden={!isChosen}
+    >
+      <form id={form.id} className={styles.tab} noValidate onSubmit={submit}>
+        {children}
+        <footer className={styles.footer}>
+          <VantriButton type="submit" disabled={!form.hasChanges} isLoading={form.isSaving}>
+            {t('systemSettings.common.save')}
+          </VantriButton>
+          <p role="status" className={styles.unsaved}>
+            {form.hasChanges && t('systemSettings.common.unsavedChanges')}
+          </p>
+        </footer>
+      </form>
+    </div>
+  )
+}

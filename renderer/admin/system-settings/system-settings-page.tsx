@@ -1,0 +1,76 @@
+import { useQuery } from '@tanstack/react-query'
+import { useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { SystemSettings } from '@/core/service/system-settings'
+import { useUserSession } from '@/core/session/use-user-state'
+import { systemSettingsQuery } from '@/core/settings/system-settings'
+import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
+import { useLeaveQuestion } from '@/ui/dialog/use-leave-question'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { TabList } from '@/ui/tabs/tab-list'
+import { DefaultsTab, useDefaultsForm } from './defaults-tab'
+import { GeneralTab, useGeneralForm } from './general-tab'
+import { RecordingTab, useRecordingForm } from './recording-tab'
+import styles from './system-settings.module.css'
+
+/** What holds for the whole PBX. */
+export function SystemSettingsPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  return pbxId !== undefined && <KnownSettings pbxId={pbxId} />
+}
+
+function KnownSettings({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const [openedAt] = useState(Date.now)
+  const settings = useQuery({ ...systemSettingsQuery(pbxId), refetchOnMount: 'always' })
+  // Each tab writes all that it shows: nobody starts from what was known a while ago.
+  const isCurrent = settings.dataUpdatedAt >= openedAt
+  return (
+    <Loaded
+      query={{ ...settings, data: isCurrent ? settings.data : undefined }}
+      errorTitle={t('systemSettings.error.loadFailed')}
+    >
+      {known => <SettingsTabs pbxId={pbxId} settings={known} />}
+    </Loaded>
+  )
+}
+
+const TABS = ['general', 'defaults', 'recording'] as const
+
+interface SettingsTabsProps {
+  pbxId: number
+  settings: SystemSettings
+}
+
+function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const [chosen, choose] = useState<(typeof TABS)[number]>('general')
+  // Here, so that what was typed in one tab outlives a look at another.
+  const general = useGeneralForm(pbxId, settings)
+  const defaults = useDefaultsForm(pbxId, settings)
+  const recording = useRecordingForm(pbxId, settings)
+  const { blocker } = useLeaveQuestion([general, defaults, recording].some(({ hasChanges }) => hasChanges))
+  return (
+    <div className={styles.page}>
+      <h2>{t('systemSettings.title')}</h2>
+      <TabList
+        {...{ id, chosen }}
+        label={t('systemSettings.title')}
+        tabs={TABS}
+        onChoose={choose}
+        drawTab={tab => t(`systemSettings.tabs.${tab}`)}
+      />
+      <GeneralTab tabsId={id} isChosen={chosen === 'general'} form={general} settings={settings} />
+      <DefaultsTab
+        tabsId={id}
+        isChosen={chosen === 'defaults'}
+        form={defaults}
+        pbxId={pbxId}
+        settings={settings}
+      />
+      <RecordingTab tabsId={id} isChosen={chosen === 'recording'} form={recording} />
+      <UnsavedChangesDialog blocker={blocker} />
+    </div>
+  )
+}

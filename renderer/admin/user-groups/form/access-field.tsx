@@ -1,0 +1,44 @@
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { GroupAccess } from '@/core/service/user-groups'
+import { FormField } from '@/ui/form/form-field'
+import { Dropdown } from '@/ui/select/dropdown'
+
+const SWITCH = [
+  { value: 1, content: 'userGroups.common.yes' },
+  { value: 0, content: 'userGroups.common.no' },
+]
+const WITH_PIN = [...SWITCH, { value: 2, content: 'userGroups.common.requirePin' }]
+
+export const ACCESS_FIELDS = [
+  { field: 'internal_access', label: 'internal', items: WITH_PIN },
+  { field: 'local_access', label: 'local', items: WITH_PIN },
+  { field: 'domestic_long_distance_access', label: 'domesticLongDistance', items: WITH_PIN },
+  { field: 'international_access', label: 'international', items: WITH_PIN },
+  { field: 'toll_numbers_access', label: 'tollNumbers', items: WITH_PIN },
+  { field: 'malicious_area_codes_access', label: 'maliciousAreaCodes', items: SWITCH },
+  { field: 'super_access', label: 'superAccess', items: SWITCH },
+  { field: 'eavesdropping_access', label: 'eavesdropping', items: SWITCH },
+  { field: 'prompt_recording_access', label: 'promptRecording', items: SWITCH },
+] as const
+
+type AccessFieldProps = (typeof ACCESS_FIELDS)[number] & {
+  value: number
+  onChange: (change: Partial<GroupAccess>) => void
+}
+
+/** Whether the members may make such calls. */
+export const AccessField = memo(function AccessField({
+  field,
+  label,
+  items,
+  value,
+  onChange,
+}: AccessFieldProps) {
+  const { t } = useTranslation()
+  return (
+    <FormField label={t(`userGroups.form.access.${label}`)}>
+      <Dropdown items={items} selectedValue={value} onSelect={next => onChange({ [field]: next })} />
+    </FormField>
+  )
+})

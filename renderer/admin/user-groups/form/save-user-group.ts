@@ -1,0 +1,54 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showSuccessToast } from '@/core/page/toasts'
+import { changeUserGroup, keyOfUserGroups } from '@/core/records/user-groups'
+import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
+import { getApiFamilies } from '@/core/session/use-api'
+import { applyTicks, type Ticks } from '@/ui/form/ticks'
+import { tellRefusal } from '../refused-change'
+
+export interface GroupValues extends GroupAccess {
+  name: string
+  ticks: Ticks
+}
+
+interface Save {
+  values: GroupValues
+  changes: Partial<GroupValues>
+}
+
+export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
+  const { t } = useTranslation()
+  const { mutateAsync } = useMutation({
+    mutationFn: ({ values, changes }: Save) =>
+      group ? change(pbxId, group.id, changes) : create(pbxId, values),
+    onSuccess: () =>
+      showSuccessToast({ message: t(`userGroups.toast.${group ? 'updatedTitle' : 'createdTitle'}`) }),
+    onError: failure =>
+      tellRefusal(failure, {
+        message: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
+      }),
+    onSettled: () => void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbxId) }),
+  })
+  return mutateAsync
+}
+
+async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise<UserGroup> {
+  const body = { ...fields, name: fields.name.trim(), users: applyTicks([], ticks) }
+  return takeAnswer(await getApiFamilies().userGroups.createUserGroup(pbxId, body))
+}
+
+/** Sends what somebody has changed, and the name and members as they are now. */
+function change(
+  pbxId: number,
+  groupId: number,
+  { ticks = new Map(), ...changes }: Partial<GroupValues>,
+): Promise<UserGroup> {
+  return changeUserGroup(pbxId, groupId, ({ name, users }) => ({
+    ...changes,
+    name: (changes.name ?? name).trim(),
+    users: applyTicks(users, ticks),
+  }))
+}

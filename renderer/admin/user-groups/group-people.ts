@@ -1,0 +1,36 @@
+// The people of the PBX, as groups name them.
+import { queryOptions } from '@tanstack/react-query'
+import type { PbxUser } from '@/core/service/users'
+import { pbxUsersQuery } from '../users/users-queries'
+
+const MOST_AT_ONCE = 1000
+
+interface GroupPerson {
+  id: number
+  name: string
+  email: string
+  username: string
+}
+
+/** Everybody, by name. */
+export function groupPeopleQuery(pbxId: number) {
+  const ask = (offset: number) => pbxUsersQuery(pbxId, { limit: MOST_AT_ONCE, ...(offset > 0 && { offset }) })
+  return queryOptions({
+    queryKey: [...ask(0).queryKey, 'everybody'],
+    queryFn: async context => {
+      const people: GroupPerson[] = []
+      for (let offset = 0; ; offset += MOST_AT_ONCE) {
+        const { results, next } = await ask(offset).queryFn(context)
+        people.push(...results.map(toPerson))
+        if (!next || results.length === 0) return people.sort((one, other) => compare(one.name, other.name))
+      }
+    },
+  })
+}
+
+const { compare } = new Intl.Collator(undefined, { numeric: true })
+
+function toPerson({ user }: PbxUser): GroupPerson {
+  const { id, name, first_name, last_name, email, username } = user
+  return { id, name: name || `${first_name} ${last_name}`.trim(), email, username }
+}

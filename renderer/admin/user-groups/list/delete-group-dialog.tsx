@@ -1,0 +1,76 @@
+import { useMutation } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
+import { keyOfUserGroups } from '@/core/records/user-groups'
+import { getApiFamilies } from '@/core/session/use-api'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { tellRefusal } from '../refused-change'
+
+export interface GroupToDelete {
+  id: number
+  name: string
+  /** In the row that will go. */
+  button: HTMLElement
+}
+
+interface DeleteGroupDialogProps {
+  pbxId: number
+  group: GroupToDelete | undefined
+  onClose: () => void
+}
+
+export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogProps) {
+  const { t } = useTranslation()
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState(group)
+  if (group && group !== shown) setShown(group)
+  const focusTarget = useRef<HTMLElement>(undefined)
+  const name = shown?.name ?? ''
+
+  const close = (button: HTMLElement) => {
+    focusTarget.current = findFocusAfterRowOf(button)
+    onClose()
+  }
+  const deletion = useMutation({
+    mutationFn: async ({ id }: GroupToDelete) =>
+      takeAnswer(await getApiFamilies().userGroups.deleteUserGroup(pbxId, id)),
+    onSuccess: (_answer, { button }) => {
+      close(button)
+      showSuccessToast({
+        message: t('userGroups.list.deleteDialog.successTitle'),
+        description: t('userGroups.list.deleteDialog.successDescription', { name }),
+      })
+    },
+    onError: (failure, { button }) => {
+      if (!isGone(failure)) {
+        const description = t('userGroups.list.deleteDialog.failedDescription')
+        return tellRefusal(failure, { message: t('userGroups.common.error'), description })
+      }
+      close(button)
+      showInfoToast({
+        message: t('userGroups.list.deleteDialog.alreadyDeletedTitle'),
+        description: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
+      })
+    },
+    onSettled: () => void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbxId) }),
+  })
+  return (
+    <ConfirmDialog
+      open={group !== undefined}
+      isDestructive
+      title={t('userGroups.list.deleteDialog.title')}
+      message={t('userGroups.list.deleteDialog.description', { name })}
+      confirmLabel={t('userGroups.common.delete')}
+      cancelLabel={t('userGroups.common.cancel')}
+      isLoading={deletion.isPending}
+      finalFocusEl={() => focusTarget.current ?? null}
+      onConfirm={() => group && deletion.mutate(group)}
+      onClose={onClose}
+    />
+  )
+}

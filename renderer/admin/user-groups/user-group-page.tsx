@@ -1,0 +1,47 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Link, Navigate, useParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { userGroupQuery } from '@/core/records/user-groups'
+import { useHasRole } from '@/core/session/use-has-role'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { UserGroupForm } from './form/user-group-form'
+
+export function NewUserGroupPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const canManage = useHasRole()('super')
+  if (!canManage) return <Navigate to={AppRoute.USER_GROUPS} replace />
+  return pbxId !== undefined && <UserGroupForm pbxId={pbxId} canManage />
+}
+
+/** Whoever may not manage groups reads it. */
+export function UserGroupPage() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const groupId = Number(useParams().userGroupId)
+  return (
+    pbxId !== undefined &&
+    Number.isInteger(groupId) && <KnownGroup key={groupId} pbxId={pbxId} groupId={groupId} />
+  )
+}
+
+function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
+  const { t } = useTranslation()
+  const canManage = useHasRole()('super')
+  const group = useQuery(userGroupQuery(pbxId, groupId))
+  return (
+    <Loaded
+      query={group}
+      gone={
+        <EmptyState
+          title={t('userGroups.list.deleteDialog.alreadyDeletedTitle')}
+          description={t('userGroups.list.deleteDialog.alreadyDeletedDescription')}
+          action={<Link to={AppRoute.USER_GROUPS}>{t('userGroups.list.title')}</Link>}
+        />
+      }
+    >
+      {known => <UserGroupForm pbxId={pbxId} group={known} canManage={canManage} />}
+    </Loaded>
+  )
+}

@@ -1,0 +1,68 @@
+import { Pencil, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import type { PbxMembership, UserAccount } from '@/core/service/users'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
+import { DetailSection } from '@/ui/card/detail-section'
+import { EditMembershipDialog } from '../forms/edit-membership-dialog'
+import { getUserName } from '../user-name'
+
+interface MembershipCardProps {
+  user: UserAccount
+  membership: PbxMembership
+  /** The list of extensions shows those of the current PBX alone. */
+  isCurrentPbx: boolean
+  onRemove: () => void
+}
+
+export function MembershipCard({ user, membership, isCurrentPbx, onRemove }: MembershipCardProps) {
+  const { t } = useTranslation()
+  const [isEditing, setIsEditing] = useState(false)
+  const { pbx_name: pbxName, assigned_extension_count: extensionCount } = membership
+  return (
+    <DetailSection
+      title={pbxName}
+      areActionsSteady
+      actions={
+        <>
+          <IconButton
+            actionIcon={Pencil}
+            variant={IconButtonVariant.Default_100}
+            size="sm"
+            tooltipText={t('users.pbxAssociationCard.editAria', { pbxName })}
+            onClick={() => setIsEditing(true)}
+          />
+          <IconButton
+            actionIcon={Trash2}
+            variant={IconButtonVariant.Destructive_100}
+            size="sm"
+            tooltipText={t('users.pbxAssociationCard.removeAria', { userName: getUserName(user), pbxName })}
+            onClick={onRemove}
+          />
+        </>
+      }
+    >
+      <DetailRows>
+        <DetailRow label={t('users.pbxAssociationCard.assignedExtensions')}>
+          {isCurrentPbx && extensionCount ? (
+            <Link to={`/admin/extensions?view=lines&assignedUserFilter=${user.id}`}>{extensionCount}</Link>
+          ) : (
+            extensionCount
+          )}
+        </DetailRow>
+        <DetailRow label={t('users.pbxAssociationCard.faxEmail')}>{membership.sending_fax_email}</DetailRow>
+        <DetailRow label={t('users.pbxAssociationCard.faxNumber')}>{membership.sending_fax_number}</DetailRow>
+        <DetailRow label={t('users.pbxAssociationCard.pin')}>{membership.pin}</DetailRow>
+        <DetailRow label={t('users.pbxAssociationCard.faxTitle')}>{membership.fax_title}</DetailRow>
+      </DetailRows>
+      <EditMembershipDialog
+        userId={user.id}
+        pbxId={membership.pbx_id}
+        open={isEditing}
+        onClose={() => setIsEditing(false)}
+      />
+    </DetailSection>
+  )
+}

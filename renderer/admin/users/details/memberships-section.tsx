@@ -1,0 +1,86 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { PbxMembership, UserAccount } from '@/core/service/users'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DetailSection } from '@/ui/card/detail-section'
+import { GrowingRows } from '@/ui/list/growing-rows'
+import { matchesSearch } from '@/ui/menu/row'
+import { SearchInput } from '@/ui/search/search-input'
+import { AddToPbxDialog } from '../forms/add-to-pbx-dialog'
+import { RemoveMembershipDialog } from '../removal/remove-membership-dialog'
+import { MembershipCard } from './membership-card'
+import styles from './memberships-section.module.css'
+
+/** Support staff have thousands. */
+const MEMBERSHIPS_AT_ONCE = 10
+
+interface MembershipsSectionProps {
+  pbxId: number
+  user: UserAccount
+}
+
+/** The PBXs that somebody belongs to, and what is theirs on each. */
+export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
+  const { t } = useTranslation()
+  const [search, setSearch] = useState('')
+  const [isAdding, setIsAdding] = useState(false)
+  const [toRemove, setToRemove] = useState<PbxMembership>()
+  const memberships = user.pbx_users ?? []
+  const found = memberships.filter(({ pbx_name }) => matchesSearch(search, pbx_name))
+  return (
+    <DetailSection
+      title={t('users.detail.pbxAssociations.heading')}
+      areActionsSteady
+      actions={
+        <VantriButton
+          size="sm"
+          variant={ButtonVariant.Default_100}
+          leftIcon={Plus}
+          onClick={() => setIsAdding(true)}
+        >
+          {t('users.detail.pbxAssociations.addToPbx')}
+        </VantriButton>
+      }
+    >
+      {memberships.length > 0 && (
+        <div className={styles.filter}>
+          <SearchInput
+            inputLabel={t('users.detail.pbxAssociations.filterAriaLabel')}
+            placeholder={t('users.detail.pbxAssociations.filterPlaceholder')}
+            value={search}
+            onChange={({ label }) => setSearch(label)}
+          />
+        </div>
+      )}
+      {found.length === 0 && (
+        <p role="status">
+          {t(`users.detail.pbxAssociations.${memberships.length === 0 ? 'empty' : 'noMatches'}`)}
+        </p>
+      )}
+      <GrowingRows key={search} total={found.length} pageSize={MEMBERSHIPS_AT_ONCE}>
+        {(count, showMore) => (
+          <>
+            {found.slice(0, count).map(membership => (
+              <MembershipCard
+                key={membership.id}
+                user={user}
+                membership={membership}
+                isCurrentPbx={membership.pbx_id === pbxId}
+                onRemove={() => setToRemove(membership)}
+              />
+            ))}
+            {showMore}
+          </>
+        )}
+      </GrowingRows>
+      <AddToPbxDialog
+        userId={user.id}
+        pbxIds={memberships.map(({ pbx_id }) => pbx_id)}
+        open={isAdding}
+        onClose={() => setIsAdding(false)}
+      />
+      <RemoveMembershipDialog user={user} membership={toRemove} onClose={() => setToRemove(undefined)} />
+    </DetailSection>
+  )
+}

@@ -1,0 +1,41 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { takeAnswer } from '@/core/http/take-answer'
+import { appToaster, showSuccessToast } from '@/core/page/toasts'
+import { getApiFamilies } from '@/core/session/use-api'
+import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
+import { describeRefusal } from '../refused-change'
+
+/** Long enough to copy an address by hand. */
+const MANUAL_COPY_MS = 60_000
+
+/** Has the service make a link to a new password, and puts it on the clipboard. */
+export function useResetLink(userId: number) {
+  const { t } = useTranslation()
+  const warn = (title: string, description: string, more: object = {}) =>
+    appToaster.create({ type: 'warning', title, description, ...more })
+  return useMutation({
+    mutationFn: async () => takeAnswer(await getApiFamilies().users.resetPassword(userId)).reset_url,
+    onSuccess: async url => {
+      if (!url) {
+        warn(
+          t('users.resetPassword.toast.missingUrlTitle'),
+          t('users.resetPassword.toast.missingUrlDescription'),
+        )
+        return
+      }
+      try {
+        await copyToClipboard(url)
+        showSuccessToast({ message: t('users.resetPassword.toast.copiedTitle') })
+      } catch {
+        warn(
+          t('users.resetPassword.toast.copyFailedTitle'),
+          t('users.resetPassword.toast.manualCopyDescription', { url }),
+          // A press marks the text, and closes nothing.
+          { duration: MANUAL_COPY_MS, closable: true },
+        )
+      }
+    },
+    onError: failure => warn(t('users.resetPassword.toast.requestFailedTitle'), describeRefusal(failure)),
+  })
+}

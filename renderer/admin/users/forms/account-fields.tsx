@@ -1,0 +1,103 @@
+import { useTranslation } from 'react-i18next'
+import { getRoleInfo } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { Checkbox } from '@/ui/form/checkbox'
+import { FormField } from '@/ui/form/form-field'
+import type { RecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import styles from './account-fields.module.css'
+import type { AccountValues } from './account-values'
+
+interface AccountFieldsProps {
+  form: Pick<RecordForm<AccountValues>, 'values' | 'change' | 'findError'>
+  isNew?: boolean
+  /** Once there is one it stays. */
+  hasEmail?: boolean
+}
+
+/** Who somebody is. The browser would offer the administrator's own names. */
+export function AccountFields({ form, isNew = false, hasEmail = false }: AccountFieldsProps) {
+  const { t } = useTranslation()
+  const { values, change, findError } = form
+  return (
+    <>
+      <FormField label={t('users.form.field.firstName')} required error={findError('first_name')}>
+        <VantriInput
+          maxLength={50}
+          autoComplete="off"
+          value={values.first_name}
+          onChange={event => change({ first_name: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('users.form.field.lastName')} required error={findError('last_name')}>
+        <VantriInput
+          maxLength={50}
+          autoComplete="off"
+          value={values.last_name}
+          onChange={event => change({ last_name: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField
+        label={t('users.form.field.username')}
+        required={isNew}
+        disabled={!isNew}
+        help={isNew && t('users.form.field.usernameHelper')}
+        error={findError('username')}
+      >
+        <VantriInput
+          autoComplete="off"
+          autoCapitalize="none"
+          spellCheck={false}
+          value={values.username}
+          onChange={event => change({ username: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField
+        label={t('users.form.field.email')}
+        disabled={hasEmail}
+        help={!hasEmail && t('users.form.field.emailHelper')}
+        error={findError('email')}
+      >
+        <VantriInput
+          type="email"
+          autoComplete="off"
+          value={values.email}
+          onChange={event => change({ email: event.currentTarget.value })}
+        />
+      </FormField>
+      <StaffFields form={form} />
+    </>
+  )
+}
+
+/** Only the service's own people decide who is one of them. */
+function StaffFields({ form }: Pick<AccountFieldsProps, 'form'>) {
+  const { t } = useTranslation()
+  const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)
+  const isSuperuser = useUserSession(session => getRoleInfo(session.userRoles).isSuperuser)
+  if (!isStaff) return null
+  const { values, change, findError } = form
+  return (
+    <div data-wide className={styles.staff}>
+      <Checkbox checked={values.is_staff} onCheckedChange={is_staff => change({ is_staff })}>
+        {t('users.form.field.isStaff')}
+      </Checkbox>
+      <div className={styles.help}>
+        {t('users.form.field.staffHelperIntro')}
+        <ul>
+          <li>{t('users.form.field.staffHelperBullet1')}</li>
+          <li>{t('users.form.field.staffHelperBullet2')}</li>
+          <li>{t('users.form.field.staffHelperBullet3')}</li>
+        </ul>
+      </div>
+      {isSuperuser && (
+        <Checkbox checked={values.is_superuser} onCheckedChange={is_superuser => change({ is_superuser })}>
+          {t('users.form.field.isSuperuser')}
+        </Checkbox>
+      )}
+      <p role="alert" className={styles.error}>
+        {findError('is_staff') ?? findError('is_superuser')}
+      </p>
+    </div>
+  )
+}

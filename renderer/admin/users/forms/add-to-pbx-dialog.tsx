@@ -1,0 +1,85 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { PbxUserChanges } from '@/core/service/users'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { useRecordForm } from '@/ui/form/record-form'
+import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { describeRefusal } from '../refused-change'
+import { addToPbx } from '../users-queries'
+import { MembershipFields } from './membership-fields'
+import { checkMembership, type MembershipValues, NEW_MEMBERSHIP, toNewMembership } from './membership-values'
+import { type ChosenPbx, PbxField } from './pbx-field'
+import { UserGroupsField } from './user-groups-field'
+
+interface NewMembershipValues extends MembershipValues {
+  pbx: ChosenPbx | undefined
+  user_groups: Ticks
+}
+
+const NOTHING_CHOSEN: NewMembershipValues = { pbx: undefined, ...NEW_MEMBERSHIP, user_groups: NO_TICKS }
+
+interface AddToPbxDialogProps {
+  userId: number
+  /** Where the person belongs already. */
+  pbxIds: readonly number[]
+  open: boolean
+  onClose: () => void
+}
+
+export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialogProps) {
+  const { t } = useTranslation()
+  const addition = useMutation({
+    mutationFn: ({ pbxId, ...settings }: PbxUserChanges & { pbxId: number }) =>
+      addToPbx(pbxId, { user: userId, ...settings }),
+    onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
+    onError: failure =>
+      showErrorToast({ message: t('users.toast.error'), description: describeRefusal(failure) }),
+  })
+  const form = useRecordForm({
+    saved: NOTHING_CHOSEN,
+    check: values => ({
+      ...checkMembership(t, values),
+      pbx: values.pbx ? undefined : t('users.pbxUserForm.faxNumberSelectPbxFirst'),
+    }),
+    save: async ({ pbx, user_groups, ...settings }) =>
+      pbx &&
+      addition.mutateAsync({
+        pbxId: pbx.id,
+        ...toNewMembership(settings),
+        ...(user_groups.size > 0 && { user_groups: applyTicks([], user_groups) }),
+      }),
+    onSaved: onClose,
+  })
+  const { pbx } = form.values
+  return (
+    <FormDialog
+      open={open}
+      maxWidth="32.5rem"
+      title={t('users.pbxUserForm.titleAdd')}
+      form={form}
+      saveLabel={t('users.pbxUserForm.submitAdd')}
+      cancelLabel={t('users.pbxUserForm.cancel')}
+      onClose={onClose}
+    >
+      <PbxField
+        value={pbx}
+        except={pbxIds}
+        // Numbers and groups are those of one PBX.
+        onChange={next => form.change({ pbx: next, sending_fax_number: '', user_groups: NO_TICKS })}
+        error={form.findError('pbx')}
+      />
+      <MembershipFields form={form} pbxId={pbx?.id} />
+      {pbx && (
+        <UserGroupsField
+          key={pbx.id}
+          pbxId={pbx.id}
+          stored={[]}
+          ticks={form.values.user_groups}
+          onChange={user_groups => form.change({ user_groups })}
+          error={form.findError('user_groups')}
+        />
+      )}
+    </FormDialog>
+  )
+}

@@ -1,0 +1,78 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { userGroupsQuery } from '@/core/records/user-groups'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { useRecordForm } from '@/ui/form/record-form'
+import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { describeRefusal } from '../refused-change'
+import { updatePbxUser, userQuery } from '../users-queries'
+import { findGroupsOf, readGroupsOf } from './groups-of-user'
+import { MembershipFields } from './membership-fields'
+import {
+  checkMembership,
+  type MembershipValues,
+  NEW_MEMBERSHIP,
+  toMembershipChanges,
+  toMembershipValues,
+} from './membership-values'
+import { UserGroupsField } from './user-groups-field'
+
+interface EditedMembership extends MembershipValues {
+  user_groups: Ticks
+}
+
+interface EditMembershipDialogProps {
+  userId: number
+  pbxId: number
+  open: boolean
+  onClose: () => void
+}
+
+/** What somebody has on one of their PBXs. */
+export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembershipDialogProps) {
+  const { t } = useTranslation()
+  const account = useQuery({ ...userQuery(userId), enabled: open })
+  const membership = account.data?.pbx_users?.find(entry => entry.pbx_id === pbxId)
+  const groups = useQuery({ ...userGroupsQuery(pbxId), enabled: open })
+  // Not every answer tells them. Then the groups do, once all of them are known.
+  const groupIds = membership?.user_groups ?? findGroupsOf(userId, groups.data)
+  const update = useMutation({
+    mutationFn: async ({ user_groups: ticks, ...changes }: Partial<EditedMembership>) =>
+      updatePbxUser(pbxId, userId, {
+        ...toMembershipChanges(changes),
+        ...(ticks && { user_groups: applyTicks(await readGroupsOf(userId, pbxId), ticks) }),
+      }),
+    onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
+    onError: failure =>
+      showErrorToast({ message: t('users.toast.error'), description: describeRefusal(failure) }),
+  })
+  const form = useRecordForm<EditedMembership>({
+    saved: { ...(membership ? toMembershipValues(membership) : NEW_MEMBERSHIP), user_groups: NO_TICKS },
+    check: values => checkMembership(t, values),
+    save: (_values, changes) => update.mutateAsync(changes),
+    onSaved: onClose,
+  })
+  return (
+    <FormDialog
+      open={open}
+      maxWidth="32.5rem"
+      title={t('users.pbxUserForm.titleEdit')}
+      description={membership?.pbx_name}
+      form={form}
+      queries={[account]}
+      saveLabel={t('users.pbxUserForm.submitEdit')}
+      cancelLabel={t('users.pbxUserForm.cancel')}
+      onClose={onClose}
+    >
+      <MembershipFields form={form} pbxId={pbxId} />
+      <UserGroupsField
+        pbxId={pbxId}
+        stored={groupIds}
+        ticks={form.values.user_groups}
+        onChange={user_groups => form.change({ user_groups })}
+        error={form.findError('user_groups')}
+      />
+    </FormDialog>
+  )
+}

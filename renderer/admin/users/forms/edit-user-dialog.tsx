@@ -1,0 +1,70 @@
+import { useMutation, useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { keepSaved } from '@/core/cache/saved-record'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { AccountChanges } from '@/core/service/users'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { useRecordForm } from '@/ui/form/record-form'
+import { describeRefusal } from '../refused-change'
+import { assignedRolesQuery, rolesQuery, updateUser, userQuery } from '../users-queries'
+import { AccountFields } from './account-fields'
+import { checkAccount, NEW_ACCOUNT, toAccountChanges, toAccountValues } from './account-values'
+import { RoleField } from './role-field'
+import { findHeldOption, listRoleOptions } from './roles'
+
+interface EditUserDialogProps {
+  userId: number
+  open: boolean
+  onClose: () => void
+}
+
+export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
+  const { t } = useTranslation()
+  const account = useQuery({ ...userQuery(userId), enabled: open })
+  const roles = useQuery({ ...rolesQuery(), enabled: open })
+  const assigned = useQuery({ ...assignedRolesQuery(userId), enabled: open })
+  const held = assigned.data ?? []
+  const options = listRoleOptions(roles.data ?? [], held)
+  const heldOption = findHeldOption(options, held, account.data?.role ?? '')
+  const update = useMutation({
+    mutationFn: (changes: AccountChanges) => updateUser(userId, changes),
+    onSuccess: async saved => {
+      await keepSaved(userQuery(userId).queryKey, saved)
+      showSuccessToast({ message: t('users.toast.userUpdated.title') })
+    },
+    onError: failure =>
+      showErrorToast({
+        message: t('users.toast.userUpdateError.title'),
+        description: describeRefusal(failure),
+      }),
+  })
+  const form = useRecordForm({
+    saved: account.data ? toAccountValues(account.data, heldOption) : NEW_ACCOUNT,
+    check: values => checkAccount(t, values, options),
+    save: (_values, changes) => update.mutateAsync(toAccountChanges(changes)),
+    onSaved: onClose,
+  })
+  return (
+    <FormDialog
+      open={open}
+      maxWidth="42rem"
+      title={t('users.form.heading.editUser')}
+      form={form}
+      queries={[account, roles, assigned]}
+      saveLabel={t('users.form.button.saveChanges')}
+      cancelLabel={t('users.form.button.cancel')}
+      note={form.isBlocked && t('users.form.error.fillRequired')}
+      onClose={onClose}
+    >
+      <AccountFields form={form} hasEmail={Boolean(account.data?.email)} />
+      <RoleField
+        options={options}
+        value={form.values.role}
+        onChange={role => form.change({ role })}
+        error={form.findError('role')}
+        onAskAgain={() => void roles.refetch()}
+        otherRole={heldOption ? undefined : held[0]?.type || held[0]?.name || account.data?.role}
+      />
+    </FormDialog>
+  )
+}

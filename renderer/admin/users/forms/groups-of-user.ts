@@ -1,0 +1,30 @@
+// Which groups somebody is in, on one PBX.
+import { queryClient } from '@/core/cache/query-client'
+import { userGroupsQuery } from '@/core/records/user-groups'
+import type { UserGroup } from '@/core/service/user-groups'
+import { userQuery } from '../users-queries'
+
+interface KnownGroups {
+  groups: UserGroup[]
+  messageGroups: UserGroup[]
+  total: number
+}
+
+/** Nothing while somebody may be in groups that nobody has told of: they would be lost with the next change. */
+export function findGroupsOf(userId: number, known: KnownGroups | undefined): number[] | undefined {
+  if (!known || known.groups.length < known.total) return undefined
+  return [...known.groups, ...known.messageGroups]
+    .filter(({ users }) => users.includes(userId))
+    .map(({ id }) => id)
+}
+
+/** As the service has them now. */
+export async function readGroupsOf(userId: number, pbxId: number): Promise<number[]> {
+  const { pbx_users = [] } = await queryClient.fetchQuery({ ...userQuery(userId), staleTime: 0 })
+  const told = pbx_users.find(({ pbx_id }) => pbx_id === pbxId)?.user_groups
+  if (told) return told
+  const groups = await queryClient.fetchQuery({ ...userGroupsQuery(pbxId), staleTime: 0 })
+  const found = findGroupsOf(userId, groups)
+  if (!found) throw new Error(`The groups of user ${userId} on PBX ${pbxId} are not all known.`)
+  return found
+}

@@ -1,0 +1,53 @@
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import type { RecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { FaxNumberField } from './fax-number-field'
+import type { MembershipValues } from './membership-values'
+
+interface MembershipFieldsProps {
+  form: Pick<RecordForm<MembershipValues>, 'values' | 'change' | 'findError'>
+  pbxId: number | undefined
+}
+
+/** What is somebody's own on one PBX. */
+export function MembershipFields({ form, pbxId }: MembershipFieldsProps) {
+  const { t } = useTranslation()
+  const { values, change, findError } = form
+  return (
+    <>
+      <FormField label={t('users.pbxUserForm.faxTitleLabel')} error={findError('fax_title')}>
+        <VantriInput
+          placeholder={t('users.pbxUserForm.faxTitlePlaceholder')}
+          value={values.fax_title}
+          onChange={event => change({ fax_title: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField label={t('users.pbxUserForm.sendingFaxEmailLabel')} error={findError('sending_fax_email')}>
+        <VantriInput
+          type="email"
+          placeholder={t('users.pbxUserForm.sendingFaxEmailPlaceholder')}
+          value={values.sending_fax_email}
+          onChange={event => change({ sending_fax_email: event.currentTarget.value })}
+        />
+      </FormField>
+      <FaxNumberField
+        pbxId={pbxId}
+        value={values.sending_fax_number}
+        onChange={number => change({ sending_fax_number: number })}
+        error={findError('sending_fax_number')}
+      />
+      <FormField label={t('users.pbxUserForm.pinLabel')} error={findError('pin')}>
+        <VantriInput
+          inputMode="numeric"
+          // The browser would keep it, and offer it for the next person.
+          autoComplete="off"
+          placeholder={t('users.pbxUserForm.pinPlaceholder')}
+          value={values.pin}
+          // Anything else would reach the service as no PIN at all.
+          onChange={event => change({ pin: event.currentTarget.value.replace(/\D/g, '') })}
+        />
+      </FormField>
+    </>
+  )
+}

@@ -1,0 +1,60 @@
+import type { TFunction } from 'i18next'
+import type { PbxMembership, PbxUserChanges } from '@/core/service/users'
+
+/** What is somebody's own on one PBX, as a form holds it, by the names that the service gives the fields. */
+export interface MembershipValues {
+  fax_title: string
+  sending_fax_email: string
+  sending_fax_number: string
+  pin: string
+}
+
+export const NEW_MEMBERSHIP: MembershipValues = {
+  fax_title: '',
+  sending_fax_email: '',
+  sending_fax_number: '',
+  pin: '',
+}
+
+const EMAIL = /^[^@\s]+@[A-Za-z0-9-]+(?:\.[A-Za-z0-9-]+)+$/
+
+/** The service decides about all the rest. */
+export function checkMembership(t: TFunction, values: MembershipValues) {
+  const email = values.sending_fax_email.trim()
+  return { sending_fax_email: !email || EMAIL.test(email) ? undefined : t('users.pbxUserForm.invalidEmail') }
+}
+
+export function toMembershipValues(membership: PbxMembership): MembershipValues {
+  const { fax_title, sending_fax_email, sending_fax_number, pin } = membership
+  return {
+    fax_title: fax_title ?? '',
+    sending_fax_email: sending_fax_email ?? '',
+    sending_fax_number: sending_fax_number ?? '',
+    pin: pin == null ? '' : String(pin),
+  }
+}
+
+/** Only what was filled in. */
+export function toNewMembership(values: MembershipValues): PbxUserChanges {
+  const { fax_title, sending_fax_number, pin } = values
+  const sending_fax_email = values.sending_fax_email.trim()
+  return {
+    ...(fax_title && { fax_title }),
+    ...(sending_fax_email && { sending_fax_email }),
+    ...(sending_fax_number && { sending_fax_number }),
+    ...(pin && { pin: Number(pin) }),
+  }
+}
+
+/** What was emptied is emptied at the service too. */
+export function toMembershipChanges({
+  pin,
+  sending_fax_email,
+  ...texts
+}: Partial<MembershipValues>): PbxUserChanges {
+  return {
+    ...texts,
+    ...(sending_fax_email !== undefined && { sending_fax_email: sending_fax_email.trim() }),
+    ...(pin !== undefined && { pin: pin === '' ? null : Number(pin) }),
+  }
+}

@@ -1,0 +1,44 @@
+import { useTranslation } from 'react-i18next'
+import { useRecordSearch } from '@/core/cache/record-search'
+import { userPbxListQuery } from '@/core/records/user-pbxes'
+import { FormField } from '@/ui/form/form-field'
+import { RecordCombobox } from '@/ui/select/record-combobox'
+
+const MOST_AT_ONCE = 1000
+
+export interface ChosenPbx {
+  id: number
+  name: string
+}
+
+interface PbxFieldProps {
+  value: ChosenPbx | undefined
+  /** Those that are out of the question. */
+  except: readonly number[]
+  onChange: (pbx: ChosenPbx) => void
+  error: string | undefined
+}
+
+/** One of the administrator's own PBXs, found by its name. */
+export function PbxField({ value, except, onChange, error }: PbxFieldProps) {
+  const { t } = useTranslation()
+  const records = useRecordSearch<ChosenPbx>({
+    ask: search => userPbxListQuery({ limit: MOST_AT_ONCE, ...(search && { search }) }),
+  })
+  return (
+    <FormField data-wide label={t('users.pbxUserForm.pbxLabel')} required error={error}>
+      <RecordCombobox
+        placeholder={t('users.pbxUserForm.pbxSearchPlaceholder')}
+        records={{ ...records, found: records.found?.filter(({ id }) => !except.includes(id)) }}
+        describe={({ id, name }) => ({ key: String(id), label: name || `PBX ${id}` })}
+        chosen={value}
+        onChoose={onChange}
+        texts={{
+          searching: t('users.pbxUserForm.pbxSearching'),
+          failed: t('common.genericError'),
+          noMatches: t('users.pbxUserForm.pbxNoMatches'),
+        }}
+      />
+    </FormField>
+  )
+}

@@ -1,0 +1,65 @@
+import { CircleHelp } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { deployment } from '@/core/platform/deployment'
+import { getRoleInfo } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { Field } from '@/ui/form/field'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import styles from './account-fields.module.css'
+import type { RoleOption } from './roles'
+
+interface RoleFieldProps {
+  options: readonly RoleOption[]
+  value: number | null
+  onChange: (roleId: number | null) => void
+  error: string | undefined
+  /** A role that is none of the options. It stays until another one is chosen. */
+  otherRole?: string | undefined
+  onAskAgain: () => void
+}
+
+/** What somebody may do, on all of their PBXs. */
+export function RoleField({ options, value, onChange, error, otherRole, onAskAgain }: RoleFieldProps) {
+  const { t } = useTranslation()
+  const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)
+  const none = otherRole || t('users.form.field.rolePlaceholder')
+  return (
+    <Field.Root data-wide invalid={error !== undefined}>
+      <div className={styles.roleLabel}>
+        <Field.Label>{t('users.form.field.role')}</Field.Label>
+        <a
+          href={deployment.links.userRoles}
+          target="_blank"
+          rel="noopener noreferrer"
+          title={t('users.form.field.roleHelpLink')}
+          aria-label={t('users.form.field.roleHelpLink')}
+        >
+          <CircleHelp size={16} aria-hidden />
+        </a>
+      </div>
+      {options.length > 0 ? (
+        <Dropdown<number | null>
+          items={[
+            { value: null, content: none },
+            ...options.map(({ id, name }) => ({ value: id, content: name })),
+          ]}
+          selectedValue={value}
+          onSelect={onChange}
+        />
+      ) : (
+        <>
+          <VantriInput disabled value={t('users.form.field.roleUnavailable')} />
+          {isStaff && (
+            <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={onAskAgain}>
+              {t('users.edit.retryLoadingRoles')}
+            </VantriButton>
+          )}
+        </>
+      )}
+      <Field.ErrorText>{error}</Field.ErrorText>
+      <Field.HelperText>{t('users.form.field.roleWarning')}</Field.HelperText>
+    </Field.Root>
+  )
+}

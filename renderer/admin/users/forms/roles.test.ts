@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { findHeldOption, findRoleName, listRoleOptions } from './roles'
+
+it.each([
+  [['Internal Administrator'], 'Senior Administrator'],
+  [['clerk', ' portal limited '], 'Portal Limited'],
+  [['The Super Administrator of all'], 'Super Administrator'],
+  [['vantri'], 'Senior Administrator'],
+  [['admin of Portal Unrestricted'], 'Portal Unrestricted'],
+  [['pbx administrator'], 'Administrator'],
+  [['pbx_admin', undefined, ''], undefined],
+])('takes %j for %s', (labels, name) => expect(findRoleName(labels)).toBe(name))
+
+const wordy = { id: 1, name: 'PBX administrator' }
+const plain = { id: 2, name: 'Administrator' }
+const typed = { id: 3, name: 'night', type: 'Administrator' }
+
+it('offers each name once, by the record that the person has, else by the one that is called so', () => {
+  expect(listRoleOptions([wordy, plain])).toEqual([{ id: 2, name: 'Administrator' }])
+  expect(listRoleOptions([plain, wordy])).toEqual([{ id: 2, name: 'Administrator' }])
+  const held = [{ name: 'night', type: 'Administrator' }]
+  expect(listRoleOptions([plain, wordy, typed], held)).toEqual([{ id: 3, name: 'Administrator' }])
+})
+
+it('takes no other role for the one that somebody has', () => {
+  const options = listRoleOptions([plain])
+  expect(findHeldOption(options, [], 'admin')?.id).toBe(2)
+  expect(findHeldOption(options, [{ name: 'senior', type: '' }], 'Administrator')?.id).toBe(2)
+  expect(
+    findHeldOption(options, [{ name: '', type: 'Senior Administrator' }], 'Administrator'),
+  ).toBeUndefined()
+  expect(findHeldOption(options, [{ name: 'clerk', type: 'Fax clerk' }], 'Fax clerk')).toBeUndefined()
+})

@@ -1,0 +1,78 @@
+// Which roles there are to choose from. The service has several records for some of them, each under words of its own.
+import type { UserRole, UserRoles } from '@/core/service/users'
+
+const ROLE_NAMES = [
+  'Super Administrator',
+  'Senior Administrator',
+  'Administrator',
+  'Portal Unrestricted',
+  'Portal Restricted',
+  'Portal Limited',
+] as const
+type RoleName = (typeof ROLE_NAMES)[number]
+
+/** What tells a role where none of its words is a name; the first that fits decides. */
+const SIGNS: [RegExp, RoleName][] = [
+  [/portal unrestricted/, 'Portal Unrestricted'],
+  [/portal restricted/, 'Portal Restricted'],
+  [/portal limited/, 'Portal Limited'],
+  [/^super_(admin|user)$|super administrator/, 'Super Administrator'],
+  [/^vantri$|(internal|senior) administrator/, 'Senior Administrator'],
+  [/^admin$|administrator/, 'Administrator'],
+]
+
+type Label = string | undefined
+type HeldRole = UserRoles['roles'][number]
+
+export interface RoleOption {
+  id: number
+  name: RoleName
+}
+
+export function findRoleName(labels: readonly Label[]): RoleName | undefined {
+  const words = labels.map(normalize).filter(Boolean)
+  for (const word of words) {
+    if (word === 'internal administrator') return 'Senior Administrator'
+    const name = ROLE_NAMES.find(known => normalize(known) === word)
+    if (name) return name
+  }
+  return SIGNS.find(([sign]) => words.some(word => sign.test(word)))?.[1]
+}
+
+/** One for each name. It carries the record that the person has already, where there is one. */
+export function listRoleOptions(records: readonly UserRole[], held: readonly HeldRole[] = []): RoleOption[] {
+  const isHeld = (record: UserRole) =>
+    held.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
+  return ROLE_NAMES.flatMap(name => {
+    const namesakes = records.filter(
+      record => Number.isFinite(record.id) && findRoleName(readLabels(record)) === name,
+    )
+    const [first, ...others] = namesakes
+    if (!first) return []
+    const isNamed = (label: Label) => normalize(label) === normalize(name)
+    const plainest = others.reduce(
+      (best, other) => (!isNamed(readLabels(best)[0]) && readLabels(other).some(isNamed) ? other : best),
+      first,
+    )
+    return { id: (namesakes.find(isHeld) ?? plainest).id, name }
+  })
+}
+
+/** Nothing where the person's role is none of the options. */
+export function findHeldOption(
+  options: readonly RoleOption[],
+  held: readonly HeldRole[],
+  accountRole: string,
+): RoleOption | undefined {
+  const names = held.map(({ type, name }) => findRoleName([type, name]))
+  const wanted = names.find(name => name !== undefined) ?? findRoleName([accountRole])
+  return options.find(({ name }) => name === wanted)
+}
+
+function readLabels({ resource_type, type, name }: UserRole): Label[] {
+  return [resource_type, type, name].filter(label => normalize(label) !== '')
+}
+
+function normalize(label: Label): string {
+  return (label ?? '').trim().toLowerCase()
+}

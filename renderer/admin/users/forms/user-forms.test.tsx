@@ -1,0 +1,108 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import type { ReactElement } from 'react'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import '@/core/texts/app-i18n'
+import { userQuery } from '../users-queries'
+import { EditMembershipDialog } from './edit-membership-dialog'
+import { EditUserDialog } from './edit-user-dialog'
+
+const membership = { id: 1, pbx_id: 7, pbx_name: 'Dental', pin: 1234, fax_title: 'Desk' }
+const account = {
+  id: 5,
+  username: 'omar',
+  email: 'omar@office.example',
+  first_name: 'Omar',
+  last_name: 'Haddad',
+  role: 'Fax clerk',
+  is_staff: false,
+  is_superuser: false,
+  pbx_users: [membership],
+}
+const group = (id: number, name: string, users: number[], is_message_group = false) => ({
+  id,
+  name,
+  users,
+  is_message_group,
+})
+const groups = [group(1, 'Front desk', [5]), group(2, 'Recalls', [6]), group(3, 'Texts', [5], true)]
+
+/** What the service answers, by the end of the path. */
+let answers: Record<string, unknown>
+const patch = vi.fn(async (_path: string, _body: unknown) => ({ ok: true, status: 200, data: {} }))
+const get = async (address: string) => {
+  const path = address.split('?')[0] ?? ''
+  const data = Object.entries(answers).find(([end]) => path.endsWith(end))?.[1]
+  return { ok: true, status: 200, data }
+}
+Object.assign(getLegacyApiClient().getHttpTransport(), { get, patch })
+
+beforeEach(() => {
+  patch.mockClear()
+  answers = {
+    '/users/5/': account,
+    '/users/5/roles/': { roles: [{ name: 'clerk', type: 'Fax clerk' }] },
+    '/v1/roles/': [{ id: 3, name: 'admin', type: 'Administrator' }],
+    '/user-groups/': { count: 3, next: null, results: groups },
+    '/phone-numbers/': { count: 0, next: null, results: [] },
+  }
+})
+afterEach(() => queryClient.clear())
+
+function open(element: ReactElement) {
+  const router = createMemoryRouter([{ path: '/', element }])
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+}
+const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
+const sent = async () => {
+  await waitFor(() => expect(patch).toHaveBeenCalled())
+  return patch.mock.lastCall?.[1]
+}
+
+it('sends what was changed alone, through a refetch, and leaves a role that it doesn’t know', async () => {
+  open(<EditUserDialog userId={5} open onClose={() => {}} />)
+  await userEvent.type(await field('First Name'), ' B.')
+  expect(screen.getByRole('combobox', { name: 'Role' }).textContent).toBe('Fax clerk')
+  act(
+    () =>
+      void queryClient.setQueryData(userQuery(5).queryKey, known => known && { ...known, last_name: 'Rao' }),
+  )
+  await waitFor(async () => expect((await field('Last Name')).value).toBe('Rao'))
+  expect((await field('First Name')).value).toBe('Omar B.')
+  await press('Save Changes')
+  expect(await sent()).toEqual({ first_name: 'Omar B.' })
+})
+
+it('empties a PIN, and keeps the groups of an answer that did not tell them', async () => {
+  open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  await userEvent.clear(await field('PIN'))
+  await press('Save Changes')
+  expect(await sent()).toEqual({ pin: null })
+})
+
+it('adds a group to those that the person is in by now, also to those of the texts', async () => {
+  open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  await userEvent.click(await screen.findByRole('option', { name: 'Recalls', selected: false }))
+  expect(screen.getByRole('option', { name: 'Front desk', selected: true })).toBeTruthy()
+  // Another administrator has been quicker.
+  const results = [...groups, group(4, 'Night shift', [5])]
+  answers['/user-groups/'] = { count: 4, next: null, results }
+  await press('Save Changes')
+  expect(await sent()).toEqual({ user_groups: [1, 4, 3, 2] })
+})
+
+it('lets nobody choose groups while some that the person may be in are unknown', async () => {
+  answers['/user-groups/'] = { count: 1200, next: null, results: groups }
+  open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  const recalls = await screen.findByRole('option', { name: 'Recalls' })
+  expect(recalls.getAttribute('aria-disabled')).toBe('true')
+})

@@ -1,0 +1,17 @@
+import { StatusBadge } from '@/ui/badge/status-badge'
+import type { ColorPalette } from '@/ui/theme/themes'
+
+/** By what the name of a role contains; "unrestricted" contains "restricted". */
+const COLORS: [part: string, color: ColorPalette][] = [
+  ['super', 'blue'],
+  ['senior', 'cyan'],
+  ['admin', 'purple'],
+  ['unrestricted', 'green'],
+  ['restricted', 'red'],
+]
+
+export function RoleBadge({ role }: { role: string }) {
+  const name = role.toLowerCase()
+  const colorPalette = COLORS.find(([part]) => name.includes(part))?.[1] ?? 'gray'
+  return <StatusBadge status={role} config={{}} fallback={{ label: role || '—', colorPalette }} />
+}

@@ -1,0 +1,136 @@
+import { Plus, Trash2, Users } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate } from 'react-router'
+import { useRecordList } from '@/core/cache/record-list'
+import type { PbxUser } from '@/core/service/users'
+import { describeMoment } from '@/core/texts/moments'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { CopyableText } from '@/ui/copy/copyable-text'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
+import { NewUserDialog } from '../forms/new-user-dialog'
+import { RemoveUserDialog, type UserToRemove } from '../removal/remove-user-dialog'
+import { getUserName } from '../user-name'
+import { pbxUsersQuery } from '../users-queries'
+import { RoleBadge } from './role-badge'
+import { UserNameCell } from './user-name-cell'
+
+interface UsersListProps {
+  pbxId: number
+  chosenId: number | undefined
+}
+
+export function UsersList({ pbxId, chosenId }: UsersListProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { search } = useLocation()
+  const list = useRecordList({ ask: query => pbxUsersQuery(pbxId, query), ordering: 'name' })
+  const [isCreating, setIsCreating] = useState(false)
+  const [toRemove, setToRemove] = useState<UserToRemove>()
+  const openUser = (userId: number) => navigate({ pathname: `/admin/users/${userId}`, search })
+  const columns = useMemo(
+    (): RecordColumn<PbxUser>[] => [
+      {
+        key: 'name',
+        label: t('users.list.column.name'),
+        width: '1.4fr',
+        sortField: 'name',
+        draw: ({ user }) => <UserNameCell user={user} />,
+      },
+      {
+        key: 'username',
+        label: t('users.list.column.usernameOrEmail'),
+        width: '1.6fr',
+        sortField: 'username',
+        draw: ({ user }) => (
+          <>
+            <CopyableText value={user.username} />
+            <CopyableText value={user.email} isMuted />
+          </>
+        ),
+      },
+      {
+        key: 'role',
+        label: t('users.list.column.role'),
+        width: '1.2fr',
+        draw: ({ user }) => <RoleBadge role={user.role} />,
+      },
+      {
+        key: 'faxEmail',
+        label: t('users.list.column.faxEmail'),
+        width: '0.9fr',
+        draw: ({ sending_fax_email }) => sending_fax_email || '—',
+      },
+      {
+        key: 'lastLogin',
+        label: t('users.list.column.lastLogin'),
+        width: 'minmax(11rem, 1fr)',
+        sortField: 'last_sign_in_at',
+        draw: ({ user }) => describeMoment(user.last_sign_in_at),
+      },
+      {
+        key: 'lastUpdated',
+        label: t('users.list.column.lastUpdated'),
+        width: 'minmax(11rem, 1fr)',
+        sortField: 'updated_at',
+        draw: ({ user }) => describeMoment(user.updated_at),
+      },
+      {
+        key: 'actions',
+        label: t('users.list.column.action'),
+        width: '3.5rem',
+        draw: ({ user }) => {
+          const name = getUserName(user)
+          return (
+            <IconButton
+              actionIcon={Trash2}
+              variant={IconButtonVariant.Destructive_100}
+              size="sm"
+              tooltipText={t('users.list.deleteUser', { name: name || t('users.list.defaultUserName') })}
+              onClick={event => setToRemove({ id: user.id, name, button: event.currentTarget })}
+            />
+          )
+        },
+      },
+    ],
+    [t],
+  )
+  return (
+    <>
+      <RecordList
+        title={t('users.list.title')}
+        list={list}
+        columns={columns}
+        minWidth="66rem"
+        selectedId={list.rows?.find(({ user }) => user.id === chosenId)?.id}
+        onRowPressed={({ user }) => openUser(user.id)}
+        actions={
+          <VantriButton
+            leftIcon={Plus}
+            aria-label={t('users.list.newUserAriaLabel')}
+            onClick={() => setIsCreating(true)}
+          >
+            {t('users.list.newUser')}
+          </VantriButton>
+        }
+        search={{ label: t('users.list.searchAriaLabel'), placeholder: t('users.list.searchPlaceholder') }}
+        nothingYet={
+          <EmptyState
+            icon={<Users size={32} aria-hidden />}
+            title={t('users.list.emptyNoUsersTitle')}
+            description={t('users.list.emptyNoUsersDescription')}
+          />
+        }
+      />
+      <NewUserDialog
+        pbxId={pbxId}
+        open={isCreating}
+        onClose={() => setIsCreating(false)}
+        onCreated={openUser}
+      />
+      <RemoveUserDialog pbxId={pbxId} user={toRemove} onClose={() => setToRemove(undefined)} />
+    </>
+  )
+}

@@ -1,0 +1,111 @@
+import { useQuery } from '@tanstack/react-query'
+import { Pencil } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { userGroupsQuery } from '@/core/records/user-groups'
+import type { UserAccount } from '@/core/service/users'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { DetailSection } from '@/ui/card/detail-section'
+import { GrowingRows } from '@/ui/list/growing-rows'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { userPbxesQuery } from '../users-queries'
+import { EditPermissionsDialog } from './edit-permissions-dialog'
+
+const PBXES_AT_ONCE = 10
+
+/** On each of their PBXs, the groups that decide where somebody may call. */
+export function PhonePermissions({ user }: { user: UserAccount }) {
+  const { t } = useTranslation()
+  const pbxes = useQuery(userPbxesQuery(user.id))
+  return (
+    <DetailSection title={t('users.phonePermissions.heading')}>
+      <Loaded query={pbxes} loading={<Loading />}>
+        {known =>
+          known.length > 0 ? (
+            // Each of them asks the service, and support staff have thousands.
+            <GrowingRows total={known.length} pageSize={PBXES_AT_ONCE}>
+              {(count, showMore) => (
+                <>
+                  {known.slice(0, count).map(pbx => (
+                    <PermissionsOnPbx key={pbx.id} user={user} pbx={pbx} />
+                  ))}
+                  {showMore}
+                </>
+              )}
+            </GrowingRows>
+          ) : (
+            <p>{t('users.phonePermissions.empty')}</p>
+          )
+        }
+      </Loaded>
+    </DetailSection>
+  )
+}
+
+interface PermissionsOnPbxProps {
+  user: UserAccount
+  pbx: { id: number; name: string }
+}
+
+function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
+  const { t } = useTranslation()
+  const answer = useQuery(userGroupsQuery(pbx.id))
+  const [isEditing, setIsEditing] = useState(false)
+  return (
+    <DetailSection
+      title={pbx.name}
+      areActionsSteady
+      actions={
+        answer.data && (
+          <IconButton
+            actionIcon={Pencil}
+            variant={IconButtonVariant.Default_100}
+            size="sm"
+            tooltipText={t('users.phonePermissions.editAria', { pbxName: pbx.name })}
+            onClick={() => setIsEditing(true)}
+          />
+        )
+      }
+    >
+      <Loaded query={answer} loading={<Loading />}>
+        {({ groups, total }) => {
+          const own = groups
+            .filter(({ users }) => users.includes(user.id))
+            .sort((one, other) => one.name.localeCompare(other.name))
+          return (
+            <>
+              {total > groups.length && (
+                <AlertBanner>
+                  {t('userGroups.list.truncatedWarning', { shown: groups.length, total })}
+                </AlertBanner>
+              )}
+              {own.length > 0 ? (
+                <ul>
+                  {own.map(({ id, name }) => (
+                    <li key={id}>{name}</li>
+                  ))}
+                </ul>
+              ) : (
+                <p>{t('users.phonePermissions.noGroupsAssigned')}</p>
+              )}
+              <EditPermissionsDialog
+                open={isEditing}
+                user={user}
+                pbx={pbx}
+                groups={groups}
+                onClose={() => setIsEditing(false)}
+              />
+            </>
+          )
+        }}
+      </Loaded>
+    </DetailSection>
+  )
+}
+
+function Loading() {
+  const { t } = useTranslation()
+  return <LoadingState layout="alert" size="sm" title={t('users.phonePermissions.loading')} />
+}

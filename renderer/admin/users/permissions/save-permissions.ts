@@ -1,0 +1,43 @@
+import { changeUserGroup, isEveryoneGroup } from '@/core/records/user-groups'
+import type { UserGroup } from '@/core/service/user-groups'
+
+/** By the ids of groups: whether somebody is to be in them. */
+export type Choices = ReadonlyMap<number, boolean>
+
+export function isChosen(group: UserGroup, userId: number, choices: Choices): boolean {
+  return isEveryoneGroup(group) || (choices.get(group.id) ?? group.users.includes(userId))
+}
+
+export function findChangedGroups(
+  groups: readonly UserGroup[],
+  userId: number,
+  choices: Choices,
+): UserGroup[] {
+  return groups.filter(group => isChosen(group, userId, choices) !== group.users.includes(userId))
+}
+
+/** The group that could not be written; those before it are. */
+export class GroupFailure extends Error {
+  constructor(readonly group: UserGroup) {
+    super(group.name)
+  }
+}
+
+/** One after the other, each with the members that it has right now. */
+export async function savePermissions(
+  changed: readonly UserGroup[],
+  userId: number,
+  choices: Choices,
+): Promise<void> {
+  for (const group of changed) {
+    const isMember = isChosen(group, userId, choices)
+    try {
+      await changeUserGroup(group.pbx_id, group.id, ({ users }) => {
+        const others = users.filter(id => id !== userId)
+        return { users: isMember ? [...others, userId] : others }
+      })
+    } catch {
+      throw new GroupFailure(group)
+    }
+  }
+}

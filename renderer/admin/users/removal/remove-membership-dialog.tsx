@@ -1,0 +1,67 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Trans, useTranslation } from 'react-i18next'
+import type { PbxMembership, UserAccount } from '@/core/service/users'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { getUserName } from '../user-name'
+import { userQuery } from '../users-queries'
+import { describeAssets } from './assigned-assets'
+import { useRemoveUser } from './use-remove-user'
+
+interface RemoveMembershipDialogProps {
+  user: UserAccount
+  membership: PbxMembership | undefined
+  onClose: () => void
+}
+
+/** Removes somebody from one of their PBXs, unless they still have extensions or devices there. */
+export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
+  const { t } = useTranslation()
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState(membership)
+  if (membership && membership !== shown) setShown(membership)
+  const removal = useRemoveUser({
+    success: t('users.toast.associationRemoved.title'),
+    onRemoved: onClose,
+  })
+  // Somebody may have given them a phone since the details came.
+  const account = useQuery({ ...userQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
+  const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
+  const assets = current && describeAssets(current)
+  const name = getUserName(user)
+  const dialog = { open: membership !== undefined, onClose, isLoading: removal.isPending }
+  const components = { bold: <strong /> }
+  if (assets) {
+    const userName = name || t('users.removeDialog.thisUserCapitalized')
+    return (
+      <ConfirmDialog
+        {...dialog}
+        title={t('users.removeDialog.cannotTitle')}
+        message={
+          <Trans
+            i18nKey="users.removeDialog.cannotBody"
+            values={{ userName, assets }}
+            {...{ t, components }}
+          />
+        }
+        confirmLabel={t('users.removeDialog.ok')}
+        onConfirm={onClose}
+      />
+    )
+  }
+  const userName = name || t('users.removeDialog.thisUser')
+  return (
+    <ConfirmDialog
+      {...dialog}
+      isDestructive
+      title={t('users.removeDialog.confirmTitle')}
+      message={
+        <Trans i18nKey="users.removeDialog.confirmBody" values={{ userName }} {...{ t, components }} />
+      }
+      confirmLabel={t('users.removeDialog.remove')}
+      cancelLabel={t('users.removeDialog.cancel')}
+      confirmDisabled={account.isFetching}
+      onConfirm={() => membership && removal.mutate({ pbxId: membership.pbx_id, userId: user.id, name })}
+    />
+  )
+}

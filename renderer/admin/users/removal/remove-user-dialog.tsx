@@ -1,0 +1,107 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useRecordSearch } from '@/core/cache/record-search'
+import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { getUserName } from '../user-name'
+import { pbxUsersQuery, userQuery } from '../users-queries'
+import { useRemoveUser } from './use-remove-user'
+
+const MOST_CANDIDATES = 50
+
+export interface UserToRemove {
+  id: number
+  name: string
+  /** In the row that will go. */
+  button: HTMLElement
+}
+
+interface RemoveUserDialogProps {
+  pbxId: number
+  user: UserToRemove | undefined
+  onClose: () => void
+}
+
+/** Removes somebody from the PBX; their extensions and devices go to somebody else of it. */
+export function RemoveUserDialog({ pbxId, user, onClose }: RemoveUserDialogProps) {
+  // It keeps its words while it fades away.
+  const [shown, setShown] = useState<{ user: UserToRemove; opening: number }>()
+  if (user && user !== shown?.user) setShown({ user, opening: (shown?.opening ?? 0) + 1 })
+  return (
+    shown && (
+      <Removal
+        key={shown.opening}
+        pbxId={pbxId}
+        user={shown.user}
+        isOpen={user !== undefined}
+        onClose={onClose}
+      />
+    )
+  )
+}
+
+interface RemovalProps {
+  pbxId: number
+  user: UserToRemove
+  isOpen: boolean
+  onClose: () => void
+}
+
+function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
+  const { t } = useTranslation()
+  const focusTarget = useRef<HTMLElement>(undefined)
+  const removal = useRemoveUser({
+    success: t('users.list.userRemoved'),
+    onRemoved: () => {
+      focusTarget.current = findFocusAfterRowOf(user.button)
+      onClose()
+    },
+  })
+  // What was known a minute ago doesn't tell what somebody has now.
+  const account = useQuery({ ...userQuery(user.id), enabled: isOpen, staleTime: 0, retry: false })
+  const membership = account.data?.pbx_users?.find(({ pbx_id }) => pbx_id === pbxId)
+  const assetCount = (membership?.assigned_extension_count ?? 0) + (membership?.assigned_device_count ?? 0)
+  const needsSuccessor = account.isFetchedAfterMount ? account.isError || assetCount > 0 : undefined
+  const candidates = useRecordSearch({
+    ask: search => pbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    isEnabled: isOpen && needsSuccessor === true,
+  })
+  const others = candidates.found?.filter(({ user: { id } }) => id !== user.id)
+  const name = user.name || t('users.list.defaultUserName')
+  const isPlain = needsSuccessor === false
+  return (
+    <SuccessorDialog
+      open={isOpen}
+      title={t(isPlain ? 'users.list.removeFromPbxSimpleTitle' : 'users.list.removeFromPbxTitle', { name })}
+      message={
+        needsSuccessor === undefined
+          ? ''
+          : t(isPlain ? 'users.list.removeFromPbxSimpleDescription' : 'users.list.removeFromPbxDescription')
+      }
+      needsSuccessor={needsSuccessor}
+      warning={account.isError && t('users.list.assetCheckFailed')}
+      candidates={{ ...candidates, found: others }}
+      describe={({ user: candidate }) => ({
+        key: String(candidate.id),
+        label: `${getUserName(candidate)} (${candidate.email})`,
+      })}
+      texts={{
+        checking: t('users.list.checkingAssignedAssets'),
+        successor: t('users.list.reassignAssetsTo'),
+        placeholder: t('users.list.selectUserPlaceholder'),
+        searchLabel: t('users.list.searchUsersToReassign'),
+        searching: t('users.list.searchingUsers'),
+        failed: t('users.list.candidateLoadFailed'),
+        noMatches: t('users.list.noMatchingUsers'),
+        nobodyElse: t('users.list.noOtherUsersOnPbx'),
+        confirm: t(isPlain ? 'users.removeDialog.remove' : 'users.list.reassignAndRemove'),
+        cancel: t('users.list.cancel'),
+      }}
+      isLoading={removal.isPending}
+      finalFocusEl={() => focusTarget.current ?? null}
+      onConfirm={heir => removal.mutate({ pbxId, userId: user.id, name: user.name, heirId: heir?.user.id })}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,47 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { isGone, readStatus } from '@/core/cache/failures'
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
+import { describeRefusal } from '../refused-change'
+import { removeFromPbx } from '../users-queries'
+
+interface Removal {
+  pbxId: number
+  userId: number
+  name: string
+  /** Takes over the extensions and devices. */
+  heirId?: number | undefined
+}
+
+/** Says what has come of it; whoever has gone already counts as removed. */
+export function useRemoveUser({ success, onRemoved }: { success: string; onRemoved: () => void }) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: ({ pbxId, userId, heirId }: Removal) => removeFromPbx(pbxId, userId, heirId),
+    onSuccess: (_answer, { name }) => {
+      onRemoved()
+      showSuccessToast({
+        message: success,
+        description: t('users.toast.associationRemoved.description', {
+          name: name || t('users.toast.defaultUserName'),
+        }),
+      })
+    },
+    onError: failure => {
+      if (isGone(failure)) {
+        onRemoved()
+        showInfoToast({
+          message: t('users.toast.alreadyRemoved.title'),
+          description: t('users.toast.alreadyRemoved.description'),
+        })
+      } else if (readStatus(failure) === 403) {
+        showErrorToast({
+          message: t('userGroups.toast.authRequiredTitle'),
+          description: t('userGroups.toast.authRequiredDescription'),
+        })
+      } else {
+        showErrorToast({ message: t('users.toast.removeFailed'), description: describeRefusal(failure) })
+      }
+    },
+  })
+}

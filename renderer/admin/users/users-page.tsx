@@ -1,0 +1,27 @@
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate, useParams } from 'react-router'
+import { useUserSession } from '@/core/session/use-user-state'
+import { RecordPage } from '@/ui/record-list/record-page'
+import { UserDetails } from './details/user-details'
+import { UsersList } from './list/users-list'
+
+/** The people of the PBX, and what one of them is and may do. */
+export function UsersPage() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { search } = useLocation()
+  const { userId } = useParams()
+  const pbxId = useUserSession(session => session.pbxId)
+  const chosenId = userId && /^\d+$/.test(userId) ? Number(userId) : undefined
+  if (pbxId === undefined) return null
+  return (
+    <RecordPage
+      list={<UsersList pbxId={pbxId} chosenId={chosenId} />}
+      details={chosenId !== undefined && <UserDetails key={chosenId} pbxId={pbxId} userId={chosenId} />}
+      chosenId={chosenId}
+      detailsLabel={t('users.generalInfo.heading')}
+      closeLabel={t('users.detail.close')}
+      onClose={() => navigate({ pathname: '/admin/users', search })}
+    />
+  )
+}

@@ -1,0 +1,122 @@
+// What the service knows of the people of a PBX, and every change to it.
+import { queryOptions } from '@tanstack/react-query'
+import { getDefaultStore } from 'jotai'
+import { queryClient } from '@/core/cache/query-client'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import { KEY_OF_USER_GROUPS } from '@/core/records/user-groups'
+import type { ListQuery } from '@/core/service/paging'
+import type {
+  AccountChanges,
+  NamedList,
+  NewPbxUser,
+  NewUser,
+  PbxUserChanges,
+  UserPbx,
+} from '@/core/service/users'
+import { getApiFamilies } from '@/core/session/use-api'
+import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
+
+const KEY = ['users', 'administration']
+
+export function pbxUsersQuery(pbxId: number, query: ListQuery) {
+  return {
+    queryKey: [...KEY, 'list', pbxId, query],
+    queryFn: async ({ signal }: { signal: AbortSignal }) =>
+      takeAnswer(await getApiFamilies().users.listByPbx(pbxId, query, { signal })),
+  }
+}
+
+/** Somebody's account with what is theirs on each PBX. */
+export function userQuery(userId: number) {
+  return queryOptions({
+    queryKey: [...KEY, 'account', userId],
+    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
+  })
+}
+
+export function assignedRolesQuery(userId: number) {
+  return queryOptions({
+    queryKey: [...KEY, 'assignedRoles', userId],
+    queryFn: async ({ signal }) => {
+      const { roles } = takeAnswer(await getApiFamilies().users.getUserRoles(userId, { signal }))
+      return roles.filter(({ name, type }) => name || type)
+    },
+  })
+}
+
+/** The PBXs that somebody belongs to. */
+export function userPbxesQuery(userId: number) {
+  return queryOptions({
+    queryKey: [...KEY, 'pbxes', userId],
+    queryFn: async ({ signal }) =>
+      readNamedList(
+        'pbxes',
+        takeAnswer(await getApiFamilies().users.getUserPbxes(userId, { signal })),
+      ).flatMap(toPbx),
+  })
+}
+
+/** What somebody can be made. */
+export function rolesQuery() {
+  return queryOptions({
+    queryKey: [...KEY, 'roles'],
+    queryFn: async ({ signal }) =>
+      readNamedList('roles', takeAnswer(await getApiFamilies().users.getAvailableRoles({ signal }))),
+  })
+}
+
+/** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
+export function createUser(user: NewUser) {
+  return change(getApiFamilies().users.createUser(user))
+}
+
+export async function updateUser(userId: number, changes: AccountChanges) {
+  const saved = await change(getApiFamilies().users.updateUser(userId, changes))
+  const { sessionUser } = getDefaultStore().get(userSessionDataAtom)
+  // Whoever changes their own name reads it at the top of the page.
+  if (Number(sessionUser?.id) === userId) {
+    renameSessionUser({ first_name: saved.first_name, last_name: saved.last_name })
+  }
+  return saved
+}
+
+export function addToPbx(pbxId: number, member: NewPbxUser) {
+  return change(getApiFamilies().users.addToPbx(pbxId, member))
+}
+
+export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {
+  return change(getApiFamilies().users.updatePbxUser(pbxId, userId, changes))
+}
+
+/** Extensions and devices go to the heir. */
+export function removeFromPbx(pbxId: number, userId: number, heirId?: number) {
+  return change(getApiFamilies().users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
+}
+
+async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+  try {
+    return takeAnswer(await request)
+  } finally {
+    // After a failure too: it may have been somebody else's change that was in the way.
+    refreshUsers()
+    // Whoever joins or leaves a PBX does so with its groups.
+    void queryClient.invalidateQueries({ queryKey: KEY_OF_USER_GROUPS })
+  }
+}
+
+/** Other parts list them too, to choose from. */
+export function refreshUsers(): void {
+  void queryClient.invalidateQueries({ queryKey: ['users'] })
+}
+
+function readNamedList<Name extends string, Entry>(name: Name, body: NamedList<Name, Entry>): Entry[] {
+  return (Array.isArray(body) ? body : (body[name] ?? body.results)) ?? []
+}
+
+/** An entry without an id is no PBX. */
+function toPbx({ id, pbx_id, name, pbx_name }: UserPbx): { id: number; name: string }[] {
+  const pbxId = Number.parseInt(String(id ?? pbx_id), 10)
+  if (Number.isNaN(pbxId)) return []
+  return [{ id: pbxId, name: (name ?? pbx_name)?.trim() || `PBX ${pbxId}` }]
+}

@@ -1,0 +1,38 @@
+import { Fragment, useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { AdminMenuGroup } from '@/admin/admin-menu'
+import { adminSectionPath } from '@/admin/admin-sections'
+import { SectionLink } from '@/ui/menu/section-link'
+import styles from './admin-menu.module.css'
+
+interface AdminMenuProps {
+  groups: AdminMenuGroup[]
+  section: string
+}
+
+export function AdminMenu({ groups, section }: AdminMenuProps) {
+  const { t } = useTranslation()
+  const menu = useRef<HTMLElement>(null)
+  // On a narrow window the entries stand in one long row.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another section is another entry
+  useEffect(() => {
+    const current = menu.current?.querySelector('[aria-current]')
+    current?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+  }, [section])
+  return (
+    <nav ref={menu} className={styles.menu} aria-label={t('baseSettings.adminSections')}>
+      {groups.map(({ id, label, items }) => (
+        <Fragment key={id}>
+          {label && <h3 className={styles.label}>{label}</h3>}
+          <ul>
+            {items.map(({ value, ...entry }) => (
+              <li key={value}>
+                <SectionLink {...entry} to={adminSectionPath(value)} isCurrent={value === section} />
+              </li>
+            ))}
+          </ul>
+        </Fragment>
+      ))}
+    </nav>
+  )
+}

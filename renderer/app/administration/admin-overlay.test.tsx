@@ -1,0 +1,78 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { expect, it } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import type { UserRoles } from '@/core/service/users'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { AdminOverlay } from './admin-overlay'
+import { getAdminReturnTo, setAdminReturnTo } from './admin-return'
+
+function signIn(type: string, rest: Partial<UserRoles> = {}) {
+  const userRoles = { roles: [{ name: 'user', type }], is_staff: false, is_superuser: false, ...rest }
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })
+}
+
+async function open(address: string) {
+  const page = { path: '*', element: <input aria-label="Search" /> }
+  const router = createMemoryRouter(
+    [
+      { path: 'admin', element: <AdminOverlay />, children: [{ index: true, element: null }, page] },
+      { path: '*', element: null },
+    ],
+    { initialEntries: [address] },
+  )
+  await act(async () =>
+    render(
+      <QueryClientProvider client={queryClient}>
+        <RouterProvider router={router} />
+      </QueryClientProvider>,
+    ),
+  )
+  const where = () => router.state.location.pathname + router.state.location.search
+  return { router, where }
+}
+
+it.each([
+  ['a senior', 'Senior Administrator', {}, '/admin/users/12', '/admin/users/12'],
+  ['an administrator without the senior level', 'Administrator', {}, '/admin/users', '/admin/devices'],
+  ['staff by flag alone', 'Portal Limited', { is_staff: true }, '/admin/pbx-settings', '/admin/pbx-settings'],
+  ['somebody without any section', 'Portal Limited', {}, '/admin/devices', '/'],
+])('leads %s to a section that is theirs', async (_who, type, rest, address, end) => {
+  signIn(type, rest)
+  expect((await open(address)).where()).toBe(end)
+})
+
+it('opens where it was left, and sends away whoever loses the level meanwhile', async () => {
+  signIn('Senior Administrator')
+  const { router, where } = await open('/admin/user-groups/7/edit')
+  await act(() => router.navigate('/admin'))
+  expect(where()).toBe('/admin/user-groups')
+  act(() => signIn('Administrator'))
+  expect(where()).toBe('/admin/devices')
+})
+
+it('is left by Escape for the page that was open, but not from a field in it', async () => {
+  signIn('Administrator')
+  setAdminReturnTo('/calls', '?search=555')
+  const { where } = await open('/admin/devices')
+  await userEvent.click(screen.getByRole('textbox', { name: 'Search' }))
+  await userEvent.keyboard('{Escape}')
+  expect(where()).toBe('/admin/devices')
+  act(() => screen.getByRole('link', { name: 'Devices' }).focus())
+  await userEvent.keyboard('{Escape}')
+  expect(where()).toBe('/calls?search=555')
+})
+
+it('leads back to no record of another PBX, and to nothing of another person', () => {
+  const store = getDefaultStore()
+  store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '1' } })
+  setAdminReturnTo('/calls/501', '?search=555&u=12')
+  expect(getAdminReturnTo()).toBe('/calls/501?search=555&u=12')
+  store.set(userSessionDataAtom, { pbxId: 8, sessionUser: { id: '1' } })
+  expect(getAdminReturnTo()).toBe('/calls?search=555')
+  store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '2' } })
+  expect(getAdminReturnTo()).toBe('/')
+})

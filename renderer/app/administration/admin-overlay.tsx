@@ -1,0 +1,66 @@
+// The administration: a sheet over whatever page was open, with a menu of the sections that are the user's.
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Navigate, Outlet, useLocation, useNavigate } from 'react-router'
+import { useAdminMenu } from '@/admin/admin-menu'
+import {
+  adminSectionPath,
+  getAdminSection,
+  pickAdminSection,
+  rememberAdminSection,
+} from '@/admin/admin-sections'
+import { AppRoute } from '@/core/page/app-route'
+import { isPlainEscape } from '@/core/page/key-target'
+import { useCanSwitchPbx } from '@/core/records/user-pbxes'
+import { hasAdminRoleName } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
+import { AdminMenu } from './admin-menu'
+import styles from './admin-overlay.module.css'
+import { getAdminReturnTo } from './admin-return'
+import { SectionPanel } from './section-panel'
+
+export function AdminOverlay() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const section = getAdminSection(useLocation().pathname)
+  const pbxId = useUserSession(session => session.pbxId)
+  const mayEnter = useUserSession(session => hasAdminRoleName(session.userRoles))
+  const { adminMenuItems, adminMenuGroups, hasAdminItems } = useAdminMenu()
+  const isAllowed = adminMenuItems.some(({ value }) => value === section)
+  const content = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (isAllowed) rememberAdminSection(section)
+  }, [isAllowed, section])
+
+  if (!mayEnter && !hasAdminItems) return <Navigate to={AppRoute.HOME} replace />
+  const other = isAllowed ? undefined : pickAdminSection(adminMenuItems.map(({ value }) => value))
+  if (other) return <Navigate to={adminSectionPath(other)} replace />
+  return (
+    <ModalDialog
+      open
+      size="workspace"
+      title={t('baseSettings.admin')}
+      controls={<ShownPbx />}
+      closeLabel={t('baseSettings.closeAdmin')}
+      onClose={() => navigate(getAdminReturnTo())}
+      initialFocusEl={() => content.current?.querySelector<HTMLElement>('[aria-current]') ?? null}
+      closeOnEscape={event => isPlainEscape(event, content.current)}
+    >
+      <div ref={content} className={styles.content}>
+        <AdminMenu groups={adminMenuGroups} section={section} />
+        <SectionPanel>
+          {/* Another PBX starts the section afresh. */}
+          {isAllowed && pbxId !== undefined && <Outlet key={pbxId} />}
+        </SectionPanel>
+      </div>
+    </ModalDialog>
+  )
+}
+
+/** Whoever can't change the PBX reads its name. */
+function ShownPbx() {
+  const name = useUserSession(session => session.pbx?.name)
+  return useCanSwitchPbx() ? <PbxHeaderSwitcher /> : <span className={styles.pbx}>{name}</span>
+}

@@ -1,0 +1,45 @@
+// Where the administration leads back to when it is closed. Each tab has a way back of its own.
+import { getDefaultStore } from 'jotai'
+import { AppRoute } from '@/core/page/app-route'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import { findAreaStart, findSearchAtStart } from '../pbx-switching/area-start'
+
+interface WayBack {
+  pathname: string
+  search: string
+  userId: string
+  pbxId?: number
+}
+
+const asWayBack = asObject<WayBack>({ pathname: asText, search: asText, userId: asText }, { pbxId: asNumber })
+
+export function setAdminReturnTo(pathname: string, search: string): void {
+  sessionStorage.setItem(StorageKey.AdminReturnTo, JSON.stringify({ pathname, search, ...readViewer() }))
+}
+
+/** What somebody else has searched for is nobody's business, and what belongs to another PBX isn't here. */
+export function getAdminReturnTo(): string {
+  const wayBack = readWayBack()
+  const viewer = readViewer()
+  if (wayBack?.userId !== viewer.userId) return AppRoute.HOME
+  const { pathname, search, pbxId } = wayBack
+  if (pbxId === viewer.pbxId) return pathname + search
+  const start = findAreaStart(pathname)
+  const kept = findSearchAtStart(start, search)
+  return kept ? `${start}?${kept}` : start
+}
+
+function readViewer() {
+  const { sessionUser, pbxId } = getDefaultStore().get(userSessionDataAtom)
+  return { userId: String(sessionUser?.id), pbxId }
+}
+
+function readWayBack(): WayBack | undefined {
+  try {
+    return asWayBack(JSON.parse(sessionStorage.getItem(StorageKey.AdminReturnTo) ?? 'null'))
+  } catch {
+    return undefined
+  }
+}

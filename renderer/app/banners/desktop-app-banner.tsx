@@ -1,0 +1,104 @@
+import { useAtom } from 'jotai'
+import { Download, MonitorDown, Settings, X } from 'lucide-react'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import {
+  DesktopLinkMode,
+  desktopAppDetectionAtom,
+  getDesktopLinkMode,
+  toAppLink,
+} from '@/core/desktop/app-links'
+import { AppRoute } from '@/core/page/app-route'
+import { openInNewTab } from '@/core/page/new-tab'
+import { isDesktopApp } from '@/core/platform/platform'
+import { getDesktopPlatform } from '@/ui/branding/desktop-platform'
+import { useDesktopAppName, useDesktopInstallerUrl } from '@/ui/branding/use-partner-branding'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { Tooltip } from '@/ui/button/tooltip'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { DesktopLaunchConfirmDialog } from '@/ui/desktop-app/desktop-launch-confirm-dialog'
+import { useDesktopAppLaunch } from '@/ui/desktop-app/use-desktop-app-launch'
+import { BannerFrame } from './banner-frame'
+import type { SystemBannerProps } from './banner-slots'
+import styles from './desktop-app-banner.module.css'
+import { DAY_MS, useIsPutOff } from './put-off'
+
+const PUT_OFF_MS = 3 * DAY_MS
+
+/** Invites whoever works in a browser, where the desktop app could run, to open this page there. */
+export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const appName = useDesktopAppName()
+  const installerUrl = useDesktopInstallerUrl()
+  const launchConfirm = useDesktopAppLaunch()
+  const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
+  const isPutOff = useIsPutOff(detection.lastDismissDate, PUT_OFF_MS)
+  const isShown =
+    !isDesktopApp() &&
+    getDesktopPlatform() !== null &&
+    getDesktopLinkMode(detection) === DesktopLinkMode.Ask &&
+    !isPutOff
+  useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
+  const putOff = () => setDetection(state => ({ ...state, lastDismissDate: new Date().toISOString() }))
+
+  const launch = () => {
+    const { pathname, search, hash } = location
+    launchConfirm.launch(toAppLink(pathname + search + hash))
+  }
+  const download = () => {
+    openInNewTab(installerUrl)
+    putOff()
+  }
+  const button = { size: 'sm', variant: ButtonVariant.Success_100 } as const
+  const icon = { size: 'sm', variant: IconButtonVariant.Default_000, tooltipPlacement: 'left' } as const
+  const actions = (
+    <>
+      <Tooltip content={t('desktopAppBanner.launchAppTooltip')}>
+        <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={launch}>
+          {t('desktopAppBanner.launchApp')}
+        </VantriButton>
+      </Tooltip>
+      <Tooltip content={t('desktopAppBanner.downloadAppTooltip')}>
+        <VantriButton {...button} leftIcon={Download} onClick={download}>
+          {t('desktopAppBanner.download')}
+        </VantriButton>
+      </Tooltip>
+      <IconButton
+        {...icon}
+        actionIcon={Settings}
+        tooltipText={t('desktopAppBanner.settings')}
+        onClick={() => navigate(AppRoute.SETTINGS)}
+      />
+      <VantriButton {...button} onClick={() => setDetection({ mode: DesktopLinkMode.Never })}>
+        {t('desktopAppBanner.dontAskAgain')}
+      </VantriButton>
+      <IconButton
+        {...icon}
+        actionIcon={X}
+        tooltipText={t('desktopAppBanner.remindMeLater')}
+        onClick={putOff}
+      />
+    </>
+  )
+  return (
+    <>
+      {isShown && (
+        <BannerFrame palette="green" icon={MonitorDown} actions={actions}>
+          <span className={styles.long}>{t('desktopAppBanner.tryDesktopApp', { appName })}</span>
+          <span className={styles.short}>{t('desktopAppBanner.desktopAppName', { appName })}</span>
+        </BannerFrame>
+      )}
+      <DesktopLaunchConfirmDialog
+        launchConfirm={launchConfirm}
+        title={t('desktopAppBanner.launchConfirmTitle')}
+        confirmHint={t('desktopAppBanner.alwaysOpenHint')}
+        onConfirmed={() => {
+          launchConfirm.close()
+          putOff()
+        }}
+      />
+    </>
+  )
+}

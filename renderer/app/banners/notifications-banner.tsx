@@ -1,0 +1,107 @@
+import { Bell, X } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useNotifications } from '@/core/notifications/notifications'
+import { AppRoute } from '@/core/page/app-route'
+import { isDesktopApp } from '@/core/platform/platform'
+import { useLocalStorageState } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { asObject, asText } from '@/core/storage/stored-shapes'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { TextButton } from '@/ui/button/text-button'
+import { BannerFrame } from './banner-frame'
+import type { SystemBannerProps } from './banner-slots'
+import styles from './notifications-banner.module.css'
+import { DAY_MS, useIsPutOff } from './put-off'
+
+interface Dismissal {
+  /** ISO 8601. */
+  lastDate?: string
+}
+
+const asDismissal = asObject<Dismissal>({}, { lastDate: asText })
+
+/** It doesn't jump at whoever has just come in, and lets them read its thanks. */
+const DELAY_MS = 2_000
+
+/** Asks to be allowed to notify, in a browser that can. */
+export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
+  const { t } = useTranslation()
+  const { canAsk, hasGranted, requestPermission, sendSampleNotification } = useNotifications()
+  const [{ lastDate }, keepDismissal] = useLocalStorageState(StorageKey.NotificationsBanner, {}, asDismissal)
+  const isPutOff = useIsPutOff(lastDate, DAY_MS)
+  const isWanted = !isDesktopApp() && canAsk && !hasGranted && !isPutOff
+  const isDue = useIsLasting(isWanted)
+  const [isThanking, setIsThanking] = useState(false)
+  const isShown = isThanking || (isWanted && isDue)
+  useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
+  useEffect(() => {
+    if (!isThanking) return
+    const timer = setTimeout(() => setIsThanking(false), DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [isThanking])
+
+  const putOff = () => keepDismissal({ lastDate: new Date().toISOString() })
+  const ask = async () => {
+    track(SharedAnalyticsEvent.NotificationBannerEnableClicked)
+    if ((await requestPermission()) === 'granted') {
+      track(SharedAnalyticsEvent.NotificationBannerGranted)
+      setIsThanking(true)
+      sendSampleNotification()
+    } else {
+      track(SharedAnalyticsEvent.NotificationBannerBlocked)
+      putOff()
+    }
+  }
+  if (!isShown) return null
+  if (isThanking) {
+    return (
+      <BannerFrame palette="green" icon={Bell} actions={null} role="status">
+        {`${t('notificationsBanner.grantedPrefix')}\u00a0`}
+        <Link className={styles.link} to={`${AppRoute.SETTINGS}/notifications`}>
+          {t('notificationsBanner.settings')}
+        </Link>
+        .
+      </BannerFrame>
+    )
+  }
+  const close = (
+    <IconButton
+      variant={IconButtonVariant.Default_000}
+      size="sm"
+      actionIcon={X}
+      tooltipText={t('tooltips.dismiss')}
+      tooltipPlacement="left"
+      onClick={putOff}
+    />
+  )
+  return (
+    <BannerFrame palette="brand" icon={Bell} actions={close}>
+      {`${t('notificationsBanner.prompt')} `}
+      <TextButton textButtonProps={{ className: styles.link }} onLinkClick={ask}>
+        {t('notificationsBanner.enable')}
+      </TextButton>
+    </BannerFrame>
+  )
+}
+
+/** Whether something has been so for a moment. */
+function useIsLasting(isSo: boolean): boolean {
+  const [isLasting, setIsLasting] = useState(false)
+  useEffect(() => {
+    if (!isSo) return
+    const timer = setTimeout(() => setIsLasting(true), DELAY_MS)
+    return () => {
+      clearTimeout(timer)
+      setIsLasting(false)
+    }
+  }, [isSo])
+  return isLasting
+}
+
+function track(event: SharedAnalyticsEvent): void {
+  telemetry.track(AnalyticsNamespace.SHARED, event)
+}

@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react'
+
+export const DAY_MS = 24 * 60 * 60_000
+
+/** Whether somebody has put it off (ISO 8601) less than so long ago. It comes back by itself. */
+export function useIsPutOff(since: string | undefined, forMs: number): boolean {
+  const end = since ? Date.parse(since) + forMs : 0
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const wait = end - Date.now()
+    if (!(wait > 0)) return
+    const timer = setTimeout(() => setNow(end), wait)
+    return () => clearTimeout(timer)
+  }, [end])
+  return now < end
+}

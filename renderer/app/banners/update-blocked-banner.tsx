@@ -1,0 +1,28 @@
+import { TriangleAlert } from 'lucide-react'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { openInNewTab } from '@/core/page/new-tab'
+import { useUpdateState } from '@/core/updates/update-state'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { BannerFrame } from './banner-frame'
+import type { SystemBannerProps } from './banner-slots'
+
+/** Something on this computer keeps the desktop app from updating itself. */
+export function UpdateBlockedBanner({ onShowCallback }: SystemBannerProps) {
+  const { t } = useTranslation()
+  const blocked = useUpdateState(state => state.blocked)
+  const isShown = blocked !== null
+  useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
+  if (!isShown) return null
+  const { downloadUrl } = blocked
+  const download = downloadUrl && (
+    <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => openInNewTab(downloadUrl)}>
+      {t('updateBlockedBanner.downloadLatest')}
+    </VantriButton>
+  )
+  return (
+    <BannerFrame palette="orange" icon={TriangleAlert} actions={download}>
+      {t('updateBlockedBanner.message')}
+    </BannerFrame>
+  )
+}

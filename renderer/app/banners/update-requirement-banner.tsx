@@ -1,0 +1,142 @@
+import { atom, useAtom } from 'jotai'
+import { CircleArrowUp, TriangleAlert } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
+import { useTranslation } from 'react-i18next'
+import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { announce } from '@/core/page/announcer'
+import { openInNewTab } from '@/core/page/new-tab'
+import { checkForUpdates, restartIntoUpdate, updateAnyway } from '@/core/updates/update-actions'
+import {
+  findInstallerUrl,
+  isUpdateDownloaded,
+  isUpdateUnderWay,
+  useUpdateState,
+} from '@/core/updates/update-state'
+import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import type { UpdateRequirement } from '../../../bridge/updates'
+import { BannerFrame } from './banner-frame'
+import type { SystemBannerProps } from './banner-slots'
+import { formatRequiredByDate } from './required-by-date'
+
+/** For the life of the page. */
+const isPutOffAtom = atom(false)
+
+/** The version that runs is to be left soon, or as soon as the call that it is needed for has ended. */
+export function UpdateRequirementBanner({ onShowCallback }: SystemBannerProps) {
+  const requirement = useUpdateState(state => state.requirement)
+  const [isPutOff, setIsPutOff] = useAtom(isPutOffAtom)
+  const isRequired = requirement?.level === 'required'
+  const isShown = isRequired || (requirement?.level === 'recommended' && !isPutOff)
+  useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
+  if (!requirement || !isShown) return null
+  return isRequired ? (
+    <RequiredBanner />
+  ) : (
+    <RecommendedBanner requirement={requirement} onPutOff={() => setIsPutOff(true)} />
+  )
+}
+
+function RequiredBanner() {
+  const { t } = useTranslation()
+  const message = t('updateRequirement.requiredDuringCall', { appName: useDesktopAppName() })
+  useEffect(() => announce(message), [message])
+  return (
+    <BannerFrame palette="orange" icon={TriangleAlert} actions={null}>
+      {message}
+    </BannerFrame>
+  )
+}
+
+interface RecommendedBannerProps {
+  requirement: UpdateRequirement
+  onPutOff: () => void
+}
+
+function RecommendedBanner({ requirement, onPutOff }: RecommendedBannerProps) {
+  const { t, i18n } = useTranslation()
+  const appName = useDesktopAppName()
+  const date = formatRequiredByDate(requirement.requiredBy, i18n.language)
+  const count = (event: DesktopUpdateAnalyticsEvent) =>
+    telemetry.track(AnalyticsNamespace.DESKTOP, event, {
+      current_version: requirement.currentVersion,
+      recommended_version: requirement.recommendedVersion,
+    })
+  const countShown = useEffectEvent(() => count(DesktopUpdateAnalyticsEvent.UpdateRecommendedShown))
+  useEffect(() => countShown(), [])
+  const actions = (
+    <>
+      <NextStep />
+      <VantriButton
+        size="sm"
+        variant={ButtonVariant.Default_100}
+        onClick={() => {
+          count(DesktopUpdateAnalyticsEvent.UpdateRecommendedDismissed)
+          onPutOff()
+        }}
+      >
+        {t('updateRequirement.later')}
+      </VantriButton>
+    </>
+  )
+  return (
+    <BannerFrame palette="brand" icon={CircleArrowUp} actions={actions}>
+      {date
+        ? t('updateRequirement.recommendedMessageWithDate', { appName, date })
+        : t('updateRequirement.recommendedMessage', { appName })}
+    </BannerFrame>
+  )
+}
+
+/** The one thing that brings the update on. */
+function NextStep() {
+  const { t } = useTranslation()
+  const isReady = useUpdateState(isUpdateDownloaded)
+  const isBusy = useUpdateState(isUpdateUnderWay)
+  const percent = useUpdateState(state => (state.percent === null ? null : Math.round(state.percent)))
+  const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
+  const installerUrl = useUpdateState(state =>
+    state.blocked || state.isUpToDate ? findInstallerUrl(state) : null,
+  )
+  const restart = t('updateRequirement.restartToUpdate')
+  useEffect(() => {
+    if (isReady) announce(restart)
+  }, [isReady, restart])
+  const button = { size: 'sm', variant: ButtonVariant.Default_300 } as const
+  if (isReady) {
+    return (
+      <VantriButton {...button} onClick={restartIntoUpdate}>
+        {restart}
+      </VantriButton>
+    )
+  }
+  if (helpUrl !== null) {
+    return (
+      <>
+        <VantriButton {...button} onClick={updateAnyway}>
+          {t('updatePermissionBanner.updateAnyway')}
+        </VantriButton>
+        <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => openInNewTab(helpUrl)}>
+          {t('updatePermissionBanner.howToFix')}
+        </VantriButton>
+      </>
+    )
+  }
+  if (installerUrl) {
+    return (
+      <VantriButton {...button} onClick={() => openInNewTab(installerUrl)}>
+        {t('updateRequirement.downloadInstaller')}
+      </VantriButton>
+    )
+  }
+  return (
+    <VantriButton {...button} disabled={isBusy} onClick={checkForUpdates}>
+      {!isBusy
+        ? t('updateRequirement.update')
+        : percent === null
+          ? t('updateCheck.checking')
+          : t('updateRequirement.downloading', { percent })}
+    </VantriButton>
+  )
+}

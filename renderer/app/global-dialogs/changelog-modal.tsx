@@ -1,0 +1,74 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { fetchChangelogForViewing, fetchChangelogHistory } from '@/core/desktop/changelog'
+import { isDesktopApp } from '@/core/platform/platform'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { FoldingSection } from '@/ui/card/folding-section'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { MarkdownText } from '@/ui/text/markdown-text'
+import type { ChangelogRelease } from '../../../bridge/updates'
+import styles from './changelog-modal.module.css'
+
+/** What the releases of the desktop app have brought. */
+export function ChangelogModal() {
+  const { t } = useTranslation()
+  const { open } = useModalState('changelogModal')
+  const close = () => setModalState('changelogModal', { open: false })
+  return (
+    <ModalDialog
+      open={open}
+      onClose={close}
+      title={t('changelogModal.whatsNewLabel')}
+      footer={<VantriButton onClick={close}>{t('changelogModal.doneButton')}</VantriButton>}
+    >
+      <Releases />
+    </ModalDialog>
+  )
+}
+
+function Releases() {
+  const { t } = useTranslation()
+  // Another release may be out by the next opening.
+  const { data: releases, isPending } = useQuery({
+    queryKey: ['changelog'],
+    queryFn: fetchReleases,
+    enabled: isDesktopApp(),
+    gcTime: 0,
+    staleTime: 0,
+    refetchOnWindowFocus: false,
+  })
+  if (isDesktopApp() && isPending) return <LoadingState title={t('changelogModal.loadingData')} />
+  if (!releases?.length) return <EmptyState title={t('changelogModal.noResults')} />
+  return (
+    <div className={styles.releases}>
+      {releases.map((release, index) => (
+        <FoldingSection
+          key={release.version}
+          isOpenAtFirst={index === 0}
+          title={`${release.version}${index === 0 ? ` ${t('changelogModal.latest')}` : ''}`}
+          note={describeDate(t('changelogModal.releasedLabel'), release)}
+        >
+          <div className={styles.notes}>
+            <MarkdownText webLinksOnly>{release.body}</MarkdownText>
+          </div>
+        </FoldingSection>
+      ))}
+    </div>
+  )
+}
+
+async function fetchReleases(): Promise<ChangelogRelease[]> {
+  const history = await fetchChangelogHistory()
+  if (history?.releases?.length) return history.releases
+  const current = await fetchChangelogForViewing()
+  return current ? [current] : []
+}
+
+/** As the system writes dates, whatever language the app speaks. */
+function describeDate(label: string, { published_at }: ChangelogRelease): string | undefined {
+  const date = new Date(published_at)
+  return Number.isNaN(date.getTime()) ? undefined : `${label} ${date.toLocaleDateString()}`
+}

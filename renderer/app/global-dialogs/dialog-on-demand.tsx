@@ -1,0 +1,43 @@
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { captureException } from '@/core/logging/crash-reports'
+import { isMissingScript } from '@/core/page/missing-script'
+import { showErrorToast } from '@/core/page/toasts'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
+
+interface DialogOnDemandProps {
+  modalKey: ModalKey
+  load: () => Promise<ComponentType>
+}
+
+/** A dialog whose script is fetched when it is first opened. */
+export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
+  const { t } = useTranslation()
+  const { open } = useModalState(modalKey)
+  const [Dialog, setDialog] = useState<ComponentType>()
+  const isWanted = open && !Dialog
+  const fetchDialog = useEffectEvent(async () => {
+    try {
+      const component = await load()
+      setDialog(() => component)
+    } catch (error) {
+      captureException(error)
+      setModalState(modalKey, { open: false })
+      const message = t('common.genericError')
+      if (!isMissingScript(error)) return showErrorToast({ message })
+      // What else is open on the page would go with it.
+      askToConfirm({
+        title: t('resourceErrorBoundary.defaultMessage'),
+        message,
+        confirmText: t('openedInDesktop.tryAgain'),
+        cancelText: t('unsavedChangesDialog.stay'),
+        onConfirm: () => location.reload(),
+      })
+    }
+  })
+  useEffect(() => {
+    if (isWanted) void fetchDialog()
+  }, [isWanted])
+  return Dialog ? <Dialog /> : null
+}

@@ -1,0 +1,71 @@
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { updateSpeedDial } from '@/core/settings/speed-dials'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { Field } from '@/ui/form/field'
+import { keepCaret } from '@/ui/input/keep-caret'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { AddDialog, AddForm } from './add-dialog'
+
+/** Adds a number to those that the user calls with one click, or changes one of them. */
+export function NewSpeedDialModal() {
+  const { t } = useTranslation()
+  const { open, speedDial } = useModalState('speedDialModal')
+  const close = () => setModalState('speedDialModal', { open: false })
+  return (
+    <AddDialog
+      open={open}
+      onClose={close}
+      title={t(speedDial ? 'newSpeedDialModal.editSpeedDial' : 'newSpeedDialModal.addSpeedDial')}
+      cancelLabel={t('newSpeedDialModal.cancelButton')}
+      saveLabel={t('newSpeedDialModal.saveButton')}
+    >
+      {formId => <SpeedDialForm id={formId} onDone={close} />}
+    </AddDialog>
+  )
+}
+
+function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
+  const { t } = useTranslation()
+  const { speedDial } = useModalState('speedDialModal')
+  const [label, setLabel] = useState(speedDial?.label ?? '')
+  const [number, setNumber] = useState(speedDial?.number ?? '')
+  const labelField = useRef<HTMLInputElement>(null)
+  const numberField = useRef<HTMLInputElement>(null)
+  const save = () => {
+    if (!label) labelField.current?.focus()
+    if (!number) numberField.current?.focus()
+    if (!label || !number) return
+    updateSpeedDial(label, number, speedDial?.id)
+    onDone()
+  }
+  return (
+    <AddForm id={id} onSave={save}>
+      <Field.Root>
+        <Field.Label>{t('newSpeedDialModal.contactName')}</Field.Label>
+        <VantriInput
+          ref={labelField}
+          placeholder={t('newSpeedDialModal.contactName')}
+          value={label}
+          onChange={event => setLabel(event.currentTarget.value)}
+        />
+      </Field.Root>
+      <Field.Root>
+        <Field.Label>{t('newSpeedDialModal.number')}</Field.Label>
+        <VantriInput
+          ref={numberField}
+          inputMode="tel"
+          placeholder={t('newSpeedDialModal.number')}
+          value={number}
+          onChange={({ currentTarget: field }) => {
+            // A lone plus is no number yet, but belongs to the one that begins.
+            const formatted = formatPhoneNumber(field.value) || sanitizePhoneNumber(field.value)
+            keepCaret(field, formatted)
+            setNumber(formatted)
+          }}
+        />
+      </Field.Root>
+    </AddForm>
+  )
+}

@@ -1,0 +1,31 @@
+import { useId, useState } from 'react'
+import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import type { Samples } from '../samples'
+
+const TABS = ['overview', 'notes', 'figures'] as const
+
+export const samples: Samples = {
+  TabList: {
+    'one stop of the keyboard': <Example />,
+    'a stop for each tab': <Example hasArrowKeys={false} />,
+  },
+}
+
+function Example({ hasArrowKeys = true }) {
+  const id = useId()
+  const [chosen, choose] = useState<(typeof TABS)[number]>('overview')
+  return (
+    <div>
+      <TabList
+        {...{ id, chosen, hasArrowKeys }}
+        label="A call"
+        tabs={TABS}
+        onChoose={choose}
+        drawTab={tab => tab}
+      />
+      <p role="tabpanel" id={namePanel(id, chosen)} aria-labelledby={nameTab(id, chosen)}>
+        The {chosen} of the call.
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,15 @@
+import { useEffect } from 'react'
+import { captureException } from '@/core/logging/crash-reports'
+import { whenIdle } from '@/core/platform/idle'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+
+/** What a page owes its signed-in user beside the screens. */
+export function useSignedInUpkeep(): void {
+  useEffect(() => {
+    const { flushRateLimits } = getLegacyApiClient()
+    window.addEventListener('pagehide', flushRateLimits)
+    return () => window.removeEventListener('pagehide', flushRateLimits)
+  }, [])
+  // A new call is to take its first key at once.
+  useEffect(() => whenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
+}

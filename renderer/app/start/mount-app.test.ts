@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { mountApp } from './mount-app'
+
+it('lets nobody hear the turns of an endless animation, which would wake the page all day', () => {
+  const root = document.createElement('div')
+  root.id = 'root'
+  document.body.append(root)
+  const heard: string[] = []
+  mountApp(element => {
+    for (const type of ['animationiteration', 'animationend']) {
+      for (const target of [element, document.body]) target.addEventListener(type, () => heard.push(type))
+    }
+  })
+  root.dispatchEvent(new Event('animationiteration', { bubbles: true }))
+  root.dispatchEvent(new Event('animationend', { bubbles: true }))
+  expect(heard).toEqual(['animationend', 'animationend'])
+  root.remove()
+})

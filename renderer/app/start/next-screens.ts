@@ -1,0 +1,9 @@
+/** Fetches what follows the sign-in, without running it: the build has listed its files in the page. */
+export function fetchNextScreens(): void {
+  const list = document.getElementById('next-screens')?.textContent
+  const addresses: string[] = list ? JSON.parse(list) : []
+  for (const href of addresses) {
+    const rel = href.endsWith('.css') ? 'prefetch' : 'modulepreload'
+    document.head.append(Object.assign(document.createElement('link'), { rel, crossOrigin: '', href }))
+  }
+}

@@ -1,0 +1,16 @@
+import { useEffect, useRef } from 'react'
+import { getBridge } from '@/core/platform/platform'
+import { useAuthentication } from '@/core/session/use-authentication'
+import { useUserSession } from '@/core/session/use-user-state'
+
+/** Empties the popup of texts once nobody is signed in, or another PBX is chosen: they aren't for what comes next. */
+export function useTextQueueEnd(): void {
+  const { isUserLoggedIn } = useAuthentication()
+  const pbxId = useUserSession(session => session.pbxId)
+  const lastPbxId = useRef(pbxId)
+  useEffect(() => {
+    const isLeft = lastPbxId.current !== undefined && lastPbxId.current !== pbxId
+    lastPbxId.current = pbxId
+    if (!isUserLoggedIn || isLeft) getBridge()?.sharedVariables.setValue('MessageQueue', [])
+  }, [isUserLoggedIn, pbxId])
+}

@@ -1,0 +1,159 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { getBridge } from '@/core/platform/platform'
+import { ButtonVariant } from '@/ui/button/vantri-button'
+import { CopyButton } from '@/ui/copy/copy-button'
+import { useConnectionHealth } from '../use-health'
+import styles from './advanced-view.module.css'
+import { CallDuration, HeartbeatAge, ReconnectAttempts } from './ages'
+import { ConnectionEvents } from './connection-events'
+import { toDiagnosticsText, useDiagnostics } from './diagnostics'
+import { ExtensionList } from './extension-list'
+import { DiagnosticsRow as Row, DiagnosticsSection as Section } from './section'
+
+const NONE = '—'
+
+const REGISTRATION = {
+  Initial: 'statusPanel.regNotStarted',
+  Registered: 'statusPanel.regRegistered',
+  Unregistered: 'statusPanel.regUnregistered',
+  Terminated: 'statusPanel.regTerminated',
+} as const
+
+const TRANSPORT = {
+  INITIAL: 'statusPanel.transportNotStarted',
+  CONNECTED: 'statusPanel.transportConnected',
+  DISCONNECTED: 'statusPanel.transportDisconnected',
+} as const
+
+/** For the support team: everything that is known, to be read out or copied. */
+export function AdvancedView() {
+  const { t } = useTranslation()
+  const snapshot = useDiagnostics(useReleaseChannel())
+  const { internet, phoneService, messaging } = useConnectionHealth()
+  const { network, sip, websocket, audio, call, telephony, session, environment, events } = snapshot
+  const onOff = (isOn: boolean) => t(isOn ? 'statusPanel.on' : 'statusPanel.off')
+  const device = (count: number, selected: string | null) =>
+    count === 0 ? t('statusPanel.deviceNone') : (selected ?? t('statusPanel.deviceDefault'))
+  return (
+    <>
+      <div className={styles.toolbar}>
+        <CopyButton
+          size="sm"
+          variant={ButtonVariant.Default_200}
+          iconSize={16}
+          text={t('statusPanel.copyDiagnostics')}
+          copiedText={t('statusPanel.copied')}
+          value={() => toDiagnosticsText(snapshot)}
+          onCopied={() => showSuccessToast({ message: t('global.toast.copySuccess') })}
+          onCopyError={() => showErrorToast({ message: t('global.toast.copyError') })}
+        />
+      </div>
+      <div className={styles.sections}>
+        <Section title={t('statusPanel.sectionSip')} level={phoneService.level}>
+          <Row label={t('statusPanel.labelRegistration')}>{t(REGISTRATION[sip.registrationState])}</Row>
+          <Row label={t('statusPanel.labelTransport')}>{t(TRANSPORT[sip.transportState])}</Row>
+          {sip.registrationError && (
+            <Row label={t('statusPanel.labelLastError')}>{sip.registrationError}</Row>
+          )}
+        </Section>
+        <Section title={t('statusPanel.sectionMessaging')} level={messaging.level}>
+          <Row label={t('statusPanel.labelWebSocket')}>{websocket.connectionStatus}</Row>
+          <Row label={t('statusPanel.labelLastHeartbeat')}>
+            <HeartbeatAge />
+          </Row>
+          <Row label={t('statusPanel.labelReconnectAttempts')}>
+            <ReconnectAttempts />
+          </Row>
+        </Section>
+        <Section title={t('statusPanel.sectionNetwork')} level={internet.level}>
+          <Row label={t('statusPanel.labelBrowser')}>
+            {t(network.online ? 'statusPanel.online' : 'statusPanel.offline')}
+          </Row>
+        </Section>
+        <Section title={t('statusPanel.sectionTelephony')}>
+          <Row label={t('statusPanel.labelPbx')}>{telephony.pbxName ?? NONE}</Row>
+          <Row label={t('statusPanel.labelPbxId')}>{telephony.pbxId ?? NONE}</Row>
+          <Row label={t('statusPanel.labelPbxUuid')}>{telephony.pbxUuid ?? NONE}</Row>
+          <Row label={t('statusPanel.labelDoNotDisturb')}>{onOff(telephony.doNotDisturb)}</Row>
+          <Row label={t('statusPanel.labelRespondBusy')}>{onOff(telephony.respondBusyToSecondCall)}</Row>
+          <ExtensionList />
+        </Section>
+        <Section title={t('statusPanel.sectionAudio')}>
+          <Row label={t('statusPanel.labelMicPermission')}>{audio.micPermission}</Row>
+          <Row label={t('statusPanel.labelMicInput')}>{device(audio.inputCount, audio.selectedInput)}</Row>
+          <Row label={t('statusPanel.labelSpeaker')}>{device(audio.outputCount, audio.selectedOutput)}</Row>
+        </Section>
+        <Section title={t('statusPanel.sectionCall')}>
+          {call.active ? (
+            <>
+              <Row label={t('statusPanel.labelCallStatus')}>{call.active.status}</Row>
+              <Row label={t('statusPanel.labelCallDirection')}>{call.active.direction}</Row>
+              <Row label={t('statusPanel.labelCallSource')}>{call.active.source}</Row>
+              <Row label={t('statusPanel.labelCallHold')}>{onOff(call.active.isOnHold)}</Row>
+              <Row label={t('statusPanel.labelCallMuted')}>{onOff(call.active.isMuted)}</Row>
+              <Row label={t('statusPanel.labelCallDuration')}>
+                <CallDuration />
+              </Row>
+            </>
+          ) : (
+            <p>{t('statusPanel.callNone')}</p>
+          )}
+        </Section>
+        <Section title={t('statusPanel.sectionSession')}>
+          <Row label={t('statusPanel.labelSignedIn')}>
+            {session.hasToken ? t('statusPanel.on') : t('statusPanel.tokenNone')}
+          </Row>
+          {session.tokenExpiresAt !== null && (
+            <Row label={t('statusPanel.labelTokenExpiry')}>
+              {`${new Date(session.tokenExpiresAt).toISOString()} · `}
+              {t(session.tokenExpired ? 'statusPanel.tokenExpired' : 'statusPanel.tokenValid')}
+            </Row>
+          )}
+        </Section>
+        <Section title={t('statusPanel.sectionEnvironment')}>
+          <Row label={t('statusPanel.labelAppVersion')}>{environment.appVersion}</Row>
+          {environment.latestVersion && (
+            <Row label={t('statusPanel.labelLatestVersion')}>
+              {`${environment.latestVersion} · `}
+              {t(environment.isClientOutOfDate ? 'statusPanel.labelOutOfDate' : 'statusPanel.labelUpToDate')}
+            </Row>
+          )}
+          <Row label={t('statusPanel.labelChannel')}>{environment.channel ?? NONE}</Row>
+          <Row label={t('statusPanel.labelPlatform')}>{environment.platform}</Row>
+          <Row label={t('statusPanel.labelBuild')}>{environment.buildEnvironment}</Row>
+          <Row label={t('statusPanel.labelNotifications')}>{environment.notificationPermission}</Row>
+          <Row label={t('statusPanel.labelLocalStorage')}>
+            {t(
+              environment.localStorageWritable ? 'statusPanel.storageWritable' : 'statusPanel.storageBlocked',
+            )}
+          </Row>
+          <Row label={t('statusPanel.labelCaptured')}>{environment.capturedAt}</Row>
+          <Row label={t('statusPanel.labelUserAgent')}>{environment.userAgent}</Row>
+        </Section>
+        <Section title={t('statusPanel.sectionEvents')}>
+          <ConnectionEvents events={events} />
+        </Section>
+      </div>
+    </>
+  )
+}
+
+/** Null in a browser, and until the shell has answered. */
+function useReleaseChannel(): string | null {
+  const [channel, setChannel] = useState<string | null>(null)
+  useEffect(() => {
+    let isShown = true
+    getBridge()
+      ?.channels.getCurrentChannel()
+      .then(
+        current => isShown && setChannel(current),
+        () => {},
+      )
+    return () => {
+      isShown = false
+    }
+  }, [])
+  return channel
+}

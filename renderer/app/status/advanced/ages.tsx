@@ -1,0 +1,38 @@
+// What changes by the second. Each draws itself alone.
+import { useAtomValue } from 'jotai'
+import { useMemo, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useElapsedSeconds } from '@/core/page/elapsed-time'
+import { activeCallUuidAtom, callListAtom } from '@/telephony/calls/call-list'
+import { lastHeartbeatAtAtom } from '@/telephony/realtime/heartbeat-liveness'
+import { WebSocketService } from '@/telephony/realtime/web-socket-service'
+
+const HEARTBEAT_STALE_S = 75
+
+export function HeartbeatAge() {
+  const { t } = useTranslation()
+  const lastAt = useAtomValue(lastHeartbeatAtAtom)
+  const seconds = Math.floor(
+    useElapsedSeconds(useMemo(() => (lastAt === null ? null : new Date(lastAt)), [lastAt])),
+  )
+  if (lastAt === null) return t('statusPanel.heartbeatNone')
+  return t(seconds > HEARTBEAT_STALE_S ? 'statusPanel.heartbeatStale' : 'statusPanel.heartbeatAgo', {
+    seconds,
+  })
+}
+
+/** Nobody is told of an attempt: it is counted while the status stays as it is. */
+export function ReconnectAttempts() {
+  return useSyncExternalStore(followSeconds, WebSocketService.getReconnectAttempts)
+}
+
+function followSeconds(onSecond: () => void): () => void {
+  const timer = setInterval(onSecond, 1000)
+  return () => clearInterval(timer)
+}
+
+export function CallDuration() {
+  const call = useAtomValue(callListAtom).get(useAtomValue(activeCallUuidAtom) ?? '')
+  const seconds = Math.floor(useElapsedSeconds(call?.startTime))
+  return call?.startTime ? `${seconds}s` : '—'
+}

@@ -1,0 +1,135 @@
+// All that the support team wants to know, as it stands now. No token and no caller's number is in it.
+import { useAtomValue } from 'jotai'
+import { useState } from 'react'
+import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
+import { getAppName, isDesktopApp } from '@/core/platform/platform'
+import { getAuthState } from '@/core/session/auth-state'
+import { getJwtExpiryMs } from '@/core/session/jwt'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { useAppSetting } from '@/core/settings/stored-settings'
+import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
+import { activeCallUuidAtom, callListAtom } from '@/telephony/calls/call-list'
+import { connectionHistoryAtom } from '@/telephony/realtime/connection-history'
+import { connectionStatusAtom, useOnlineStatus } from '@/telephony/realtime/connection-status'
+import { lastHeartbeatAtAtom } from '@/telephony/realtime/heartbeat-liveness'
+import { WebSocketService } from '@/telephony/realtime/web-socket-service'
+import {
+  sipRegistrationErrorAtom,
+  sipRegistrationStateAtom,
+  transportConnectionStateAtom,
+} from '@/telephony/sip/sip-state'
+import { useWebAppVersion } from '../../updates/web-app-version'
+
+type DiagnosticsSnapshot = ReturnType<typeof useDiagnostics>
+
+export function useDiagnostics(channel: string | null) {
+  // Taken once, when somebody looks.
+  const [{ capturedAt, localStorageWritable }] = useState(() => ({
+    capturedAt: new Date().toISOString(),
+    localStorageWritable: probeLocalStorage(),
+  }))
+  const calls = useAtomValue(callListAtom)
+  const activeCall = calls.get(useAtomValue(activeCallUuidAtom) ?? '')
+  const { permission, input, output } = useAudioSettings()
+  const session = useUserSession(all => all)
+  const extension = session.currentUserExtension
+  return {
+    network: { online: useOnlineStatus() },
+    sip: {
+      registrationState: useAtomValue(sipRegistrationStateAtom),
+      registrationError: useAtomValue(sipRegistrationErrorAtom)?.message ?? null,
+      transportState: useAtomValue(transportConnectionStateAtom),
+    },
+    websocket: {
+      connectionStatus: useAtomValue(connectionStatusAtom),
+      lastPingAt: useAtomValue(lastHeartbeatAtAtom),
+      reconnectAttempts: WebSocketService.getReconnectAttempts(),
+    },
+    audio: {
+      micPermission: permission,
+      inputCount: input.devices.length,
+      outputCount: output.devices.length,
+      selectedInput: findLabel(input),
+      selectedOutput: findLabel(output),
+    },
+    call: {
+      activeCount: calls.size,
+      hasActiveCall: activeCall !== undefined,
+      active: activeCall
+        ? {
+            status: activeCall.status,
+            direction: activeCall.direction,
+            source: activeCall.callSource,
+            isOnHold: activeCall.isOnHold,
+            isMuted: activeCall.isMuted,
+            durationSeconds: activeCall.startTime
+              ? Math.max(0, Math.floor((Date.now() - new Date(activeCall.startTime).getTime()) / 1_000))
+              : null,
+          }
+        : null,
+    },
+    telephony: {
+      userId: session.sessionUser?.id ?? null,
+      activeExtension: extension?.number ?? null,
+      activeExtensionName: extension?.name ?? null,
+      activeExtensionId: extension?.id ?? null,
+      extensions: (session.pbxExtensions ?? []).map(({ id, number, name, type }) => ({
+        id,
+        number,
+        name,
+        type,
+        isActiveSession: id === extension?.id,
+      })),
+      pbxId: session.pbx?.id ?? null,
+      pbxUuid: session.pbx?.uuid ?? null,
+      pbxName: session.pbx?.name ?? null,
+      doNotDisturb: useDoNotDisturb(),
+      respondBusyToSecondCall: useAppSetting(settings => settings.webPhone.hasCallWaiting),
+    },
+    session: readSessionTokenInfo(),
+    environment: {
+      appVersion: __APP_VERSION__,
+      ...useWebAppVersion(),
+      buildEnvironment: BUILD_ENVIRONMENT,
+      channel: isDesktopApp() ? channel : 'web',
+      platform: getAppName(),
+      notificationPermission: 'Notification' in window ? Notification.permission : 'unsupported',
+      localStorageWritable,
+      userAgent: navigator.userAgent,
+      capturedAt,
+    },
+    events: useAtomValue(connectionHistoryAtom),
+  }
+}
+
+export function toDiagnosticsText(snapshot: DiagnosticsSnapshot): string {
+  // What changes without drawing anything is read once more.
+  const websocket = { ...snapshot.websocket, reconnectAttempts: WebSocketService.getReconnectAttempts() }
+  const now = { websocket, session: readSessionTokenInfo(), copiedAt: new Date().toISOString() }
+  return JSON.stringify({ ...snapshot, ...now }, null, 2)
+}
+
+function findLabel({ devices, preference }: ReturnType<typeof useAudioSettings>['input']): string | null {
+  return devices.find(({ deviceId }) => deviceId === preference[0])?.label || null
+}
+
+function readSessionTokenInfo() {
+  const token = getAuthState()?.appSessionJwts?.access_token
+  const tokenExpiresAt = token ? getJwtExpiryMs(token) : null
+  return {
+    hasToken: Boolean(token),
+    tokenExpiresAt,
+    tokenExpired: tokenExpiresAt !== null && tokenExpiresAt < Date.now(),
+  }
+}
+
+function probeLocalStorage(): boolean {
+  try {
+    localStorage.setItem('__diag_probe__', '1')
+    localStorage.removeItem('__diag_probe__')
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,36 @@
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useUserSession } from '@/core/session/use-user-state'
+import styles from './extension-list.module.css'
+
+/** Up to a thousand lines: drawn again only when they change. */
+export const ExtensionList = memo(function ExtensionList() {
+  const { t } = useTranslation()
+  const extensions = useUserSession(session => session.pbxExtensions) ?? []
+  const currentId = useUserSession(session => session.currentUserExtension?.id)
+  return (
+    <div className={styles.extensions}>
+      <h4>{`${t('statusPanel.extensions')} (${extensions.length})`}</h4>
+      {extensions.length === 0 ? (
+        <p>{t('statusPanel.noExtensions')}</p>
+      ) : (
+        <ul>
+          {extensions.map(({ id, number, name, type }) => (
+            <li key={id}>
+              <code>{number}</code>
+              <span>{name}</span>
+              {id === currentId && <mark>{t('statusPanel.thisSession')}</mark>}
+              <small>{formatExtensionType(type)}</small>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+})
+
+/** `ExtensionRingGroup` reads Ring Group. */
+function formatExtensionType(type: string): string {
+  const words = type.replace(/^Extension/, '').replace(/([a-z])([A-Z])/g, '$1 $2')
+  return words.trim() || type
+}

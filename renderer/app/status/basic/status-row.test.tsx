@@ -1,0 +1,53 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { Headset } from 'lucide-react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { getAnnouncement } from '@/core/page/announcer'
+import type { Health } from '../health'
+import { StatusRow } from './status-row'
+
+const REFUSED: Health = { level: 'degraded', label: 'Registration error' }
+const onClick = vi.fn()
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function show() {
+  const draw = (health: Health, outcome: unknown) => (
+    <StatusRow
+      icon={Headset}
+      title="Phone service"
+      health={health}
+      outcome={outcome}
+      {...(health === REFUSED && { actions: [{ label: 'Reconnect', onClick }] })}
+    />
+  )
+  const { rerender } = render(draw(REFUSED, 'first error'))
+  return (health: Health, outcome: unknown) => rerender(draw(health, outcome))
+}
+const button = () => screen.getByRole('button')
+const isBusy = () => button().getAttribute('aria-busy') === 'true'
+
+it('says that what was tried has failed again, or leads to no end', () => {
+  const become = show()
+  for (const fail of [
+    () => become(REFUSED, 'second error'),
+    () => act(() => vi.advanceTimersByTime(10_000)),
+  ]) {
+    act(() => button().focus())
+    fireEvent.click(button())
+    expect(isBusy()).toBe(true)
+    const before = getAnnouncement('polite')?.id
+    fail()
+    expect([isBusy(), getAnnouncement('polite')?.message]).toEqual([false, 'Registration error'])
+    expect(getAnnouncement('polite')?.id).not.toBe(before)
+    act(() => vi.advanceTimersByTime(5_000))
+  }
+})
+
+it('leads the focus from a button that has done its work to what came of it', () => {
+  const become = show()
+  act(() => button().focus())
+  fireEvent.click(button())
+  become({ level: 'healthy', label: 'Registered & ready' }, null)
+  expect(document.activeElement?.textContent).toBe('Registered & ready')
+})

@@ -1,0 +1,78 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { announce } from '@/core/page/announcer'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import type { Health } from '../health'
+import { HealthDot } from '../health-indicator'
+import styles from './status-row.module.css'
+
+/** By then the user hears how it stands, also if nothing came of what they pressed. */
+const PATIENCE_MS = 10_000
+
+export interface StatusAction {
+  label: string
+  onClick: () => void
+  /** Leads elsewhere; the outcome of any other is spoken. */
+  isLink?: boolean
+}
+
+interface StatusRowProps {
+  icon: IconComponent
+  title: string
+  health: Health
+  /** What helps, done here. */
+  actions?: StatusAction[]
+  /** Another one for each outcome, also for one that reads like the last. */
+  outcome?: unknown
+}
+
+export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: StatusRowProps) {
+  const label = useRef<HTMLSpanElement>(null)
+  /** The label of the button that was pressed. */
+  const [awaited, setAwaited] = useState<string>()
+  const isWaiting = awaited !== undefined
+  const { label: text, fix, isUnderWay = false } = health
+
+  const tellOutcome = useEffectEvent(() => {
+    if (!isWaiting) return
+    setAwaited(undefined)
+    // The button has gone with the fault: the focus goes to the words, which are heard by that.
+    if (!document.activeElement || document.activeElement === document.body) label.current?.focus()
+    else announce(text)
+  })
+  // At once: the dialog around it would take the focus to its first button.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each outcome is told
+  useLayoutEffect(() => {
+    if (!isUnderWay) tellOutcome()
+  }, [text, isUnderWay, outcome])
+  useEffect(() => {
+    if (!isWaiting) return
+    const timer = setTimeout(() => tellOutcome(), PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [isWaiting])
+  return (
+    <li className={styles.row}>
+      <Icon width={20} height={20} aria-hidden />
+      <span className={styles.title}>{title}</span>
+      <HealthDot level={health.level} />
+      <span ref={label} tabIndex={-1}>
+        {text}
+      </span>
+      {fix && <p>{fix}</p>}
+      {actions.map(action => (
+        <VantriButton
+          key={action.label}
+          size="sm"
+          variant={ButtonVariant.Default_200}
+          isLoading={awaited === action.label}
+          onClick={() => {
+            if (!action.isLink) setAwaited(action.label)
+            action.onClick()
+          }}
+        >
+          {action.label}
+        </VantriButton>
+      ))}
+    </li>
+  )
+}

@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { judgeAppUpdates, judgeMessaging, judgePhoneService, worstHealthLevel } from './health'
+
+it.each([
+  ['Registered', 'CONNECTED', true, 'healthy', 'Registered & ready'],
+  ['Unregistered', 'CONNECTED', false, 'idle', 'Disconnected'],
+  ['Initial', 'INITIAL', false, 'idle', 'Disconnected'],
+  ['Unregistered', 'DISCONNECTED', true, 'degraded', 'Registration error'],
+] as const)(
+  'judges a phone that is %s and %s',
+  (registrationState, transportState, hasError, level, label) => {
+    const health = judgePhoneService({ registrationState, transportState, hasError })
+    expect([health.level, health.label]).toEqual([level, label])
+  },
+)
+
+it('counts what is idle or unknown as no trouble', () => {
+  expect(judgeMessaging('CLOSING').level).toBe('unknown')
+  expect(judgeMessaging('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
+  expect(worstHealthLevel(['idle', 'unknown', 'healthy'])).toBe('healthy')
+  expect(worstHealthLevel(['degraded', 'down', 'degraded'])).toBe('down')
+})
+
+it('tells of updates what matters most', () => {
+  const state = {
+    isInstallPermissionMissing: false,
+    isUpdateBlocked: false,
+    isUpdateDownloaded: true,
+    isUpdateAvailable: true,
+    availableVersion: '2.0.0',
+    isChecking: true,
+    lastCheckStatus: 'failed',
+  } as const
+  expect(judgeAppUpdates(state).label).toBe('Update ready (2.0.0)')
+  expect(judgeAppUpdates({ ...state, isUpdateBlocked: true }).level).toBe('degraded')
+  const quiet = { ...state, isUpdateDownloaded: false, isUpdateAvailable: false, isChecking: false }
+  expect(judgeAppUpdates(quiet).label).toBe("Couldn't check for updates")
+})

@@ -1,0 +1,54 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { AdvancedView } from './advanced/advanced-view'
+import { BasicView } from './basic/basic-view'
+import { RefreshButton } from './refresh-button'
+import styles from './status-page.module.css'
+import { takeStatusReturn } from './status-return'
+import { useRefresh } from './use-refresh'
+
+const TABS = ['basic', 'advanced'] as const
+const PATHS = { basic: AppRoute.STATUS, advanced: AppRoute.STATUS_ADVANCED }
+const LABELS = { basic: 'statusPanel.tabBasic', advanced: 'statusPanel.tabAdvanced' } as const
+
+/** Tells what works and what doesn't: in plain words, and in those of the support team. */
+export function StatusPage() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const id = useId()
+  const refreshing = useRefresh()
+  const chosen = pathname.startsWith(AppRoute.STATUS_ADVANCED) ? 'advanced' : 'basic'
+  return (
+    <ModalDialog
+      open
+      size="sheet"
+      title={t('statusPanel.title')}
+      onClose={() => navigate(takeStatusReturn())}
+    >
+      <div className={styles.bar}>
+        <TabList
+          id={id}
+          label={t('statusPanel.tabListLabel')}
+          tabs={TABS}
+          chosen={chosen}
+          onChoose={tab => navigate(PATHS[tab])}
+          drawTab={tab => t(LABELS[tab])}
+        />
+        <RefreshButton {...refreshing} />
+      </div>
+      <div
+        role="tabpanel"
+        id={namePanel(id, chosen)}
+        aria-labelledby={nameTab(id, chosen)}
+        aria-busy={refreshing.state === 'refreshing' || undefined}
+      >
+        {chosen === 'advanced' ? <AdvancedView /> : <BasicView />}
+      </div>
+    </ModalDialog>
+  )
+}

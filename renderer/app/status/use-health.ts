@@ -1,0 +1,58 @@
+import { useAtomValue } from 'jotai'
+import { useMemo } from 'react'
+import { isDesktopApp } from '@/core/platform/platform'
+import { isUpdateDownloaded, type UpdateState, useUpdateState } from '@/core/updates/update-state'
+import { connectionStatusAtom, useOnlineStatus } from '@/telephony/realtime/connection-status'
+import {
+  sipRegistrationErrorAtom,
+  sipRegistrationStateAtom,
+  transportConnectionStateAtom,
+} from '@/telephony/sip/sip-state'
+import {
+  type Health,
+  type HealthLevel,
+  judgeAppUpdates,
+  judgeInternet,
+  judgeMessaging,
+  judgePhoneService,
+  worstHealthLevel,
+} from './health'
+
+/** One judgement for everybody who shows it: the page, the chip and the account menu. */
+export function useConnectionHealth(): { internet: Health; phoneService: Health; messaging: Health } {
+  const isOnline = useOnlineStatus()
+  const registrationState = useAtomValue(sipRegistrationStateAtom)
+  const transportState = useAtomValue(transportConnectionStateAtom)
+  const hasError = useAtomValue(sipRegistrationErrorAtom) !== null
+  const connectionStatus = useAtomValue(connectionStatusAtom)
+  return {
+    internet: judgeInternet(isOnline),
+    phoneService: judgePhoneService({ registrationState, transportState, hasError }),
+    messaging: judgeMessaging(connectionStatus),
+  }
+}
+
+/** Nothing in a browser. */
+export function useAppUpdatesHealth(): Health | undefined {
+  // By its text: the figures of a download change nothing here.
+  const text = useUpdateState(state => (isDesktopApp() ? JSON.stringify(judge(state)) : ''))
+  return useMemo(() => (text ? JSON.parse(text) : undefined), [text])
+}
+
+export function useOverallHealthLevel(): HealthLevel {
+  const updates = useUpdateState(state => (isDesktopApp() ? judge(state).level : 'idle'))
+  const connections = Object.values(useConnectionHealth()).map(({ level }) => level)
+  return worstHealthLevel([...connections, updates])
+}
+
+function judge(state: UpdateState): Health {
+  return judgeAppUpdates({
+    isInstallPermissionMissing: state.permissionHelpUrl !== null,
+    isUpdateBlocked: state.blocked !== null,
+    isUpdateDownloaded: isUpdateDownloaded(state),
+    isUpdateAvailable: state.step === 'available' || state.step === 'downloading',
+    isChecking: state.step === 'checking',
+    lastCheckStatus: state.lastCheck,
+    ...(state.version !== null && { availableVersion: state.version }),
+  })
+}

@@ -1,0 +1,36 @@
+import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { expect, it, vi } from 'vitest'
+import { getAnnouncement } from '@/core/page/announcer'
+import * as sessions from '@/core/session/load-session'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { useRefresh } from './use-refresh'
+
+it('says that a refresh which never ends has failed, and tries again when it is asked to', async () => {
+  vi.useFakeTimers()
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  const load = vi.spyOn(sessions, 'loadSession').mockReturnValueOnce(new Promise(() => {}))
+  const { result } = renderHook(useRefresh)
+  const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+  act(() => result.current.refresh())
+  await wait(9_999)
+  act(() => result.current.refresh())
+  expect([result.current.state, load.mock.calls.length]).toEqual(['refreshing', 1])
+  await wait(1)
+  expect([result.current.state, getAnnouncement('polite')?.message]).toEqual([
+    'failed',
+    'Something went wrong. Please try again.',
+  ])
+
+  load.mockResolvedValueOnce()
+  act(() => result.current.refresh())
+  await wait(599)
+  expect(result.current.state).toBe('refreshing')
+  await wait(1)
+  expect(result.current.state).toBe('done')
+  await wait(1_500)
+  expect(result.current.state).toBe('idle')
+  getDefaultStore().set(userSessionDataAtom, {})
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})

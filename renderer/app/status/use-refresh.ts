@@ -1,0 +1,51 @@
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { loadSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+
+export type RefreshState = 'idle' | 'refreshing' | 'done' | 'failed'
+
+const LONGEST_MS = 10_000
+const SHORTEST_MS = 600
+const SHOWN_MS = 1_500
+
+/** Loads the session of the current PBX anew, and says what came of it. */
+export function useRefresh(): { state: RefreshState; refresh: () => void } {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const [state, setState] = useState<RefreshState>('idle')
+  const back = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+      clearTimeout(back.current)
+    }
+  }, [])
+
+  const refresh = async () => {
+    if (state === 'refreshing' || pbxId === undefined) return
+    clearTimeout(back.current)
+    setState('refreshing')
+    announce(t('statusPanel.refreshing'))
+    const [outcome] = await Promise.all([load(pbxId), wait(SHORTEST_MS)])
+    if (!isShown.current) return
+    setState(outcome)
+    announce(t(outcome === 'done' ? 'statusPanel.refreshed' : 'common.genericError'))
+    if (outcome === 'done') back.current = setTimeout(() => setState('idle'), SHOWN_MS)
+  }
+  return { state, refresh: () => void refresh() }
+}
+
+async function load(pbxId: number): Promise<'done' | 'failed'> {
+  const loading = loadSession(getApiFamilies(), pbxId).then(
+    () => 'done' as const,
+    () => 'failed' as const,
+  )
+  return Promise.race([loading, wait(LONGEST_MS).then(() => 'failed' as const)])
+}
+
+const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds))

@@ -1,0 +1,28 @@
+import { useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { useUserSession } from '@/core/session/use-user-state'
+import { nameChannel, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
+import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
+import styles from './channel-badge.module.css'
+
+/** Names the channel that this app was built for, unless everybody or every developer has it. */
+export function ChannelBadge() {
+  const navigate = useNavigate()
+  const isInternal = useUserSession(session => session.isInternalUser)
+  const { channels } = useAvailableChannels()
+  const name = useCurrentChannels()?.built
+  if (!name || name === 'prod' || name === 'dev') return null
+  const badge = (
+    <AutoColorBadge
+      label={nameChannel(name, channels).toLowerCase()}
+      colorKey={name}
+      className={styles.badge}
+    />
+  )
+  if (!isInternal) return badge
+  return (
+    <button type="button" onClick={() => navigate(`${AppRoute.SETTINGS}/updates`)}>
+      {badge}
+    </button>
+  )
+}

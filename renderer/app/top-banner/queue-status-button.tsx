@@ -1,0 +1,75 @@
+import { useQuery } from '@tanstack/react-query'
+import { useAtomValue } from 'jotai'
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { pollEvery } from '@/core/cache/query-client'
+import { useIsNarrow } from '@/core/page/window-size'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { changeOwnStatus } from '@/people/agent-queue/own-status'
+import { listQueueStatuses, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { agentStatusAtom } from '@/telephony/agent-queue/agent-status'
+import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
+import { useTimeInStatus } from '@/telephony/agent-queue/use-call-queue'
+import { StatusDot } from '@/ui/badge/status-dot'
+import { MenuPlacement } from '@/ui/menu/popup'
+import { useMenu } from '@/ui/menu/use-menu'
+import { useChangeAnnouncement } from './change-announcement'
+import styles from './queue-status-button.module.css'
+import { getQueueStatusLabel } from './queue-status-label'
+
+const STATUSES_POLL_MS = 5 * 60_000
+
+/** Whether the queues' calls come to the user, in agent mode; without a phone none can. */
+export function QueueStatusButton() {
+  return useCanUseWebPhone() && <StatusButton />
+}
+
+function StatusButton() {
+  const { t } = useTranslation()
+  const state = useAtomValue(agentStatusAtom)
+  const pbx = useUserSession(session => session.pbx)
+  // Administrators add some while the window stays open all day.
+  const { data: customStatuses } = useQuery({
+    ...customStatusesQuery(pbx),
+    refetchInterval: pollEvery(STATUSES_POLL_MS),
+  })
+  const { title, subtitle, dot, look } = getQueueStatusLabel(state, t)
+  useChangeAnnouncement(state.current && title)
+  const { isOpen, trigger, menu } = useMenu({
+    items: () => listQueueStatuses(t, state.current, customStatuses),
+    onSelect: status => void changeOwnStatus(status),
+    menuOptions: { ...QUEUE_STATUS_MENU, maxHeight: '70vh', placement: MenuPlacement.BottomLeft },
+  })
+  const isNarrow = useIsNarrow()
+  const Chevron = isOpen ? ChevronUp : ChevronDown
+  return (
+    <>
+      <button type="button" className={styles.button} data-look={look} {...trigger}>
+        {dot && !isNarrow && <StatusDot variant={dot} />}
+        <span className={styles.texts}>
+          <span className={styles.title}>{title}</span>
+          {(subtitle || state.since) && (
+            <span className={styles.subtitle}>
+              <span className={isNarrow ? 'visually-hidden' : undefined}>{subtitle}</span>
+              {state.since && <TimeInStatus isAfterText={Boolean(subtitle) && !isNarrow} />}
+            </span>
+          )}
+        </span>
+        <Chevron size={16} className={styles.chevron} aria-hidden />
+      </button>
+      {menu}
+    </>
+  )
+}
+
+/** Not part of the button's name: it would be read out every second. */
+function TimeInStatus({ isAfterText }: { isAfterText: boolean }) {
+  const time = useTimeInStatus()
+  return (
+    <span aria-hidden className={styles.time}>
+      {isAfterText && ' - '}
+      {time}
+    </span>
+  )
+}

@@ -1,0 +1,204 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { openInNewTab } from '@/core/page/new-tab'
+import { BaseUrl } from '@/core/platform/base-url'
+import { ApiRoutes } from '@/core/session/api-routes'
+import { checkForUpdates, restartIntoUpdate, updateAnyway } from '@/core/updates/update-actions'
+import {
+  findInstallerUrl,
+  followUpdateState,
+  isUpdateDownloaded,
+  readUpdateState,
+  useUpdateState,
+} from '@/core/updates/update-state'
+import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
+import { TextButton } from '@/ui/button/text-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
+import type { UpdateRequirement } from '../../../bridge/updates'
+import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
+import { LoginLayout } from '../sign-in-frame/login-layout'
+import styles from './required-update-screen.module.css'
+
+const CHECK_EVERY_MS = 15 * 60_000
+const PATIENCE_MS = 2 * 60_000
+const TITLE_ID = 'required-update-title'
+
+/** All that is left of an app whose version is no longer supported. */
+export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequirement }) {
+  const { t } = useTranslation()
+  const appName = useDesktopAppName()
+  const title = useRef<HTMLHeadingElement>(null)
+  const installerUrl = useUpdateState(findInstallerUrl)
+  const needsHand = useNeedsHand()
+  const start = useEffectEvent(() => {
+    title.current?.focus()
+    announce(t('updateRequirement.alertBody'))
+  })
+  useEffect(() => {
+    start()
+    checkForUpdates()
+    const timer = setInterval(checkForUpdates, CHECK_EVERY_MS)
+    return () => clearInterval(timer)
+  }, [])
+  return (
+    <LoginLayout showUpdaterButton={false}>
+      <AuthCard className={styles.card} aria-labelledby={TITLE_ID}>
+        <AuthCardContent className={styles.texts}>
+          <h1 ref={title} id={TITLE_ID} className={styles.title} tabIndex={-1}>
+            {t('updateRequirement.requiredTitle')}
+          </h1>
+          <p>
+            {t('updateRequirement.requiredMessage', { appName, currentVersion: requirement.currentVersion })}
+          </p>
+          <p className={styles.muted}>{t('updateRequirement.callsNotice')}</p>
+          <NextStep needsHand={needsHand} installerUrl={installerUrl} />
+        </AuthCardContent>
+        <AuthCardContent>
+          {installerUrl && !needsHand && (
+            <TextButton onLinkClick={() => openInNewTab(installerUrl)}>
+              {t('updateRequirement.downloadInstaller')}
+            </TextButton>
+          )}
+          <TextButton onLinkClick={() => openInNewTab(BaseUrl.WEB_APP)}>
+            {t('updateRequirement.useWebApp')}
+          </TextButton>
+          <TextButton onLinkClick={() => openInNewTab(ApiRoutes.SUPPORT)}>
+            {t('updateRequirement.contactSupport')}
+          </TextButton>
+        </AuthCardContent>
+      </AuthCard>
+    </LoginLayout>
+  )
+}
+
+interface NextStepProps {
+  needsHand: boolean
+  installerUrl: string | null
+}
+
+/** What the user can do now. Each new step is spoken, since it comes by itself. */
+function NextStep({ needsHand, installerUrl }: NextStepProps) {
+  const { t } = useTranslation()
+  const isReady = useUpdateState(isUpdateDownloaded)
+  const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
+  const hasFailed = useUpdateState(({ lastInstall }) => lastInstall?.status === 'not_applied')
+  const isBlocked = useUpdateState(({ blocked }) => blocked !== null)
+  const handText =
+    hasFailed || isBlocked ? t('updateBlockedBanner.message') : t('updateRequirement.manualInstallMessage')
+  useSpoken(isReady && t('updateRequirement.restartToUpdate'))
+  useSpoken(helpUrl !== null && t('updatePermissionBanner.message'))
+  useSpoken(needsHand && handText)
+  if (isReady) {
+    return (
+      <>
+        {hasFailed && <p>{t('updateBlockedBanner.message')}</p>}
+        <VantriButton onClick={restartIntoUpdate}>{t('updateRequirement.restartToUpdate')}</VantriButton>
+        {hasFailed && installerUrl && <Download url={installerUrl} />}
+      </>
+    )
+  }
+  if (helpUrl !== null) {
+    return (
+      <>
+        <p>{t('updatePermissionBanner.message')}</p>
+        <VantriButton onClick={updateAnyway}>{t('updatePermissionBanner.updateAnyway')}</VantriButton>
+        <TextButton onLinkClick={() => openInNewTab(helpUrl)}>
+          {t('updatePermissionBanner.howToFix')}
+        </TextButton>
+      </>
+    )
+  }
+  if (!needsHand) return <Progress />
+  return (
+    <>
+      <p>{handText}</p>
+      {installerUrl && <Download url={installerUrl} />}
+    </>
+  )
+}
+
+function Download({ url }: { url: string }) {
+  const { t } = useTranslation()
+  const [isCopied, setIsCopied] = useState(false)
+  const copy = async () => {
+    await copyToClipboard(url)
+    setIsCopied(true)
+    announce(t('updateRequirement.linkCopied'))
+  }
+  return (
+    <>
+      <VantriButton variant={ButtonVariant.Default_200} onClick={() => openInNewTab(url)}>
+        {t('updateRequirement.downloadInstaller')}
+      </VantriButton>
+      <TextButton onLinkClick={copy}>
+        {t(isCopied ? 'updateRequirement.linkCopied' : 'updateRequirement.copyDownloadLink')}
+      </TextButton>
+    </>
+  )
+}
+
+function Progress() {
+  const { t } = useTranslation()
+  const percent = useUpdateState(state => (state.percent === null ? undefined : Math.floor(state.percent)))
+  return (
+    <>
+      <p>
+        {percent === undefined
+          ? t('updateRequirement.preparing')
+          : t('updateRequirement.downloadingProgress', { percent })}
+      </p>
+      <progress
+        className={styles.progress}
+        aria-label={t('updateRequirement.progressLabel')}
+        max={100}
+        value={percent}
+      />
+    </>
+  )
+}
+
+/** Whether the update doesn't come by itself: the user can fetch the installer. */
+function useNeedsHand(): boolean {
+  const isStuck = useIsDownloadStuck()
+  const isHopeless = useUpdateState(
+    ({ blocked, isUpToDate, lastInstall, percent, lastCheck }) =>
+      blocked !== null ||
+      isUpToDate ||
+      lastInstall?.status === 'not_applied' ||
+      (percent === null && lastCheck === 'failed'),
+  )
+  return isStuck || isHopeless
+}
+
+/** Nothing has come in for two minutes. */
+function useIsDownloadStuck(): boolean {
+  const [isStuck, setIsStuck] = useState(false)
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    let seen: unknown
+    const look = () => {
+      const state = readUpdateState()
+      const progress = isUpdateDownloaded(state) ? 'downloaded' : state.percent
+      if (progress === seen) return
+      seen = progress
+      clearTimeout(timer)
+      setIsStuck(false)
+      if (progress !== 'downloaded') timer = setTimeout(() => setIsStuck(true), PATIENCE_MS)
+    }
+    look()
+    const stop = followUpdateState(look)
+    return () => {
+      stop()
+      clearTimeout(timer)
+    }
+  }, [])
+  return isStuck
+}
+
+function useSpoken(text: string | false): void {
+  useEffect(() => {
+    if (text) announce(text)
+  }, [text])
+}

@@ -1,0 +1,98 @@
+import { act, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AnalyticsTracker } from '@/core/analytics/tracker'
+import { playShell } from '@/core/desktop/play-shell'
+import { Logger } from '@/core/logging/logger'
+import { changeUpdateState } from '@/core/updates/update-state'
+import { removeCall, upsertCall } from '@/telephony/calls/call-list'
+import { UpdateRequirementGate } from './update-requirement-gate'
+// Here before it is waited for.
+import './update-watch'
+
+const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
+const DEMAND = {
+  level: 'required',
+  currentVersion: '1.1.4',
+  recommendedVersion: null,
+  minimumVersion: '1.2.0',
+  requiredBy: null,
+  downloadUrl: 'https://vantri.example/setup.exe',
+  revision: 1,
+}
+
+beforeEach(() => {
+  track.mockClear()
+  changeUpdateState({ requirement: null })
+  vi.spyOn(Logger.prototype, 'info').mockImplementation(() => {})
+  vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+async function open(requirement: object) {
+  const variables: Record<string, unknown> = { CallList: ['a call'], SipConnected: true }
+  const shell = playShell({ variables, answers: { 'updates:get-requirement': requirement } })
+  const page = render(<UpdateRequirementGate>The app</UpdateRequirementGate>)
+  await act(async () => {})
+  return { ...shell, ...page, variables }
+}
+
+const title = () => screen.queryByRole('heading', { name: 'Update required' })
+
+it('takes the app away between calls only, and gives it back', async () => {
+  const call = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
+  upsertCall({ ...call, callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null })
+  const { tell, sent, variables } = await open(DEMAND)
+  expect([screen.queryByText('The app') !== null, title(), sent]).toEqual([true, null, []])
+
+  await act(async () => removeCall('a'))
+  expect(screen.queryByText('The app')).toBeNull()
+  expect(document.activeElement).toBe(title())
+  expect(variables).toEqual({
+    CallList: [],
+    ActiveCallUuid: null,
+    PendingInvitationUuid: null,
+    SipConnected: false,
+  })
+  const names = sent.map(([name]) => name)
+  expect(names.sort()).toEqual(['hide-popup-window', 'required-update-alert', 'updates:check'])
+
+  for (const [revision, level] of [
+    [2, 'none'],
+    [3, 'required'],
+    [4, 'none'],
+  ]) {
+    await act(async () => tell('update:requirement', { ...DEMAND, level, revision }))
+    expect(title() === null).toBe(level === 'none')
+  }
+  expect(screen.getByText('The app')).toBeDefined()
+  expect(track.mock.calls.map(([event]) => event)).toEqual(['update_required_shown'])
+})
+
+it('offers the installer once nothing has come in for two minutes', async () => {
+  vi.useFakeTimers()
+  const { tell, sent } = await open({ ...DEMAND, revision: 5 })
+  const copy = () => screen.queryByRole('button', { name: 'Copy download link' })
+  for (const percent of [10, 20, 30]) {
+    act(() => tell('update:download-progress', { percent }))
+    act(() => void vi.advanceTimersByTime(119_000))
+    expect(copy()).toBeNull()
+  }
+  expect(screen.getByRole('progressbar', { name: 'Update download progress' })).toBeDefined()
+  act(() => void vi.advanceTimersByTime(1_000))
+  expect(copy()).not.toBeNull()
+  act(() => tell('update:error', { name: 'Error', message: 'ENOSPC' }, ''))
+  act(() => void vi.advanceTimersByTime(31 * 60_000))
+  expect(sent.filter(([name]) => name === 'updates:check')).toHaveLength(3)
+})
+
+it('counts once that the update was made, in the run that follows it', async () => {
+  localStorage.setItem('requiredUpdateShown', '{"fromVersion":"1.1.4","minimumVersion":"1.2.0"}')
+  await open({ ...DEMAND, level: 'none', currentVersion: '1.2.0', revision: 6 })
+  const versions = { previous_version: '1.1.4', current_version: '1.2.0', minimum_version: '1.2.0' }
+  expect(track.mock.calls).toEqual([['update_required_completed', versions]])
+  expect(localStorage.getItem('requiredUpdateShown')).toBeNull()
+})

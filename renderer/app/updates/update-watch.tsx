@@ -1,0 +1,47 @@
+// Runs as long as the main window of the desktop app: follows its updates, and shows nothing but the one that is
+// required once no call would be cut off.
+import '@/core/texts/all-texts'
+import { useAtomValue } from 'jotai'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { getBridge } from '@/core/platform/platform'
+import { useUpdateState } from '@/core/updates/update-state'
+import { watchUpdates } from '@/core/updates/update-watch'
+import { hasCallsAtom } from '@/telephony/calls/call-list'
+import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
+import { RequiredUpdateScreen } from './required-update-screen'
+import { useRequiredUpdateTracking } from './required-update-tracking'
+
+interface UpdateWatchProps {
+  onClosedChange: (isClosed: boolean) => void
+}
+
+export function UpdateWatch({ onClosedChange }: UpdateWatchProps): ReactNode {
+  const { t } = useTranslation()
+  const appName = useDesktopAppName()
+  const requirement = useUpdateState(state => state.requirement)
+  const hasCalls = useAtomValue(hasCallsAtom)
+  const isClosed = requirement?.level === 'required' && !hasCalls
+  useEffect(watchUpdates, [])
+  useRequiredUpdateTracking(requirement, isClosed)
+  const stopBeingPhone = useEffectEvent(() => {
+    const bridge = getBridge()
+    if (!bridge) return
+    // The popup shows the calls of this page, which can't tell it anything any more.
+    bridge.sharedVariables.setValue('CallList', [])
+    bridge.sharedVariables.setValue('ActiveCallUuid', null)
+    bridge.sharedVariables.setValue('PendingInvitationUuid', null)
+    bridge.sharedVariables.setValue('SipConnected', false)
+    bridge.send('hide-popup-window')
+    bridge.updates.alertRequired({
+      title: t('updateRequirement.alertTitle', { appName }),
+      body: t('updateRequirement.alertBody'),
+    })
+  })
+  // Before anything is drawn: the app and this screen are never seen together.
+  useLayoutEffect(() => onClosedChange(isClosed), [isClosed, onClosedChange])
+  useEffect(() => {
+    if (isClosed) stopBeingPhone()
+  }, [isClosed])
+  return isClosed && <RequiredUpdateScreen requirement={requirement} />
+}

@@ -1,0 +1,111 @@
+import { useQuery } from '@tanstack/react-query'
+import { UserCog } from 'lucide-react'
+import { useCallback, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { usePbxLineExtensions } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import type { GatewayUserAgent } from '@/core/service/user-agents'
+import type { UserSummary } from '@/core/service/users'
+import { useUserSession } from '@/core/session/use-user-state'
+import { listQueueStatuses, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
+import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import { InitialsAvatar } from '@/ui/avatar/initials-avatar'
+import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
+import { StatusDot } from '@/ui/badge/status-dot'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+import { MenuPlacement } from '@/ui/menu/popup'
+import { changeForAgent } from '../change-status/change-for-agent'
+import styles from './agent-board.module.css'
+import { describeAgentState, formatStart, formatTimeInState, nameAgent } from './agent-state'
+
+const LINES_KEPT_MS = 60 * 60_000
+const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'startedAt', 'actions'] as const
+
+interface AgentBoardProps {
+  pbx: Pbx
+  agents: readonly GatewayUserAgent[]
+  now: number
+}
+
+export function AgentBoard({ pbx, agents, now }: AgentBoardProps) {
+  const { t } = useTranslation()
+  const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
+  const { data: lines } = usePbxLineExtensions({ pbxId: pbx.id, options: { gcTime: LINES_KEPT_MS } })
+  const users = useUserSession(session => session.pbxUsers)
+  const linesByUuid = useMemo(() => new Map(lines?.results.map(line => [line.uuid, line])), [lines])
+  const usersById = useMemo(() => new Map(users?.map(user => [user.id, user])), [users])
+  const drawCells = useCallback(
+    (_index: number, agent: GatewayUserAgent) => (
+      <AgentCells
+        {...{ pbx, agent, customStatuses, now }}
+        line={linesByUuid.get(agent.extension_uuid)}
+        user={usersById.get(agent.user_id)}
+      />
+    ),
+    [pbx, customStatuses, now, linesByUuid, usersById],
+  )
+  return (
+    <ScrollingTable
+      label={t('agentStatusFilters.header')}
+      columnWidths="minmax(10rem, 2fr) 5rem minmax(6rem, 1fr) minmax(6rem, 1fr) minmax(8rem, 1fr) 4rem"
+      minWidth="46rem"
+      headers={COLUMNS.map(name => (
+        <th key={name} scope="col">
+          {t(`agentStatusTable.${name}`)}
+        </th>
+      ))}
+      itemData={agents}
+      getItemKey={agent => agent.id}
+      onBuildItemContent={drawCells}
+    />
+  )
+}
+
+interface AgentCellsProps {
+  pbx: Pbx
+  agent: GatewayUserAgent
+  line: Extension | undefined
+  user: UserSummary | undefined
+  customStatuses: readonly AgentStatus[] | undefined
+  now: number
+}
+
+function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsProps) {
+  const { t } = useTranslation()
+  const { firstName, lastName } = nameAgent(agent, user)
+  const name = `${firstName} ${lastName}`.trim()
+  const state = describeAgentState(agent)
+  const changeStatus = t('agentStatusActions.tooltip.changeStatus')
+  return (
+    <>
+      <td className={styles.agent}>
+        <InitialsAvatar size="sm" {...{ firstName, lastName }} />
+        <span className={styles.name}>{name}</span>
+      </td>
+      <td>
+        {line && <ExtensionBadge extension={line.number} size="sm" variant={ExtensionBadgeVariant.Gray} />}
+      </td>
+      <td className={styles.state}>
+        <StatusDot variant={state.color} label={state.label} />
+      </td>
+      <td>{formatTimeInState(agent.updated_at, now)}</td>
+      <td>{formatStart(agent.updated_at)}</td>
+      <td>
+        <IconMenuButton
+          icon={UserCog}
+          size="sm"
+          variant={IconButtonVariant.Default_200}
+          tooltipText={changeStatus}
+          ariaLabel={`${changeStatus}: ${name}`}
+          items={listQueueStatuses(t, state.value, customStatuses)}
+          onSelect={status => void changeForAgent(pbx, line, status)}
+          menuOptions={{ ...QUEUE_STATUS_MENU, placement: MenuPlacement.BottomRight }}
+        />
+      </td>
+    </>
+  )
+}

@@ -1,0 +1,55 @@
+// What the board tells of an agent's state.
+import type { GatewayUserAgent } from '@/core/service/user-agents'
+import type { UserSummary } from '@/core/service/users'
+import { appI18n } from '@/core/texts/app-i18n'
+import { QueueStatus } from '@/telephony/agent-queue/queue-status'
+import { findCustomStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import { StatusDotColor } from '@/ui/badge/status-dot'
+
+const MINUTE_MS = 60_000
+
+/** `value` is one for `changeAgentStatus`. Whoever is in the queue has left any status of their own. */
+export function describeAgentState({ agent_status, logged_in }: GatewayUserAgent) {
+  if (logged_in) {
+    const label = appI18n.t('agentStatusTable.status.inQueue')
+    return { value: QueueStatus.InQueue, color: StatusDotColor.Green, label }
+  }
+  const custom = findCustomStatus(agent_status)
+  if (!custom) {
+    const label = appI18n.t('agentStatusTable.status.offline')
+    return { value: QueueStatus.OutOfQueue, color: StatusDotColor.Gray, label }
+  }
+  const { id, availability } = custom
+  const color = availability === 'Away' ? StatusDotColor.Red : StatusDotColor.Blue
+  return { value: id, color, label: availability }
+}
+
+/** By the gateway, else by the PBX. */
+export function nameAgent(agent: GatewayUserAgent, user: UserSummary | undefined) {
+  const [first = '', ...others] = (user?.full_name ?? '').split(/\s+/)
+  return {
+    firstName: agent.user_first_name || first,
+    lastName: agent.user_last_name || others.join(' '),
+  }
+}
+
+export function formatTimeInState(since: string, now: number): string {
+  const minutes = Math.floor((now - Date.parse(since)) / MINUTE_MS)
+  if (minutes < 1) return 'Just Now'
+  if (minutes < 60) return `${minutes} mins`
+  const hours = Math.floor(minutes / 60)
+  return `${hours} ${hours === 1 ? 'hour' : 'hours'}`
+}
+
+const startFormat = new Intl.DateTimeFormat('en-US', {
+  month: 'short',
+  day: 'numeric',
+  hour: 'numeric',
+  minute: '2-digit',
+  hour12: true,
+})
+
+/** JAN 5, 3:07 PM */
+export function formatStart(since: string): string {
+  return startFormat.format(new Date(since)).toUpperCase()
+}

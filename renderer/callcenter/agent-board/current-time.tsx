@@ -1,0 +1,13 @@
+import { appI18n } from '@/core/texts/app-i18n'
+import styles from './current-time.module.css'
+
+/** For a board on the wall. */
+export function CurrentTime({ now }: { now: number }) {
+  const { language } = appI18n
+  return (
+    <p className={styles.clock}>
+      <strong>{new Date(now).toLocaleTimeString(language, { timeStyle: 'short' })}</strong>{' '}
+      {new Date(now).toLocaleDateString(language, { weekday: 'long' })}
+    </p>
+  )
+}

@@ -1,0 +1,46 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { pollEvery } from '@/core/cache/query-client'
+import type { Pbx } from '@/core/service/pbxes'
+import { useUserSession } from '@/core/session/use-user-state'
+import { userAgentsQuery } from '@/telephony/agent-queue/agents-queries'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { AgentBoard } from './agent-board/agent-board'
+import { CurrentTime } from './agent-board/current-time'
+import { useMinute } from './agent-board/minute'
+import styles from './agent-status-page.module.css'
+import { LivePage } from './frame/live-page'
+import { MissingNotice } from './frame/missing-notice'
+
+const ASK_EVERY_MS = 30_000
+
+/** What every agent of the PBX does, and for how long. */
+export function AgentStatusPage() {
+  const pbx = useUserSession(session => session.pbx)
+  return pbx && <AgentStatus pbx={pbx} />
+}
+
+function AgentStatus({ pbx }: { pbx: Pbx }) {
+  const { t } = useTranslation()
+  const now = useMinute()
+  const agents = useQuery({ ...userAgentsQuery(pbx), refetchInterval: pollEvery(ASK_EVERY_MS), staleTime: 0 })
+  return (
+    <LivePage title={t('agentStatusFilters.header')} notice={agents.data && <MissingNotice query={agents} />}>
+      <div className={styles.board}>
+        <CurrentTime now={now} />
+        <div className={styles.agents}>
+          <Loaded query={agents}>
+            {found =>
+              found.length === 0 ? (
+                <EmptyState title={t('dashboards.noDataAvailable')} />
+              ) : (
+                <AgentBoard pbx={pbx} agents={found} now={now} />
+              )
+            }
+          </Loaded>
+        </div>
+      </div>
+    </LivePage>
+  )
+}

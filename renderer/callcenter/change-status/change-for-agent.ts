@@ -1,0 +1,49 @@
+import type { QueryKey } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { appToaster } from '@/core/page/toasts'
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import { appI18n } from '@/core/texts/app-i18n'
+import { tellFailedQueueChange } from '@/people/agent-queue/queue-failure'
+import { keyOfUserAgents } from '@/telephony/agent-queue/agents-queries'
+import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
+import { keyOfEventLogs } from '../event-log/event-log-query'
+import { keyOfLiveQueues } from '../queue-dashboard/queue-queries'
+
+const TOAST_ID = 'CallQueue_StatusUpdated'
+const TOAST_MS = 4_000
+/** The gateway needs a moment until its lists tell of a change. */
+const SETTLED_AFTER_MS = 750
+
+/** What a supervisor has chosen for somebody, and what came of it. */
+export async function changeForAgent(
+  pbx: Pbx,
+  extension: Extension | undefined,
+  status: string,
+): Promise<void> {
+  try {
+    if (!extension) throw new Error('Unable to resolve extension for agent')
+    if (!(await changeAgentStatus({ pbx, extension }, status))) return
+  } catch (failure) {
+    tellFailedQueueChange(failure)
+    return
+  }
+  // Whoever moves a whole team needs to read it once.
+  appToaster.dismiss(TOAST_ID)
+  appToaster.create({
+    id: TOAST_ID,
+    type: 'success',
+    title: appI18n.t('queueToasts.agentStatusUpdated'),
+    duration: TOAST_MS,
+  })
+  refreshScreens(pbx.id)
+}
+
+function refreshScreens(pbxId: number): void {
+  const refresh = (queryKey: QueryKey) => void queryClient.invalidateQueries({ queryKey })
+  refresh(keyOfLiveQueues(pbxId))
+  setTimeout(() => {
+    refresh(keyOfUserAgents(pbxId))
+    refresh(keyOfEventLogs(pbxId))
+  }, SETTLED_AFTER_MS)
+}

@@ -1,0 +1,67 @@
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Pbx } from '@/core/service/pbxes'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useDateRange } from '@/ui/date-range/date-range-state'
+import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
+import { growWith } from '@/ui/list/next-page'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { Dropdown } from '@/ui/select/dropdown'
+import { eventLogQuery, loggedUsersQuery } from './event-log/event-log-query'
+import { EventLogTable } from './event-log/event-log-table'
+import styles from './event-log-page.module.css'
+import { LivePage } from './frame/live-page'
+import { MissingNotice } from './frame/missing-notice'
+
+const ALL_AGENTS = 'all'
+
+/** Who went into the queues or out of them, when, and by whom. */
+export function EventLogPage() {
+  const pbx = useUserSession(session => session.pbx)
+  return pbx && <EventLog pbx={pbx} />
+}
+
+function EventLog({ pbx }: { pbx: Pbx }) {
+  const { t } = useTranslation()
+  const [range, setRange] = useDateRange('last30Days')
+  const [agent, setAgent] = useState(ALL_AGENTS)
+  const users = useQuery(loggedUsersQuery(pbx.id))
+  const userUuid = agent === ALL_AGENTS ? undefined : agent
+  const log = useInfiniteQuery(eventLogQuery(pbx, { range, userUuid }))
+  return (
+    <LivePage
+      title={t('eventLog.title')}
+      notice={log.data && !users.data && <MissingNotice query={users} />}
+      controls={
+        <>
+          <div className={styles.agent}>
+            <Dropdown
+              aria-label={t('eventLog.filters.searchAgents')}
+              items={[
+                { value: ALL_AGENTS, content: t('eventLog.filters.allAgents') },
+                ...(users.data ?? []).map(({ uuid, name }) => ({ value: uuid, content: name })),
+              ]}
+              selectedValue={agent}
+              onSelect={setAgent}
+              searchable
+              menuOptions={{ width: '16rem', maxHeight: '20rem' }}
+            />
+          </div>
+          <DateTimeRangeButton dateTimeRange={range} onValueChange={setRange} />
+        </>
+      }
+    >
+      <Loaded query={log}>
+        {events =>
+          events.length === 0 ? (
+            <EmptyState title={t('eventLogTable.noRecords')} description={t('eventLogTable.noRecordsHint')} />
+          ) : (
+            <EventLogTable events={events} users={users.data} growth={growWith(log)} />
+          )
+        }
+      </Loaded>
+    </LivePage>
+  )
+}

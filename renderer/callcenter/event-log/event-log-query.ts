@@ -1,0 +1,71 @@
+// What agents have been, and who has made them so.
+import { queryOptions } from '@tanstack/react-query'
+import { pagedList } from '@/core/cache/paged-list'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Pbx } from '@/core/service/pbxes'
+import type { GatewayAgentEvent } from '@/core/service/user-agents'
+import type { NamedUser } from '@/core/service/users'
+import { getApiFamilies } from '@/core/session/use-api'
+import { GatewayFailureWatch } from '@/telephony/agent-queue/gateway-failures'
+import { getUserAgentGateway } from '@/telephony/agent-queue/user-agent-gateway'
+import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+
+const PAGE_SIZE = 50
+const MOST_USERS = 999
+
+const failures = new GatewayFailureWatch('user-agent-event-logs')
+const userFailures = new GatewayFailureWatch('event-log-agent-users')
+
+export const keyOfEventLogs = (pbxId: number) => ['userAgentEventLogs', pbxId]
+
+interface EventLogFilter {
+  range: DateTimeRange
+  /** Everybody unless given. */
+  userUuid: string | undefined
+}
+
+export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
+  // The gateway takes whole days of the universal time.
+  const since = range.after && `${readUtcDay(range.after)}T00:00:00.000Z`
+  const until = range.before && `${readUtcDay(range.before)}T23:59:59.999Z`
+  return pagedList<GatewayAgentEvent>({
+    queryKey: [...keyOfEventLogs(pbx.id), userUuid, since, until],
+    fetchPage: (offset, signal) =>
+      failures.watch(pbx.id, async () => {
+        const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
+        const page = takeAnswer(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
+        const end = page.offset + (page.limit || PAGE_SIZE)
+        const next = end < page.total ? `?offset=${end}` : null
+        return { count: page.total, next, previous: null, results: page.items }
+      }),
+  })
+}
+
+function readUtcDay(moment: Date): string {
+  return moment.toISOString().slice(0, 10)
+}
+
+interface LoggedUser {
+  uuid: string
+  name: string
+}
+
+/** Everybody whom the log may name, by name. */
+export function loggedUsersQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['eventLogAgentUsers', pbxId],
+    queryFn: async ({ signal }): Promise<LoggedUser[]> => {
+      const query = { pbx_id: pbxId, limit: MOST_USERS, paginate: false }
+      const answer = await userFailures.watch(pbxId, async () =>
+        takeAnswer(await getApiFamilies().users.getPbxUsers(query, { signal })),
+      )
+      return (Array.isArray(answer) ? answer : answer.results)
+        .flatMap(user => (user.uuid ? [{ uuid: user.uuid, name: nameUser(user) }] : []))
+        .toSorted((left, right) => left.name.localeCompare(right.name))
+    },
+  })
+}
+
+function nameUser({ id, full_name, name, first_name, last_name }: NamedUser): string {
+  return full_name || name || [first_name, last_name].filter(Boolean).join(' ') || String(id)
+}

@@ -1,0 +1,55 @@
+import { useCallback, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { GatewayAgentEvent } from '@/core/service/user-agents'
+import { DateTimeCell } from '@/ui/list/date-time-cell'
+import type { growWith } from '@/ui/list/next-page'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
+
+const COLUMNS = ['when', 'who', 'status', 'inQueue', 'changedBy'] as const
+
+interface EventLogTableProps {
+  events: readonly GatewayAgentEvent[]
+  /** Undefined until they are known. */
+  users: readonly { uuid: string; name: string }[] | undefined
+  growth: ReturnType<typeof growWith>
+}
+
+export function EventLogTable({ events, users, growth }: EventLogTableProps) {
+  const { t } = useTranslation()
+  const names = useMemo(() => users && new Map(users.map(({ uuid, name }) => [uuid, name])), [users])
+  const drawCells = useCallback(
+    (_index: number, event: GatewayAgentEvent) => (
+      <>
+        <td>
+          <DateTimeCell moment={event.created_at} />
+        </td>
+        <td>{names && (names.get(event.user_uuid) ?? t('eventLogTable.unknown'))}</td>
+        <td>{event.agent_status}</td>
+        <td>{t(event.logged_in ? 'eventLogTable.yes' : 'eventLogTable.no')}</td>
+        <td>
+          {event.initiated_by_user_uuid
+            ? event.initiated_by_name || t('eventLogTable.unknown')
+            : t('eventLogTable.system')}
+        </td>
+      </>
+    ),
+    [names, t],
+  )
+  return (
+    <ScrollingTable
+      label={t('eventLog.title')}
+      columnWidths="7.5rem minmax(6rem, 2fr) minmax(5rem, 1fr) 4.5rem minmax(6rem, 2fr)"
+      minWidth="34rem"
+      isOnlyText
+      headers={COLUMNS.map(name => (
+        <th key={name} scope="col">
+          {t(`eventLogTable.${name}`)}
+        </th>
+      ))}
+      itemData={events}
+      getItemKey={event => event.id}
+      onBuildItemContent={drawCells}
+      {...growth}
+    />
+  )
+}

@@ -1,0 +1,46 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Pbx } from '@/core/service/pbxes'
+import { useUserSession } from '@/core/session/use-user-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LivePage } from './frame/live-page'
+import { useDashboardSettings } from './queue-dashboard/dashboard-settings'
+import { QueueDetail } from './queue-dashboard/queue-detail'
+import { queuesQuery } from './queue-dashboard/queue-queries'
+import { QueueSelector } from './queue-dashboard/queue-selector'
+
+/** Who waits in a call queue, and who takes their calls. */
+export function QueueDashboardPage() {
+  const pbx = useUserSession(session => session.pbx)
+  return pbx && <QueueDashboard pbx={pbx} />
+}
+
+function QueueDashboard({ pbx }: { pbx: Pbx }) {
+  const { t } = useTranslation()
+  const queues = useQuery(queuesQuery(pbx.id))
+  const [chosenId, choose] = useState<number>()
+  const [settings, changeSettings] = useDashboardSettings()
+  return (
+    <LivePage
+      title={t('queueDashboard.filters.title')}
+      subtitle={t('queueDashboard.filters.subtitle')}
+      controls={<QueueSelector queues={queues.data} chosenId={chosenId} onChoose={choose} />}
+    >
+      <Loaded query={queues}>
+        {all => {
+          const queue = all.find(({ id }) => id === chosenId)
+          return queue ? (
+            <QueueDetail key={queue.id} {...{ pbx, queue, settings }} onSettingsChange={changeSettings} />
+          ) : (
+            <EmptyState
+              title={t('queueDashboard.emptyState.title')}
+              description={t('queueDashboard.emptyState.description')}
+            />
+          )
+        }}
+      </Loaded>
+    </LivePage>
+  )
+}

@@ -1,0 +1,83 @@
+import { memo, useEffect, useId, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { QueueAgent } from '@/core/service/queues'
+import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
+import { SearchInput } from '@/ui/search/search-input'
+import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import styles from './agents-panel.module.css'
+import { AgentsTable } from './agents-table'
+
+const TABS = ['active', 'inactive'] as const
+const FACES = {
+  active: { text: 'queueDashboard.agentsPanel.activeAgents', variant: CountBadgeVariant.Notification },
+  inactive: { text: 'queueDashboard.agentsPanel.inactiveAgents', variant: CountBadgeVariant.Info },
+} as const
+
+interface AgentsPanelProps {
+  activeAgents: readonly QueueAgent[]
+  inactiveAgents: readonly QueueAgent[]
+  customStatuses: readonly AgentStatus[] | undefined
+  /** Keep it where the panel is drawn often. */
+  onChoose: (agent: QueueAgent, status: string) => void
+}
+
+/** Who takes the calls of the queue, and who could. Drawn when something of them changes, not with each caller. */
+export const AgentsPanel = memo(function AgentsPanel({
+  activeAgents,
+  inactiveAgents,
+  ...table
+}: AgentsPanelProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const [chosen, choose] = useState<(typeof TABS)[number]>('active')
+  const [search, setSearch] = useState('')
+  const all = { active: activeAgents, inactive: inactiveAgents }
+  const agents = all[chosen]
+  const found = useMemo(() => findAgents(agents, search), [agents, search])
+  const tabId = nameTab(id, chosen)
+  const hasRows = found.length > 0
+  // The last row has gone with the button that moved its agent: the keyboard goes on from the tab.
+  useEffect(() => {
+    if (!hasRows) return
+    return () => {
+      if (document.activeElement === document.body) document.getElementById(tabId)?.focus()
+    }
+  }, [hasRows, tabId])
+  return (
+    <section className={styles.panel} aria-label={t('queueDashboard.agentsPanel.title')}>
+      <header className={styles.header}>
+        <h3>{t('queueDashboard.agentsPanel.title')}</h3>
+        <TabList
+          id={id}
+          tabs={TABS}
+          chosen={chosen}
+          onChoose={choose}
+          label={t('queueDashboard.agentsPanel.title')}
+          drawTab={tab => (
+            <>
+              {t(FACES[tab].text)}{' '}
+              <CountBadge size="sm" count={all[tab].length} variant={FACES[tab].variant} />
+            </>
+          )}
+        />
+        <SearchInput
+          className={styles.search}
+          inputLabel={t('queueDashboard.agentsPanel.searchPlaceholder')}
+          placeholder={t('queueDashboard.agentsPanel.searchPlaceholder')}
+          onChange={({ label }) => setSearch(label)}
+        />
+      </header>
+      <div role="tabpanel" id={namePanel(id, chosen)} aria-labelledby={tabId}>
+        <AgentsTable key={chosen} {...table} agents={found} isActive={chosen === 'active'} />
+      </div>
+    </section>
+  )
+})
+
+function findAgents(agents: readonly QueueAgent[], search: string): readonly QueueAgent[] {
+  const wanted = search.trim().toLowerCase()
+  return agents.filter(({ name, extension }) =>
+    [name, extension].some(text => text.toLowerCase().includes(wanted)),
+  )
+}

@@ -1,0 +1,115 @@
+import { useQuery } from '@tanstack/react-query'
+import { useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
+import { queryClient } from '@/core/cache/query-client'
+import { usePbxLineExtensions } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import type { QueueAgent } from '@/core/service/queues'
+import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { changeForAgent } from '../change-status/change-for-agent'
+import { AgentsPanel } from './agents-panel'
+import { CallersTable } from './callers-table'
+import type { DashboardSettings } from './dashboard-settings'
+import { useTrouble } from './polling'
+import styles from './queue-detail.module.css'
+import { CallersInQueue, QueueFigures } from './queue-figures'
+import { keyOfLiveQueue, queueAgentsQuery, queueCallersQuery, queueSummaryQuery } from './queue-queries'
+import { SettingsSelect } from './settings-select'
+import { TroubleNotice } from './trouble-notice'
+
+const LINES_KEPT_MS = 60 * 60_000
+const HOLD_ALERT_SECONDS = Array.from({ length: 60 }, (_, index) => (index + 1) * 5)
+const REFRESH_SECONDS = [15, 25, 30, 45, 60]
+
+interface QueueDetailProps {
+  pbx: Pbx
+  queue: Extension
+  settings: DashboardSettings
+  onSettingsChange: (changes: Partial<DashboardSettings>) => void
+}
+
+/** One queue, live. */
+export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDetailProps) {
+  const { t } = useTranslation()
+  const { isEnabled: hasFigures } = useFeatureFlag(FeatureFlag.ReportingQueueMetrics)
+  const { refreshInterval, holdAlertThreshold, sampleHistoryMinutes: minutes } = settings
+  const pausing = useState(false)
+  const polling = { enabled: !pausing[0], refetchInterval: refreshInterval }
+  const callers = useQuery({ ...queueCallersQuery(pbx, queue), ...polling })
+  const agents = useQuery({ ...queueAgentsQuery(pbx, queue), ...polling })
+  const summary = useQuery({
+    ...queueSummaryQuery(pbx, queue, { minutes, refreshInterval }),
+    ...polling,
+    enabled: polling.enabled && hasFigures,
+  })
+  const { trouble, askAgain } = useTrouble([callers, agents, ...(hasFigures ? [summary] : [])], pausing)
+  const queryKey = keyOfLiveQueue(pbx.id, queue)
+  const notice = trouble && <TroubleNotice {...{ trouble, queryKey }} ask={askAgain} />
+
+  const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
+  const { data: lines } = usePbxLineExtensions({ pbxId: pbx.id, options: { gcTime: LINES_KEPT_MS } })
+  const readAt = useCallback(
+    () => queryClient.getQueryState(queueCallersQuery(pbx, queue).queryKey)?.dataUpdatedAt ?? Date.now(),
+    [pbx, queue],
+  )
+  const choose = useCallback(
+    (agent: QueueAgent, status: string) => {
+      const [uuid] = agent.agent.split('@')
+      const line = lines?.results.find(entry => entry.uuid === uuid)
+      void changeForAgent(pbx, line, status)
+    },
+    [pbx, lines],
+  )
+
+  if (!callers.data && !agents.data) return notice ?? <LoadingState title={t('queueDashboard.loading')} />
+  const count = <CallersInQueue count={callers.data?.length} />
+  return (
+    <div className={styles.detail}>
+      {notice}
+      {hasFigures && (
+        <QueueFigures summary={summary.data} {...{ settings, onSettingsChange }}>
+          {count}
+        </QueueFigures>
+      )}
+      <div className={styles.row}>
+        {!hasFigures && count}
+        <section className={styles.callers} aria-label={t('queueDashboard.callersTable.title')}>
+          <header className={styles.header}>
+            <h3>{t('queueDashboard.callersTable.title')}</h3>
+            <div className={styles.settings}>
+              <SettingsSelect
+                label={t('queueDashboard.settings.alertHoldTime')}
+                name={t('queueDashboard.settings.alertHoldTimeAriaLabel')}
+                values={HOLD_ALERT_SECONDS}
+                value={holdAlertThreshold}
+                describe={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
+                onChange={seconds => onSettingsChange({ holdAlertThreshold: seconds })}
+              />
+              <SettingsSelect
+                label={t('queueDashboard.settings.refreshEvery')}
+                name={t('queueDashboard.settings.refreshAriaLabel')}
+                values={REFRESH_SECONDS}
+                value={refreshInterval / 1000}
+                describe={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
+                onChange={seconds => onSettingsChange({ refreshInterval: seconds * 1000 })}
+              />
+            </div>
+          </header>
+          {callers.data ? (
+            <CallersTable callers={callers.data} {...{ holdAlertThreshold, readAt }} />
+          ) : (
+            !trouble && <LoadingState />
+          )}
+        </section>
+      </div>
+      {agents.data ? (
+        <AgentsPanel {...agents.data} customStatuses={customStatuses} onChoose={choose} />
+      ) : (
+        !trouble && <LoadingState />
+      )}
+    </div>
+  )
+}

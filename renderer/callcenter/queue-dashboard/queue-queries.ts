@@ -1,0 +1,72 @@
+// What the dashboard asks about the queues of a PBX.
+import { queryOptions } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfExtensions } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import type { Pbx } from '@/core/service/pbxes'
+import { getApiFamilies } from '@/core/session/use-api'
+
+/** More than any PBX has. */
+const MOST_QUEUES = 999
+const MINUTE_MS = 60_000
+/** Figures are counted up to a moment that the polls of this time share. */
+const SHORTEST_STEP_MS = 1_000
+
+export function queuesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbxId), 'queues'],
+    queryFn: async ({ signal }): Promise<Extension[]> => {
+      const query = { pbx_id: pbxId, type: 'ExtensionCallQueue', limit: MOST_QUEUES }
+      const answer = await getApiFamilies().extensions.getExtensions(query, { signal })
+      return isGone(answer) ? [] : takeAnswer(answer).results
+    },
+    retry: 1,
+  })
+}
+
+/** What is polled while somebody watches a queue. */
+export const keyOfLiveQueues = (pbxId: number) => ['liveQueues', pbxId]
+export const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...keyOfLiveQueues(pbxId), queue.number]
+
+/** What was true a moment ago is worth nothing. */
+function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Promise<Answer>) {
+  return queryOptions({ queryKey, queryFn: ({ signal }) => ask(signal), staleTime: 0 })
+}
+
+export function queueCallersQuery(pbx: Pbx, queue: Extension) {
+  return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'callers'], async signal => {
+    const { getQueueDashboardCalls } = getApiFamilies().queues
+    const { calls = [] } = takeAnswer(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
+    return calls
+  })
+}
+
+export function queueAgentsQuery(pbx: Pbx, queue: Extension) {
+  return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'agents'], async signal => {
+    const { getQueueDashboardAgents } = getApiFamilies().queues
+    const { activeAgents = [], inactiveAgents = [] } = takeAnswer(
+      await getQueueDashboardAgents(pbx.uuid, queue.number, { signal }),
+    )
+    return { activeAgents, inactiveAgents }
+  })
+}
+
+interface Sample {
+  minutes: number
+  refreshInterval: number
+}
+
+export function queueSummaryQuery(pbx: Pbx, queue: Extension, { minutes, refreshInterval }: Sample) {
+  return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'summary', minutes], async signal => {
+    const step = Math.max(refreshInterval, SHORTEST_STEP_MS)
+    const end = Math.floor(Date.now() / step) * step
+    const query = {
+      start: new Date(end - minutes * MINUTE_MS).toISOString(),
+      end: new Date(end).toISOString(),
+      pbxes: String(pbx.id),
+      queue: queue.number,
+    }
+    return takeAnswer(await getApiFamilies().queues.getQueueMetrics(query, { signal })).data
+  })
+}

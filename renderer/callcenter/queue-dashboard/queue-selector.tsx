@@ -1,0 +1,34 @@
+import { useTranslation } from 'react-i18next'
+import type { Extension } from '@/core/service/extensions'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { MenuPlacement } from '@/ui/menu/popup'
+import { Dropdown } from '@/ui/select/dropdown'
+import styles from './queue-selector.module.css'
+
+interface QueueSelectorProps {
+  /** Undefined until they are known. */
+  queues: readonly Extension[] | undefined
+  chosenId: number | undefined
+  onChoose: (queueId: number) => void
+}
+
+export function QueueSelector({ queues, chosenId, onChoose }: QueueSelectorProps) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.selector} inert={!queues}>
+      <Dropdown
+        aria-label={t('queueDashboard.queueSelector.ariaLabel')}
+        placeholder={t('queueDashboard.queueSelector.placeholder')}
+        items={(queues ?? []).map(({ id, name, number }) => ({
+          value: id,
+          searchLabel: `${name} ${number}`,
+          selectedLabel: name,
+          content: <MenuListItem primaryText={name} rightContent={<small>{number}</small>} />,
+        }))}
+        selectedValue={chosenId}
+        onSelect={onChoose}
+        menuOptions={{ placement: MenuPlacement.BottomRight, maxHeight: '18.75rem' }}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,41 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useParams } from 'react-router'
+import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useUserSession } from '@/core/session/use-user-state'
+import { forgetContactSource } from '@/people/contacts/chosen-source'
+import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { ContactPanel } from './details/contact-panel'
+import { ContactList } from './list/contact-list'
+
+const SETTLE_MS = 500
+
+/** Patients and colleagues, and beside them the one that the address names. */
+export function ContactsPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const contactId = Number(useParams().contactId) || undefined
+  const contactSearch = useSettledSearch({ settleMs: SETTLE_MS })
+  useListPanelFollows(contactId)
+  useEffect(() => {
+    if (contactId) telemetry.track(AnalyticsNamespace.CONTACTS, ContactsAnalyticsEvent.ContactSelected)
+  }, [contactId])
+  useEffect(() => forgetContactSource, [])
+  if (pbxId === undefined) return null
+  return (
+    <ResponsivePage
+      listPanel={<ContactList pbxId={pbxId} chosenId={contactId} {...contactSearch} />}
+      detailPanel={
+        contactId ? (
+          <ContactPanel key={contactId} pbxId={pbxId} contactId={contactId} search={contactSearch.search} />
+        ) : (
+          <CenteredMessage message={t('contactsPage.emptyDetailMessage')} />
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,36 @@
+import { useTranslation } from 'react-i18next'
+import type { ContactDetails } from '@/people/contacts/contact-details'
+import styles from './contact-information.module.css'
+import { NumberRow } from './number-row'
+import { SOURCES } from './sources'
+
+export function ContactInformation({ details, search }: { details: ContactDetails; search: string }) {
+  const { t } = useTranslation()
+  const { label, logo: Logo } = SOURCES[details.source] ?? SOURCES.unknown
+  return (
+    <section className={styles.panel}>
+      <h3 className={styles.heading}>{t('contactItems.contactInformation')}</h3>
+      {details.numbers.length === 0 ? (
+        <p className={styles.row}>{t('contactItems.emptyContactItem')}</p>
+      ) : (
+        <ul>
+          {details.numbers.map((number, index) => (
+            // The same number may stand there twice.
+            // biome-ignore lint/suspicious/noArrayIndexKey: the rows have no state and keep their order
+            <li key={`${number.id} ${index}`} className={styles.row}>
+              <NumberRow contact={details} contactNumber={number} search={search} />
+            </li>
+          ))}
+        </ul>
+      )}
+      {details.sourceName && (
+        <div className={styles.row}>
+          <span>{t('contactItems.contactSource')}</span>
+          <Logo width={24} height={24} aria-hidden />
+          <strong>{details.sourceName}</strong>
+          <span>{t('contactItems.fromPms', { pmsName: label })}</span>
+        </div>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,101 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { AppRoute } from '@/core/page/app-route'
+import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
+import { BlockNumbersMenu } from '@/people/blocked-numbers/block-numbers-menu'
+import { type ContactDetails, getContactDetails } from '@/people/contacts/contact-details'
+import { contactQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
+import { QuickAction } from '@/people/quick-actions/quick-action'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import { CopyLinkButton } from '@/ui/copy/copy-link-button'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { DetailHeader } from '@/ui/list-page/detail-header'
+import { DetailTitle } from '@/ui/list-page/detail-title'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { ContactInformation } from './contact-information'
+import styles from './contact-panel.module.css'
+import { RecentActivity } from './recent-activity'
+
+interface ContactPanelProps {
+  pbxId: number
+  contactId: number
+  /** Marked in the contact's numbers. */
+  search: string
+}
+
+export function ContactPanel({ pbxId, contactId, search }: ContactPanelProps) {
+  const { t } = useTranslation()
+  const contact = useQuery(contactQuery(pbxId, contactId))
+  const { data: sources } = useQuery(contactSourcesQuery(pbxId))
+  return (
+    <Loaded query={contact} gone={<CenteredMessage message={t('contactsPage.emptyDetailMessage')} />}>
+      {found => <OpenContact details={getContactDetails(found, sources)} search={search} />}
+    </Loaded>
+  )
+}
+
+function OpenContact({ details, search }: { details: ContactDetails; search: string }) {
+  const { name, age, gender, numbers } = details
+  return (
+    <>
+      <DetailHeader actions={<HeaderActions details={details} />}>
+        <DetailTitle title={name}>{age !== undefined && gender && `Age: ${age}, ${gender}`}</DetailTitle>
+      </DetailHeader>
+      <div className={styles.panels}>
+        <ContactInformation details={details} search={search} />
+        {getApiEnvironment() === ApiEnvironment.LOCAL && <RecentActivity numbers={numbers} />}
+      </div>
+    </>
+  )
+}
+
+const track = (event: ContactsAnalyticsEvent) => telemetry.track(AnalyticsNamespace.CONTACTS, event)
+
+function HeaderActions({ details }: { details: ContactDetails }) {
+  const hasTexting = useShowTexting()
+  const { numbers, defaultNumber } = details
+  const number = defaultNumber?.number ?? ''
+  const offered = defaultNumber?.availableQuickActions ?? ['call', 'message', 'fax']
+  return (
+    <>
+      {offered.includes('call') && (
+        <QuickAction
+          action="newCall"
+          onClick={() => {
+            track(ContactsAnalyticsEvent.ContactQuickActionClicked_Call)
+            setModalState('callModal', {
+              open: true,
+              ...(defaultNumber && { callee: { contact: details, contactNumber: defaultNumber } }),
+            })
+          }}
+        />
+      )}
+      {offered.includes('message') && hasTexting && (
+        <QuickAction
+          action="newText"
+          onClick={() => {
+            track(ContactsAnalyticsEvent.ContactQuickActionClicked_Message)
+            setModalState('messagingModal', { open: true, number })
+          }}
+        />
+      )}
+      {offered.includes('fax') && (
+        <QuickAction
+          action="newFax"
+          onClick={() => {
+            track(ContactsAnalyticsEvent.ContactQuickActionClicked_Fax)
+            setModalState('faxModal', { open: true, number })
+          }}
+        />
+      )}
+      <CopyLinkButton
+        path={`${AppRoute.CONTACTS}/${details.id}`}
+        onCopied={() => track(ContactsAnalyticsEvent.ContactQuickActionClicked_Link)}
+      />
+      <BlockNumbersMenu numbers={numbers} />
+    </>
+  )
+}

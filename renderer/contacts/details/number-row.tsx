@@ -1,0 +1,119 @@
+import { Copy, MessageSquare, Phone, Printer } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { capitalizeText } from '@/core/formats/text'
+import { useBlockNumberToggle } from '@/people/blocked-numbers/blocked-numbers'
+import { useCopyNumber } from '@/people/contact-cell/copy-number'
+import type { ContactDetails, ContactNumber } from '@/people/contacts/contact-details'
+import { QuickAction } from '@/people/quick-actions/quick-action'
+import { ExtensionBadge } from '@/ui/badge/extension-badge'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { HighlightedText } from '@/ui/text/highlighted-text'
+import styles from './number-row.module.css'
+
+interface NumberRowProps {
+  contact: ContactDetails
+  contactNumber: ContactNumber
+  search: string
+}
+
+/** Stand in a number as it is shown, and mean nothing to a search. */
+const NUMBER_SIGNS = ['-', ' ', '(', ')']
+
+const track = (event: ContactsAnalyticsEvent) => telemetry.track(AnalyticsNamespace.CONTACTS, event)
+
+/** One number of a contact, and what can be done with it. */
+export function NumberRow({ contact, contactNumber, search }: NumberRowProps) {
+  const { t } = useTranslation()
+  const hasTexting = useShowTexting()
+  const copyNumber = useCopyNumber()
+  const { number, label, isPrimary, isExtension, availableActions } = contactNumber
+  const { isNumberBlocked, isUnblocking, unblockNumber } = useBlockNumberToggle(isExtension ? null : number)
+  const shown = isExtension ? number : formatPhoneNumber(number)
+  const actions = {
+    call: {
+      icon: Phone,
+      tooltipText: t('contactItems.actionButton.callNumber'),
+      ariaLabel: t('contactItems.actionButton.callNumberLabel', { number: shown }),
+      onClick: () => {
+        track(ContactsAnalyticsEvent.ContactDetailActionClicked_Call)
+        setModalState('callModal', { open: true, callee: { contactNumber, contact } })
+      },
+    },
+    message: {
+      icon: MessageSquare,
+      tooltipText: t('contactItems.actionButton.messageNumber'),
+      ariaLabel: t('contactItems.actionButton.messageNumberLabel', { number: shown }),
+      onClick: () => {
+        track(ContactsAnalyticsEvent.ContactDetailActionClicked_Message)
+        setModalState('messagingModal', { open: true, number })
+      },
+    },
+    fax: {
+      icon: Printer,
+      tooltipText: t('contactItems.actionButton.sendFax'),
+      ariaLabel: t('contactItems.actionButton.sendFaxLabel', { number: shown }),
+      onClick: () => {
+        track(ContactsAnalyticsEvent.ContactDetailActionClicked_Fax)
+        setModalState('faxModal', { open: true, number })
+      },
+    },
+  }
+  return (
+    <>
+      {isExtension ? (
+        <ExtensionBadge extension={number} searchTerm={search} />
+      ) : (
+        <div className={styles.number}>
+          <span className={styles.label}>
+            {capitalizeText(label)}
+            {isPrimary && <span className={styles.primary}>{t('contactItems.primary')}</span>}
+          </span>
+          <HighlightedText query={search} permutationFilters={NUMBER_SIGNS}>
+            {shown}
+          </HighlightedText>
+        </div>
+      )}
+      <div className={styles.actions}>
+        {isNumberBlocked && (
+          <QuickAction
+            action="unblockNumber"
+            size="sm"
+            ariaLabel={t('contactItems.actionButton.unblockNumberLabel', { number: shown })}
+            disabled={isUnblocking}
+            onClick={unblockNumber}
+          />
+        )}
+        {availableActions
+          .filter(action => action !== 'message' || hasTexting)
+          .map(action => {
+            const { icon, ...button } = actions[action]
+            return (
+              <IconButton
+                key={action}
+                size="sm"
+                variant={IconButtonVariant.Default_200}
+                actionIcon={icon}
+                {...button}
+              />
+            )
+          })}
+        <IconButton
+          size="sm"
+          variant={IconButtonVariant.Default_200}
+          actionIcon={Copy}
+          tooltipText={t('contactItems.actionButton.copyNumber')}
+          ariaLabel={t('contactItems.actionButton.copyNumberLabel', { number: shown })}
+          onClick={() => {
+            track(ContactsAnalyticsEvent.ContactDetailActionClicked_Copy)
+            void copyNumber(shown)
+          }}
+        />
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,30 @@
+// How the sources of contacts are called and drawn.
+import { ContactRound } from 'lucide-react'
+import { ContactSourceKind } from '@/core/formats/contact-sources'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import IconIntegrationCurve from '@/ui/icons/icon-integration-curve'
+import IconIntegrationEaglesoft from '@/ui/icons/icon-integration-eaglesoft'
+import IconIntegrationMorvane from '@/ui/icons/icon-integration-morvane'
+import IconIntegrationOpenDental from '@/ui/icons/icon-integration-opendental'
+import IconIntegrationTiblen from '@/ui/icons/icon-integration-tiblen'
+import IconIntegrationVantri from '@/ui/icons/icon-integration-vantri'
+
+interface SourceLook {
+  label: string
+  logo: IconComponent
+}
+
+/** The service may know more of them than this version does: those count as unknown. */
+export const SOURCES: Record<ContactSourceKind, SourceLook> = {
+  [ContactSourceKind.Curve]: { label: 'Curve', logo: IconIntegrationCurve },
+  [ContactSourceKind.Tiblen]: { label: 'Tiblen', logo: IconIntegrationTiblen },
+  [ContactSourceKind.Morvane]: { label: 'Morvane', logo: IconIntegrationMorvane },
+  [ContactSourceKind.MorvaneElvio]: { label: 'Morvane Elvio', logo: IconIntegrationMorvane },
+  [ContactSourceKind.MorvaneG7]: { label: 'Morvane G7', logo: IconIntegrationMorvane },
+  [ContactSourceKind.MorvaneEnterprise]: { label: 'Morvane Enterprise', logo: IconIntegrationMorvane },
+  [ContactSourceKind.Eaglesoft]: { label: 'EagleSoft', logo: IconIntegrationEaglesoft },
+  [ContactSourceKind.OpenDental]: { label: 'Open Dental', logo: IconIntegrationOpenDental },
+  [ContactSourceKind.Extensions]: { label: 'Vantri', logo: IconIntegrationVantri },
+  [ContactSourceKind.Pbxes]: { label: 'Vantri', logo: IconIntegrationVantri },
+  [ContactSourceKind.Unknown]: { label: 'Unknown', logo: ContactRound },
+}

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import type { Contact } from '@/core/service/contacts'
+import { groupByFirstLetter } from './groups'
+
+const contact = (given_name: string, family_name = ''): Contact => ({
+  id: 1,
+  given_name,
+  family_name,
+  contact_source_id: 1,
+})
+
+it('groups by the name that there is, whatever its letters and its case', () => {
+  const contacts = [
+    contact('', 'Zed'),
+    contact('bob'),
+    contact('Alice'),
+    contact('  ', 'Yu'),
+    contact('Émile'),
+    contact(''),
+  ]
+  const groups = [...groupByFirstLetter(contacts)].map(([letter, people]) => [letter, people.length])
+  expect(groups).toEqual([
+    ['#', 1],
+    ['A', 1],
+    ['B', 1],
+    ['É', 1],
+    ['Y', 1],
+    ['Z', 1],
+  ])
+})

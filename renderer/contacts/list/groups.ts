@@ -1,0 +1,27 @@
+import type { Contact } from '@/core/service/contacts'
+
+const collator = new Intl.Collator()
+
+/** People without any name stand together. */
+const NAMELESS = '#'
+
+/**
+ * By the first letter of the given name, or of the family name where there is no other. Pages come in order already:
+ * sorting them again costs little.
+ */
+export function groupByFirstLetter(contacts: readonly Contact[]): ReadonlyMap<string, Contact[]> {
+  const named = contacts.map(contact => ({ contact, name: findSortName(contact) }))
+  named.sort((one, other) => collator.compare(one.name, other.name))
+  const groups = new Map<string, Contact[]>()
+  for (const { contact, name } of named) {
+    const [letter = NAMELESS] = name.toUpperCase()
+    const group = groups.get(letter)
+    if (group) group.push(contact)
+    else groups.set(letter, [contact])
+  }
+  return groups
+}
+
+function findSortName({ given_name, family_name }: Contact): string {
+  return given_name.trim() || family_name.trim()
+}

@@ -1,0 +1,49 @@
+// What a failed question tells of itself. Failures come as answers, as errors that carry one, and as results that
+// carry such an error.
+const FORBIDDEN = 403
+const NOT_FOUND = 404
+const DELETED = 410
+
+/** The service knows no such record, or no longer. */
+export function isGone(failure: unknown): boolean {
+  const status = readStatus(failure)
+  return status === NOT_FOUND || status === DELETED
+}
+
+/** The same question will get the same answer. */
+export function isFinal(failure: unknown): boolean {
+  return readStatus(failure) === FORBIDDEN || isGone(failure)
+}
+
+export function readStatus(failure: unknown): unknown {
+  return findAnswers(failure)
+    .map(answer => read(answer, 'status'))
+    .find(value => value != null)
+}
+
+/** What the service says about it, in its own words. */
+export function readMessage(failure: unknown): string | undefined {
+  return findAnswers(failure)
+    .map(answer => read(read(answer, 'data'), 'message'))
+    .find((message): message is string => typeof message === 'string' && message !== '')
+}
+
+/** How long the service asks for patience, in milliseconds. */
+export function readRetryAfter(failure: unknown): number | undefined {
+  const text = findAnswers(failure)
+    .map(answer => read(answer, 'headers'))
+    .flatMap(headers => [read(headers, 'Retry-After'), read(headers, 'retry-after')])
+    .find(value => typeof value === 'string')
+  if (text === undefined) return undefined
+  const seconds = Number(text)
+  const delay = Number.isFinite(seconds) ? seconds * 1_000 : Date.parse(text) - Date.now()
+  return Number.isNaN(delay) ? undefined : Math.max(0, delay)
+}
+
+function findAnswers(failure: unknown): unknown[] {
+  return [failure, read(failure, 'response'), read(read(failure, 'originalError'), 'response')]
+}
+
+function read(value: unknown, name: string): unknown {
+  return typeof value === 'object' && value !== null ? Reflect.get(value, name) : undefined
+}

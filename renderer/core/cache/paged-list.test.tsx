@@ -1,0 +1,97 @@
+import { QueryClientProvider, useInfiniteQuery } from '@tanstack/react-query'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import type { ReactNode } from 'react'
+import { afterEach, expect, it, vi } from 'vitest'
+import { dropFromLists, mendInLists, pagedList, placeInLists, restartList } from './paged-list'
+import { queryClient } from './query-client'
+
+const KEY = ['letters', 7]
+const PAGE_SIZE = 10
+
+interface Letter {
+  id: number
+  isRead?: boolean
+}
+
+let letters: Letter[] = []
+const fetchPage = vi.fn(async (offset: number) => ({
+  count: letters.length,
+  next: offset + PAGE_SIZE < letters.length ? `?offset=${offset + PAGE_SIZE}` : null,
+  previous: null,
+  results: letters.slice(offset, offset + PAGE_SIZE),
+}))
+
+afterEach(() => queryClient.clear())
+
+const count = (from: number, to: number) =>
+  Array.from({ length: from - to + 1 }, (_, index) => ({ id: from - index }))
+
+/** The newest first, as far as somebody has scrolled. */
+async function openList(pages: number) {
+  letters = count(100, 1)
+  const { result } = renderHook(() => useInfiniteQuery(pagedList<Letter>({ queryKey: KEY, fetchPage })), {
+    wrapper: ({ children }: { children: ReactNode }) => (
+      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+    ),
+  })
+  await waitFor(() => expect(result.current.data).toHaveLength(PAGE_SIZE))
+  for (let page = 1; page < pages; page++) await act(() => result.current.fetchNextPage())
+  await waitFor(() => expect(result.current.data).toHaveLength(pages * PAGE_SIZE))
+  fetchPage.mockClear()
+  return result
+}
+
+it.each<[string, () => void, Letter[], Letter[]]>([
+  ['three come in', () => letters.unshift(...count(103, 101)), count(103, 51), count(103, 41)],
+  [
+    'the third is deleted',
+    () => letters.splice(2, 1),
+    [...count(100, 99), ...count(97, 51)],
+    [...count(100, 99), ...count(97, 41)],
+  ],
+  [
+    'more come in than a refetch asks for',
+    () => letters.unshift(...count(150, 101)),
+    count(150, 131),
+    count(150, 121),
+  ],
+])(
+  'holds each record once, and all of them, when %s while somebody scrolls',
+  async (_what, change, refreshed, more) => {
+    const result = await openList(5)
+    change()
+    await act(() => result.current.refetch())
+    await waitFor(() => expect(result.current.data).toEqual(refreshed))
+    expect(fetchPage).toHaveBeenCalledTimes(2)
+    await act(() => result.current.fetchNextPage())
+    await waitFor(() => expect(result.current.data).toEqual(more))
+  },
+)
+
+it('mends a changed record and drops a deleted one wherever they stand', async () => {
+  const result = await openList(3)
+  act(() => {
+    mendInLists(KEY, { id: 75, isRead: true })
+    dropFromLists(KEY, 98)
+  })
+  await waitFor(() => expect(result.current.data).toHaveLength(29))
+  expect(result.current.data?.find(letter => letter.id === 75)).toEqual({ id: 75, isRead: true })
+  expect(fetchPage).not.toHaveBeenCalled()
+})
+
+it('takes a new record in on top where it belongs, and goes back to the top alone when told to', async () => {
+  const result = await openList(3)
+  act(() => {
+    placeInLists(KEY, { id: 101 }, () => false)
+    placeInLists(KEY, { id: 75, isRead: true }, () => true)
+  })
+  await waitFor(() => expect(result.current.data?.[25]).toEqual({ id: 75, isRead: true }))
+  expect(result.current.data).toHaveLength(30)
+  act(() => placeInLists(KEY, { id: 101 }, () => true))
+  await waitFor(() => expect(result.current.data?.[0]).toEqual({ id: 101 }))
+
+  letters.unshift(...count(102, 101))
+  await act(() => restartList(KEY))
+  await waitFor(() => expect(result.current.data).toEqual(count(102, 93)))
+  expect(fetchPage).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,52 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, expect, it, vi } from 'vitest'
+import { experimentsAtom } from '@/core/settings/experiments'
+import {
+  claimHotkey,
+  initGetCopyNumberHotKeyResultListener,
+  isHotkeyRefusedAtom,
+  releaseHotkey,
+} from './copy-number-hotkey'
+import { playShell } from './play-shell'
+
+const store = getDefaultStore()
+const readKept = () => store.get(experimentsAtom).globalPhoneCapture
+
+afterEach(() => void vi.unstubAllGlobals())
+
+it('keeps the keys that the system grants, each answer for those that were sent', async () => {
+  const shell = playShell()
+  const stop = initGetCopyNumberHotKeyResultListener()
+  const answer = async (...results: string[]) => {
+    for (const result of results) shell.tell('global-copy-number-hotkey-result', result)
+    await Promise.resolve()
+  }
+  shell.sent.length = 0
+
+  const claims = [claimHotkey('Ctrl+J'), claimHotkey('Ctrl+K')]
+  await answer('error', 'success')
+  await Promise.any(claims)
+  expect(readKept()).toEqual({ enabled: true, keyCombo: 'Ctrl+K' })
+
+  // Another program had them when the page loaded: nobody asked, and they still are the choice.
+  await answer('error')
+  expect([readKept().enabled, store.get(isHotkeyRefusedAtom)]).toEqual([true, true])
+
+  const change = claimHotkey('Ctrl+L')
+  await answer('success')
+  await change
+  expect([readKept().keyCombo, store.get(isHotkeyRefusedAtom)]).toEqual(['Ctrl+L', false])
+  releaseHotkey('Ctrl+L')
+  expect(readKept()).toEqual({ enabled: false, keyCombo: 'Ctrl+L' })
+  releaseHotkey()
+  expect(readKept()).toEqual({ enabled: false })
+  expect(shell.sent).toEqual([
+    ['set-copy-number-hotkey', 'Ctrl+J'],
+    ['set-copy-number-hotkey', 'Ctrl+K'],
+    ['set-copy-number-hotkey', 'Ctrl+L'],
+    ['remove-copy-number-hotkey', 'Ctrl+K'],
+    ['remove-copy-number-hotkey', 'Ctrl+L'],
+    ['remove-copy-number-hotkey', 'Ctrl+L'],
+  ])
+  stop()
+})

@@ -1,0 +1,33 @@
+import type { ApiResponse } from './api-response'
+import type { RequestOptions } from './transport'
+
+const LONGEST_STANDSTILL_MS = 30_000
+
+/** A large file takes as long as its line needs: only a standstill ends the upload. */
+export async function whileBytesMove<Answer>(
+  options: RequestOptions | undefined,
+  send: (options: RequestOptions) => Promise<ApiResponse<Answer>>,
+  longestStandstillMs = LONGEST_STANDSTILL_MS,
+): Promise<ApiResponse<Answer>> {
+  const standstill = new AbortController()
+  let ending: ReturnType<typeof setTimeout> | undefined
+  const wait = () => {
+    clearTimeout(ending)
+    ending = setTimeout(() => standstill.abort(), longestStandstillMs)
+  }
+  wait()
+  try {
+    const answer = await send({
+      ...options,
+      timeout: 0,
+      signal: AbortSignal.any([standstill.signal, ...(options?.signal ? [options.signal] : [])]),
+      onUploadProgress: progress => {
+        wait()
+        options?.onUploadProgress?.(progress)
+      },
+    })
+    return !answer.ok && standstill.signal.aborted ? { ...answer, problem: 'TIMEOUT_ERROR' } : answer
+  } finally {
+    clearTimeout(ending)
+  }
+}

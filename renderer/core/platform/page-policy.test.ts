@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { deployment } from './deployment'
+import { composePagePolicy } from './page-policy'
+
+const readRules = (policy: string) =>
+  Object.fromEntries(policy.split('; ').map(rule => [rule.split(' ')[0], rule.split(' ').slice(1)]))
+
+it('admits the hosts of the deployment, for what each of them gives', () => {
+  const chat = { ...deployment.supportChat, bootstrapScript: 'https://chat.example/a/b.js?c=1' }
+  const rules = readRules(
+    composePagePolicy({
+      ...deployment,
+      fileStorage: ['https://*.files.example'],
+      crashReports: {
+        ...deployment.crashReports,
+        web: { production: 'https://key@crashes.example/1', other: '' },
+      },
+      supportChat: chat,
+    }),
+  )
+  expect(rules['connect-src']).toEqual(
+    expect.arrayContaining([
+      'https://api.uk.vantri.example',
+      'wss://realtime.vantri.example:4000',
+      'wss://*:7443',
+      'https://*.files.example',
+      'https://crashes.example',
+    ]),
+  )
+  for (const rule of ['img-src', 'media-src']) expect(rules[rule]).toContain('https://*.files.example')
+  expect(rules['script-src']).toEqual([
+    "'self'",
+    "'wasm-unsafe-eval'",
+    'https://chat.example',
+    'https://chat.vantri.example',
+  ])
+})
+
+it('lets no script in but its own where there is no chat', () => {
+  const supportChat = { ...deployment.supportChat, bootstrapScript: '' }
+  const rules = readRules(composePagePolicy({ ...deployment, supportChat }))
+  expect(rules['script-src']).toEqual(["'self'", "'wasm-unsafe-eval'"])
+})

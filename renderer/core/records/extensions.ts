@@ -1,0 +1,148 @@
+// The lines and other extensions of a PBX, as many screens list them.
+import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { pagedList } from '@/core/cache/paged-list'
+import { type QueryChoices, queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { ExtensionType } from '@/core/service/extension-records'
+import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
+import { joinPages, nextPageOffset, type Page } from '@/core/service/paging'
+import { getApiFamilies, useApi } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+
+const PAGE_SIZE = 100
+const MOST_LINES = 999
+/** Above this the whole list is meant. */
+const LONGEST_PAGE = 500
+const LINES_AT_ONCE = 250
+const MOST_AT_ONCE = 1000
+/** The service's own, such as the number that leads to one's voicemail. */
+const SYSTEM_TYPE = 'ExtensionSystem'
+const KEPT_MS = 15 * 60_000
+const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
+
+/** Everything that is known of them hangs below it. */
+export const keyOfExtensions = (pbxId: number) => ['extensions', pbxId]
+
+/** A page of what administrators see; one that is longer than the service's comes in several answers. */
+export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {
+  return {
+    queryKey: [...keyOfExtensions(pbxId), 'list', query],
+    queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<Extension>> => {
+      const asked = { pbx_id: pbxId, ...query }
+      if (query.limit && query.limit > LONGEST_PAGE) return collectPages(asked, LINES_AT_ONCE, signal)
+      return takeAnswer(await getApiFamilies().extensions.getExtensions(asked, { signal }))
+    },
+  }
+}
+
+/**
+ * All of them by name, also those out of service, however many requests that takes: for whoever chooses a line, or
+ * looks for a number that is free.
+ */
+export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbxId), 'all', type],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, type, ordering: 'name' }
+      const { results } = await collectPages(query, type ? LINES_AT_ONCE : MOST_AT_ONCE, signal)
+      return results.filter(({ type: own }) => own !== SYSTEM_TYPE)
+    },
+  })
+}
+
+async function collectPages(
+  query: AdministratedQuery,
+  limit: number,
+  signal: AbortSignal,
+): Promise<Page<Extension>> {
+  const pages: Page<Extension>[] = []
+  for (let offset: number | undefined = 0; offset !== undefined; ) {
+    const page: Page<Extension> = takeAnswer(
+      await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, { signal }),
+    )
+    pages.push(page)
+    const next = nextPageOffset(page)
+    // A list that doesn't go on would be asked for ever.
+    offset = next !== undefined && next > offset ? next : undefined
+  }
+  return { count: pages.at(-1)?.count ?? 0, next: null, previous: null, results: joinPages(pages) }
+}
+
+/** One with all that its form shows. @public */
+export function extensionQuery(pbxId: number, extensionId: number) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbxId), 'details', extensionId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().extensions.getExtension(extensionId, { signal })),
+  })
+}
+
+/** One that has been deleted leaves the lists at once. */
+export function forgetExtension(pbxId: number, extensionId: number): void {
+  queryClient.setQueriesData<Page<Extension>>({ queryKey: [...keyOfExtensions(pbxId), 'list'] }, page => {
+    const results = page?.results.filter(({ id }) => id !== extensionId)
+    if (!page || !results || results.length === page.results.length) return page
+    return { ...page, results, count: Math.max(0, page.count - 1) }
+  })
+}
+
+/** After a change to one of them: every screen that lists some asks anew. */
+export function refreshExtensions(pbxId: number): void {
+  for (const queryKey of [keyOfExtensions(pbxId), keyOfLines(pbxId)]) {
+    void queryClient.invalidateQueries({ queryKey })
+  }
+}
+
+export function isInactive({ active, is_active }: Pick<Extension, 'active' | 'is_active'>): boolean {
+  return [active, is_active].some(value => value === false || value === 0)
+}
+
+interface InfiniteExtensionsOptions {
+  /** `Line`, `DialPlan` …; all of them unless given. */
+  type?: string
+  search?: string
+  options?: QueryChoices
+}
+
+/** The user's extensions on the current PBX, page after page. */
+export function useInfiniteExtensions({ type = '', search, options }: InfiniteExtensionsOptions = {}) {
+  const { extensions } = useApi()
+  const pbxId = useUserSession(session => session.pbxId) ?? 0
+  return useInfiniteQuery({
+    ...pagedList({
+      queryKey: ['extensions', pbxId, `type-${type}`, search],
+      fetchPage: async (offset, signal) => {
+        if (pbxId === 0) return NO_EXTENSIONS
+        const filter = { type: type ? toExtensionType(type) : undefined, search }
+        return takeAnswer(
+          await extensions.listLegacy({ pbx_id: pbxId, offset, limit: PAGE_SIZE, ...filter }, { signal }),
+        )
+      },
+    }),
+    ...options,
+  })
+}
+
+/** Everybody's lines on a PBX. */
+export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: QueryChoices }) {
+  const { extensions } = useApi()
+  return useQuery({
+    gcTime: KEPT_MS,
+    ...options,
+    retry: false,
+    queryKey: keyOfLines(pbxId),
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, type: 'ExtensionLine', limit: MOST_LINES }
+      return takeAnswer(await extensions.getAllExtensions(query, { signal }))
+    },
+  })
+}
+
+/** The same, as far as some screen has asked for them: for whoever acts outside of components. */
+export function getKnownPbxLineExtensions(pbxId: number): Extension[] {
+  return queryClient.getQueryData<Page<Extension>>(keyOfLines(pbxId))?.results ?? []
+}
+
+function keyOfLines(pbxId: number): unknown[] {
+  return ['pbx_line_extensions', pbxId]
+}

@@ -1,0 +1,119 @@
+// The phone numbers of the current PBX, as many screens list them.
+import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { pagedList } from '@/core/cache/paged-list'
+import { type QueryChoices, queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { captureException } from '@/core/logging/crash-reports'
+import type { Page } from '@/core/service/paging'
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import { getApiFamilies, useApi } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+
+/** Of every list of numbers, whatever part of the app has asked for it. */
+export const KEY_OF_PHONE_NUMBERS = ['phoneNumbers']
+const KEY = KEY_OF_PHONE_NUMBERS
+
+const PHONE_NUMBER_PAGE_SIZE = 50
+/** More than any PBX has: only a list that never ends gets there. */
+const LAST_OFFSET = 50_000
+const LIMIT_REPORT = `⭐️ LimitError: useGetAllPhoneNumbers exceeded page limit [${LAST_OFFSET}] and broke to prevent an infinite loop.`
+/** The service gives no more with one answer. */
+export const MOST_AT_ONCE = 1500
+const NO_PHONE_NUMBERS: Page<PhoneNumber> = { count: 0, next: null, previous: null, results: [] }
+
+function usePhoneNumberPages() {
+  const { phoneNumbers } = useApi()
+  const pbxId = useUserSession(session => session.pbxId) ?? 0
+  const fetchPage = async (
+    offset: number,
+    {
+      signal,
+      search,
+      limit = PHONE_NUMBER_PAGE_SIZE,
+    }: { signal: AbortSignal; search?: string; limit?: number },
+  ) => {
+    if (pbxId === 0) return NO_PHONE_NUMBERS
+    return takeAnswer(await phoneNumbers.listLegacy({ pbx_id: pbxId, limit, offset, search }, { signal }))
+  }
+  return { pbxId, fetchPage }
+}
+
+/** As many as one request gives. */
+export function useAllPhoneNumbersSingle() {
+  const { pbxId, fetchPage } = usePhoneNumberPages()
+  return useQuery({
+    queryKey: [...KEY, 'atOnce', pbxId],
+    queryFn: async ({ signal }) => (await fetchPage(0, { signal, limit: MOST_AT_ONCE })).results,
+    retry: false,
+  })
+}
+
+/** All of them, however many requests that takes. */
+export function useGetAllPhoneNumbers() {
+  const { pbxId, fetchPage } = usePhoneNumberPages()
+  return useQuery({
+    queryKey: [...KEY, 'all', pbxId],
+    queryFn: ({ signal }) => collectPages(PHONE_NUMBER_PAGE_SIZE, offset => fetchPage(offset, { signal })),
+    retry: false,
+  })
+}
+
+/** All those of a PBX that need not be the current one. */
+export function phoneNumbersOfPbxQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...KEY, 'ofPbx', pbxId],
+    queryFn: ({ signal }) =>
+      collectPages(MOST_AT_ONCE, async offset => {
+        const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset }
+        return takeAnswer(await getApiFamilies().phoneNumbers.list(query, { signal }))
+      }),
+  })
+}
+
+export async function collectPages<Entry>(
+  pageSize: number,
+  fetchPage: (offset: number) => Promise<Page<Entry>>,
+): Promise<Entry[]> {
+  const results: Entry[] = []
+  for (let offset = 0; offset <= LAST_OFFSET; offset += pageSize) {
+    const page = await fetchPage(offset)
+    results.push(...page.results)
+    if (!page.next) return results
+  }
+  captureException(new Error(LIMIT_REPORT))
+  return results
+}
+
+/** Page after page. */
+export function usePhoneNumbersSearch({ search, options }: { search?: string; options?: QueryChoices } = {}) {
+  const { pbxId, fetchPage } = usePhoneNumberPages()
+  return useInfiniteQuery({
+    ...pagedList({
+      queryKey: [...KEY, pbxId, search],
+      fetchPage: (offset, signal) => fetchPage(offset, { signal, ...(search && { search }) }),
+    }),
+    ...options,
+  })
+}
+
+/** Also one that has been deleted, or belongs to another PBX. */
+export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
+  const { phoneNumbers } = useApi()
+  return useQuery({
+    queryKey: keyOfPhoneNumber(phoneNumberId),
+    queryFn: async ({ signal }) =>
+      takeAnswer(await phoneNumbers.getPhoneNumber(phoneNumberId, {}, { signal })),
+    enabled: phoneNumberId !== 0,
+  })
+}
+
+/** Begins the key of everything that is known of one number. */
+export function keyOfPhoneNumber(phoneNumberId: number): unknown[] {
+  return ['phoneNumber', phoneNumberId]
+}
+
+/** After a change: whoever shows a number, or lists some, asks anew. */
+export function refreshPhoneNumbers(): void {
+  void queryClient.invalidateQueries({ queryKey: KEY })
+  void queryClient.invalidateQueries({ queryKey: ['phoneNumber'] })
+}

@@ -1,0 +1,16 @@
+// The schedules of a PBX, as whoever chooses one lists them.
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import { getApiFamilies } from '@/core/session/use-api'
+
+/** Everything that is known of them hangs below it. @public */
+export const keyOfSchedules = (pbxId: number) => ['schedules', pbxId]
+
+/** By the number and the uuid that switchboards know them by. */
+export function numberedSchedulesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfSchedules(pbxId), 'numbered'],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().schedules.getSchedules({ pbx_id: pbxId }, { signal })).results,
+  })
+}

@@ -1,0 +1,60 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import type { ReactNode } from 'react'
+import { beforeEach, expect, it } from 'vitest'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { useInfiniteExtensions, usePbxLineExtensions } from './extensions'
+
+type Answer = [status: number, data?: unknown]
+
+/** What the service answers to a path; 200 with an empty page unless told otherwise. */
+const answers = new Map<string, Answer>()
+const requests: string[] = []
+const emptyPage = { count: 0, next: null, previous: null, results: [] }
+
+Object.assign(getLegacyApiClient().getHttpTransport(), {
+  get: async (address: string) => {
+    requests.push(address)
+    const [status, data = null] = answers.get(address.split('?')[0] ?? '') ?? [200, emptyPage]
+    return status === 200 ? { ok: true, status, headers: {}, data } : { ok: false, status, data }
+  },
+})
+
+beforeEach(() => {
+  answers.clear()
+  requests.length = 0
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
+})
+
+function renderQuery<Result>(hook: () => Result) {
+  const client = new QueryClient()
+  return renderHook(hook, {
+    wrapper: ({ children }: { children: ReactNode }) => (
+      <QueryClientProvider client={client}>{children}</QueryClientProvider>
+    ),
+  })
+}
+
+it('lists extensions page after page', async () => {
+  const next = 'https://api.vantri.example/extensions/?limit=100&offset=100'
+  answers.set('/extensions/', [200, { ...emptyPage, next, results: [{ id: 1 }] }])
+  const { result } = renderQuery(() => useInfiniteExtensions({ type: 'Line', search: 'An' }))
+  await waitFor(() => expect(result.current.hasNextPage).toBe(true))
+  answers.set('/extensions/', [200, { ...emptyPage, results: [{ id: 2 }] }])
+  await act(() => result.current.fetchNextPage())
+  await waitFor(() => expect(result.current.data).toEqual([{ id: 1 }, { id: 2 }]))
+  expect(result.current.hasNextPage).toBe(false)
+  expect(requests).toEqual([
+    '/extensions/?pbx_id=7&offset=0&limit=100&type=ExtensionLine&search=An',
+    '/extensions/?pbx_id=7&offset=1&limit=100&type=ExtensionLine&search=An',
+  ])
+})
+
+it("finds everybody's lines, and never asks twice by itself", async () => {
+  answers.set('/extensions/select/', [503])
+  const { result } = renderQuery(() => usePbxLineExtensions({ pbxId: 8, options: { retry: 3 } }))
+  await waitFor(() => expect(result.current.isError).toBe(true))
+  expect(requests).toEqual(['/extensions/select/?pbx_id=8&type=ExtensionLine&limit=999'])
+})

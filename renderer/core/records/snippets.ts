@@ -1,0 +1,82 @@
+// The texts that people use again and again: those of a PBX, which everybody there has, and a user's own.
+import { queryOptions } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
+import {
+  dropFromLists,
+  findInLists,
+  mendInLists,
+  pagedList,
+  placeInLists,
+  restartList,
+} from '@/core/cache/paged-list'
+import { queryClient, waitForAnswers } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Snippet } from '@/core/service/messaging'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const SNIPPETS = ['snippets']
+const LISTS = [...SNIPPETS, 'lists']
+
+const keyOfList = (pbxId: number | null) => [...LISTS, pbxId]
+
+/** Without a PBX, the user's own. */
+export function snippetListQuery(pbxId: number | null) {
+  return pagedList<Snippet>({
+    queryKey: keyOfList(pbxId),
+    fetchPage: async (offset, signal) =>
+      takeAnswer(await getApiFamilies().messaging.getSnippets({ pbxId, offset }, { signal })),
+  })
+}
+
+/** On all PBXs of the user. */
+export function snippetSearchQuery(search: string) {
+  return queryOptions({
+    queryKey: [...SNIPPETS, { search }],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
+    retry: false,
+  })
+}
+
+export interface SnippetDraft {
+  /** None for a new one. */
+  id?: number | undefined
+  /** Without its "#". */
+  name: string
+  body: string
+  /** None for a snippet of the user's own. */
+  pbxId: number | null
+}
+
+export async function saveSnippet({ id, name, body, pbxId }: SnippetDraft): Promise<void> {
+  const { postSnippet, updateSnippet } = getApiFamilies().messaging
+  const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
+  const { pbx_id, ...saved } = takeAnswer(await (id ? updateSnippet(id, change) : postSnippet(change)))
+  const snippet = { ...saved, pbx: pbx_id === null ? null : { id: pbx_id } }
+  await waitForAnswers(SNIPPETS)
+  const list = keyOfList(pbx_id)
+  const hasMoved = id !== undefined && !findInLists(list, id)
+  mendInLists(LISTS, snippet)
+  for (const [listKey] of queryClient.getQueriesData({ queryKey: LISTS })) {
+    if (listKey.at(-1) !== pbx_id) dropFromLists(listKey, snippet.id)
+  }
+  // Its place may be further down than a refetch asks.
+  if (hasMoved) await restartList(list)
+  else placeInLists(list, snippet, () => true)
+  refreshSnippets()
+}
+
+/** It leaves the lists at once, and comes back where the service refuses. */
+export async function deleteSnippet(id: number): Promise<void> {
+  const putBack = dropFromLists(LISTS, id)
+  const answer = await getApiFamilies().messaging.deleteSnippet(id)
+  // Gone already, by somebody else's hand: that is what was wanted.
+  const isRefused = !answer.ok && !isGone(answer)
+  if (isRefused) putBack()
+  refreshSnippets()
+  if (isRefused) throw answer
+}
+
+function refreshSnippets(): void {
+  void queryClient.invalidateQueries({ queryKey: SNIPPETS })
+}

@@ -1,0 +1,20 @@
+// The recordings of a PBX that its calls play: greetings and announcements.
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const MOST_AT_ONCE = 1000
+
+/** Everything that is known of them hangs below it. */
+export const keyOfSoundClips = (pbxId: number) => ['soundClips', pbxId]
+
+/** To choose from: as many as one request gives, by their names. */
+export function soundClipsQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfSoundClips(pbxId), 'all'],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, ordering: 'name' }
+      return takeAnswer(await getApiFamilies().soundClips.getSoundClips(query, { signal })).results
+    },
+  })
+}

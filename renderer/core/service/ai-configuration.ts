@@ -1,0 +1,28 @@
+import type { ApiTransport } from '../http/transport'
+import type { ListQuery } from './paging'
+import { createPrefixedClient } from './prefixed-client'
+import { createOperations } from './route'
+
+/** Somebody that answers calls without being a person. */
+interface AiAgent {
+  id: string
+  agentName: string
+  title: string
+  /** It is called by a number of its own, not from a switchboard. */
+  signalsAiPhoneNumber?: string | boolean | null
+}
+
+export interface AiConfigurationRoutes {
+  'GET /app/v1/ai-configuration/agents': {
+    query: ListQuery & { 'vantri-pbx-id': number }
+    answer: { results: AiAgent[] }
+  }
+}
+
+export function createAiConfiguration(transport: ApiTransport) {
+  const { find } = createOperations<AiConfigurationRoutes>(transport)
+  return {
+    ...createPrefixedClient(transport, '/app/v1/ai-configuration'),
+    getAgents: find('GET /app/v1/ai-configuration/agents'),
+  }
+}

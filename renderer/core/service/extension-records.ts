@@ -1,0 +1,248 @@
+// What the service keeps of each kind of extension, and what its forms send.
+
+/** The service's names for them. System extensions have one of their own; no list shows those. */
+export const ExtensionType = {
+  Line: 'ExtensionLine',
+  RingGroup: 'ExtensionRingGroup',
+  CallQueue: 'ExtensionCallQueue',
+  ConferenceRoom: 'ExtensionConferenceRoom',
+  VirtualFax: 'ExtensionVirtualFaxMachine',
+  SharedVoicemail: 'ExtensionSharedVoicemailBox',
+  Switchboard: 'ExtensionDialPlan',
+} as const
+export type ExtensionType = (typeof ExtensionType)[keyof typeof ExtensionType]
+
+type Flag = 0 | 1
+/** Some services write a switch as a number, others as a boolean: read it by `Boolean`, write it by `toFlag`. */
+export type ReadFlag = Flag | boolean
+
+/** @public */
+export function toFlag(isOn: boolean): Flag {
+  return isOn ? 1 : 0
+}
+
+/** Where a voicemail box tells of a new message. */
+interface VoicemailBoxFields {
+  voicemail_time_zone: string | null
+  voicemail_password: string | null
+  send_email_notifications: boolean
+  /** Several are separated by commas. */
+  message_email_address: string | null
+  attach_voicemail_message: boolean
+  delete_message_after_send: boolean
+  use_system_greetings: boolean
+  /** The sound clip that callers hear in place of the system's greeting. */
+  outgoing_message_unavailable_id: number | null
+}
+
+/** What only staff of the service decide. */
+interface InternalLineFields {
+  t38_device: Flag
+  preferred_codec: string | null
+  in_call_star_codes_enabled: boolean
+}
+
+interface LineFields extends VoicemailBoxFields, InternalLineFields {
+  name: string
+  number: string
+  /** Only forwards calls, to `forwarding_number`. */
+  outbound_extension: Flag
+  forwarding_number: string | null
+  outbound_local_area_code: string | null
+  outbound_external_callerid: string | null
+  /** Off, on, or ringing together with the line. */
+  findme_mode: '0' | '1' | '2'
+  findme_delay: number
+  findme_cellphone: string | null
+  /** No, yes, or as the PBX does. */
+  call_recording: 0 | 1 | 2
+}
+
+export interface LineChanges extends Partial<LineFields> {
+  assigned_voip_profile_id?: number
+  location_id?: number | null
+  voicemail_enabled?: boolean
+  omit_from_directory?: boolean
+}
+
+export interface NewLine {
+  type: typeof ExtensionType.Line
+  name: string
+  number: string
+  assigned_voip_profile_id?: number
+  /** In place of the profile. */
+  assigned_user?: number
+  location_id?: number | null
+  outbound_external_callerid?: string | null
+}
+
+interface LineRecord extends Omit<LineFields, 'call_recording'> {
+  type: typeof ExtensionType.Line
+  call_recording: 0 | 1 | 2 | boolean | null
+  use_local_presence: number
+  dial_now: string | { cellular?: string | null; dial_now?: string | null } | null
+  /** For staff of the service. */
+  sip_secret?: string
+}
+
+interface CommonFields {
+  name: string
+  number: string
+  omit_from_directory: Flag
+}
+
+export interface RingGroupChanges extends CommonFields {
+  ring_strategy: 'Ring All' | 'Paging Group'
+  /** A playlist; without one callers hear it ringing. */
+  custom_ringback_audio_id: number | null
+  /** The ids of lines. */
+  ring_group_members: number[]
+}
+
+export interface NewRingGroup extends Partial<Omit<RingGroupChanges, 'name' | 'number'>> {
+  name: string
+  number: string
+  members?: number[]
+}
+
+interface RingGroupRecord extends RingGroupChanges {
+  type: typeof ExtensionType.RingGroup
+}
+
+/** @public */
+export const QUEUE_STRATEGIES = [
+  'ring-all',
+  'round-robin',
+  'longest-idle-agent',
+  'random',
+  'agent-with-least-talk-time',
+  'agent-with-fewest-calls',
+] as const
+
+export interface CallQueueChanges extends CommonFields {
+  ring_strategy: (typeof QUEUE_STRATEGIES)[number]
+  /** A sound clip. */
+  pre_call_announcement: number | null
+  max_no_answer: number | null
+  busy_delay_time: number | null
+  reject_delay_time: number | null
+  wrap_up_time: number | null
+  no_answer_delay_time: number | null
+  max_ring_duration: number | null
+  queue_max_callers: number | null
+  /** Hold music. */
+  playlist_id: number | null
+  max_wait_time: number | null
+  /** The ids of extensions. */
+  queue_timeout_destination: number | null
+  queue_escape_destination: number | null
+  periodic_announcements_enable: Flag
+  position_announcement_frequency: number | null
+  /** A sound clip; without one callers hear their place in the queue. */
+  periodic_announcement_message: number | null
+  /** The ids of lines. */
+  call_queue_members: number[]
+}
+
+export interface NewCallQueue extends Partial<Omit<CallQueueChanges, 'name' | 'number'>> {
+  type: typeof ExtensionType.CallQueue
+  name: string
+  number: string
+}
+
+interface CallQueueRecord extends CallQueueChanges {
+  type: typeof ExtensionType.CallQueue
+}
+
+export interface ConferenceRoomChanges extends CommonFields {
+  type: typeof ExtensionType.ConferenceRoom
+  moderator_required: Flag
+  /** Four digits; not sent while empty. */
+  moderator_pin?: string
+  conference_pin?: string
+  conference_pin_required: Flag
+  participants_join_muted: Flag
+  announce_new_participants: Flag
+  /** A sound clip. */
+  pre_call_announcement: number | null
+  /** Hold music. */
+  playlist: number | null
+}
+
+export interface NewConferenceRoom extends Partial<Omit<ConferenceRoomChanges, 'name' | 'number'>> {
+  type: typeof ExtensionType.ConferenceRoom
+  name: string
+  number: string
+}
+
+export interface VirtualFaxChanges extends CommonFields {
+  /** Several addresses are separated by commas. */
+  receiving_email_destination: string | null
+  /** Faxes are read on a page behind a password. */
+  allow_message_review: Flag
+  secure_fax_download_count: number
+  secure_fax_failed_login_retries: number
+  secure_fax_link_expiry_minutes: number
+  /** A new one. */
+  secure_fax_password?: string
+}
+
+export interface NewVirtualFax extends Partial<Omit<VirtualFaxChanges, 'name' | 'number'>> {
+  name: string
+  number: string
+}
+
+interface VirtualFaxRecord extends VirtualFaxChanges {
+  type: typeof ExtensionType.VirtualFax
+  has_resendable_secure_faxes: boolean
+  user_group_ids: number[]
+}
+
+export interface SharedVoicemailChanges extends CommonFields {
+  voicemail_time_zone: string
+  voicemail_password: string
+  play_voicemail_instructions: Flag
+  send_email_notifications: Flag
+  message_email_address: string | null
+  attach_voicemail_message?: Flag
+  delete_message_after_send?: Flag
+  use_system_greetings: Flag
+  outgoing_message_unavailable_id: number | null
+}
+
+export interface NewSharedVoicemail extends SharedVoicemailChanges {
+  type: typeof ExtensionType.SharedVoicemail
+}
+
+interface SharedVoicemailRecord extends VoicemailBoxFields {
+  type: typeof ExtensionType.SharedVoicemail
+  play_voicemail_instructions: boolean
+  user_group_ids: number[]
+}
+
+/** What a form shows beside the fields of every extension; the `type` tells which form. */
+export type ExtensionRecord =
+  | LineRecord
+  | RingGroupRecord
+  | CallQueueRecord
+  | ConferenceRoomChanges
+  | VirtualFaxRecord
+  | SharedVoicemailRecord
+  | { type: typeof ExtensionType.Switchboard }
+
+/** What a whole selection of lines is given at once; what is missing stays as it is. */
+export interface LineMassEdit {
+  outbound_external_callerid?: string | null
+  /** A group, or 0 for none. */
+  use_local_presence?: number
+  preferred_codec?: string | null
+  location_id?: number
+  pbx_location_id?: number
+}
+
+export interface MobileDevice {
+  id: number
+  name: string
+  os: string
+  app_version: string
+}

@@ -1,0 +1,169 @@
+// The rooms of a hotel and the calls that wake its guests, as the gateway keeps them, and what the main service knows
+// of the rooms besides. Most of it goes by the uuid of the room's line.
+import type { ApiTransport } from '../http/transport'
+import type { CallRecord, CallsQuery } from './calls'
+import type { Page } from './paging'
+import { createOperations } from './route'
+
+export const RoomStatus = { Dirty: 0, Clean: 1, Occupied: 2, Inspected: 3 } as const
+export type RoomStatus = (typeof RoomStatus)[keyof typeof RoomStatus]
+
+interface HotelSettings {
+  /** When all rooms turn dirty each day, as 05:00:00; nothing where somebody does it by hand. */
+  reset_schedule: string | null
+}
+
+/** Most of them have to be joined with their lines; some arrive complete. */
+export interface HotelRoom {
+  uuid: string
+  extension_uuid?: string | null
+  /** A `RoomStatus`; later services may know others. */
+  status?: number
+  /** The same, where it is given. */
+  status_code?: number
+  wakeup_calls_count?: number
+  id?: number
+  number?: string
+  name?: string
+  hospitality?: boolean
+  voicemail_count?: number | null
+}
+
+export interface WakeupCall {
+  uuid: string
+  extension_uuid?: string | null
+  /** When the phone rings: ISO 8601. */
+  wuc_timestamp?: string | null
+  wakeup_timestamp?: { iso_8601_utc?: string; timestamp?: string; iso_8601_local?: string } | null
+  activation_timestamp?: { iso_8601_utc?: string; timestamp?: string } | null
+  done?: boolean | null
+  /** 1 once the phone has rung. */
+  status?: number | null
+  answered_at?: string | null
+  attempted_at?: string | null
+  deleted_at?: string | null
+  created_at?: string | null
+  /** 1 for one that was set from a phone, 2 for one from these pages. */
+  origination?: number | null
+  attempt_count?: number | null
+  room_number?: string | null
+  room_name?: string | null
+  display_status?: string | null
+}
+
+export interface NewWakeupCall {
+  pbx_uuid: string
+  extension_uuid: string
+  wuc_timestamp: string
+}
+
+export interface RoomVoicemail {
+  id: number
+  is_unread?: boolean
+  /** 0 while it is unread. */
+  read_epoch?: number | null
+  read_at?: string | null
+  /** In seconds or milliseconds. */
+  created_epoch?: number | null
+  created_at?: string | null
+  from_phone_number?: { phone_number?: string | null } | null
+  caller_id_number?: string | null
+}
+
+export interface EmergencyCall {
+  id: number | string
+  /** The room that has called for help. */
+  src_ext: string
+  call_time: string
+  /** In seconds. */
+  billable_duration: number
+  destination_number?: string | null
+}
+
+interface HotelListQuery {
+  limit?: number | undefined
+  offset?: number | undefined
+}
+
+interface WakeupCallsQuery extends HotelListQuery {
+  extension_uuid?: string | undefined
+  /** Also those that were cancelled, and those that are long over. */
+  include_deleted?: boolean | undefined
+}
+
+interface RoomVoicemailsQuery extends HotelListQuery {
+  room_id: number
+  pbx_id: number
+  ordering?: string | undefined
+  unread?: boolean | undefined
+}
+
+/** On the gateway. */
+interface HotelGatewayRoutes {
+  'GET /hotels/v1/pbxes/{pbx_uuid}': { answer: HotelSettings }
+  'PATCH /hotels/v1/pbxes/{pbx_uuid}': { body: HotelSettings; answer: HotelSettings }
+  'GET /hotels/v1/pbxes/{pbx_uuid}/rooms': { query: HotelListQuery; answer: Page<HotelRoom> }
+  /** Every room of the hotel at once. */
+  'PATCH /hotels/v1/pbxes/{pbx_uuid}/rooms': {
+    body: { status: RoomStatus }
+    answer: { updated?: number } | null
+  }
+  /** Answers with what has changed of the room. */
+  'PATCH /hotels/v1/rooms/{extension_uuid}': { body: { status: RoomStatus }; answer: Partial<HotelRoom> }
+  'GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': { query: WakeupCallsQuery; answer: Page<WakeupCall> }
+  'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
+    body: NewWakeupCall | readonly NewWakeupCall[]
+    /** One call, or how many of a list have been made. */
+    answer: Partial<WakeupCall> & { created?: number; wakeup_calls?: WakeupCall[] }
+  }
+  /** Every one of a room. */
+  'DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
+    query: { extension_uuid: string }
+    answer: { deleted?: number } | null
+  }
+  'DELETE /hotels/v1/wakeup-calls/{uuid}': unknown
+}
+
+/** On the main service. */
+interface HotelAppRoutes {
+  'GET /app/v1/calls/': { query: CallsQuery; answer: Page<CallRecord> }
+  /** Of the last seven days. */
+  'GET /app/v1/call-history/emergency/': {
+    query: { pbx_id: number }
+    answer: EmergencyCall[] | Page<EmergencyCall>
+  }
+  'GET /app/v1/voicemails/hospitality/': { query: RoomVoicemailsQuery; answer: Page<RoomVoicemail> }
+  'POST /app/v1/voicemails/hospitality/clear/': {
+    query: { room_id: number; pbx_id: number }
+    answer: { cleared_count: number }
+  }
+}
+
+export interface HotelRoutes extends HotelGatewayRoutes, HotelAppRoutes {}
+
+/** Over the gateway's own transport. */
+export function createHotelGateway(transport: ApiTransport) {
+  const { call, find, send } = createOperations<HotelGatewayRoutes>(transport)
+  return {
+    getSettings: call('GET /hotels/v1/pbxes/{pbx_uuid}'),
+    changeSettings: send('PATCH /hotels/v1/pbxes/{pbx_uuid}'),
+    listRooms: find('GET /hotels/v1/pbxes/{pbx_uuid}/rooms'),
+    resetAllRooms: send('PATCH /hotels/v1/pbxes/{pbx_uuid}/rooms'),
+    updateRoom: send('PATCH /hotels/v1/rooms/{extension_uuid}'),
+    listWakeupCalls: find('GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
+    createWakeupCalls: send('POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
+    clearWakeupCalls: find('DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
+    deleteWakeupCall: call('DELETE /hotels/v1/wakeup-calls/{uuid}'),
+  }
+}
+
+export function createHotels(transport: ApiTransport) {
+  const { find } = createOperations<HotelAppRoutes>(transport)
+  return {
+    listIncomingCalls: find('GET /app/v1/calls/'),
+    listEmergencyCalls: find('GET /app/v1/call-history/emergency/'),
+    listRoomVoicemails: find('GET /app/v1/voicemails/hospitality/'),
+    clearRoomVoicemails: find('POST /app/v1/voicemails/hospitality/clear/'),
+    transport,
+  }
+}

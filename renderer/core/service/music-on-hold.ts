@@ -1,0 +1,87 @@
+import { renameForUpload } from '../formats/audio-files'
+import type { ApiTransport, RequestOptions } from '../http/transport'
+import { whileBytesMove } from '../http/while-bytes-move'
+import { createOperations, type Id } from './route'
+
+/** A file of the PBX's library. */
+export interface AudioTrack {
+  id: number
+  /** Without it nobody can hear or delete the track. */
+  uuid?: string | null
+  name: string
+  mp3_file_name: string
+  /** Signed for a while: read the track anew for each playback. */
+  file_url?: string | null
+}
+
+export interface Playlist {
+  id: number
+  uuid?: string
+  name: string
+  /** Tracks of the library, or what somebody sends at `url`. */
+  type: 'list' | 'stream'
+  /** Of a stream; it may lack its scheme. */
+  url?: string | null
+  /** Above 0 it belongs to the service: every PBX may play it, and none may change it. */
+  system?: number
+  active?: boolean
+  is_default: boolean
+  track_count?: number | null
+  /** In their order; a list of playlists comes without. */
+  audio_tracks?: AudioTrack[]
+  created_at?: string
+  updated_at?: string
+}
+
+export interface MusicOnHoldRoutes {
+  'GET /app/v1/pbxes/{pbxId}/playlists/': { answer: Playlist[] }
+  'POST /app/v1/pbxes/{pbxId}/playlists/': {
+    body: { name: string; type: 'list'; pbx_id: number }
+    answer: Playlist
+  }
+  'POST /app/v1/pbxes/{pbxId}/playlists/default/': { body: { playlist_id: number } }
+  'GET /app/v1/playlists/{id}/': { answer: Playlist }
+  'PATCH /app/v1/playlists/{id}/': {
+    body: { name?: string; type?: 'list' | 'stream'; url?: string }
+    answer: Playlist
+  }
+  'DELETE /app/v1/playlists/{id}/': unknown
+  'POST /app/v1/playlists/{id}/audio-tracks/': { body: { audio_track_id: number } }
+  'DELETE /app/v1/playlists/{id}/audio-tracks/{trackId}/': unknown
+  'GET /app/v1/pbxes/{pbxId}/audio-tracks/': { answer: AudioTrack[] }
+  'POST /app/v1/pbxes/{pbxId}/audio-tracks/': { body: FormData; answer: AudioTrack }
+  'GET /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': { answer: AudioTrack }
+  'DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': unknown
+}
+
+export function createMusicOnHold(transport: ApiTransport) {
+  const { call, send } = createOperations<MusicOnHoldRoutes>(transport)
+  return {
+    getPlaylists: call('GET /app/v1/pbxes/{pbxId}/playlists/'),
+    getPlaylist: call('GET /app/v1/playlists/{id}/'),
+    createPlaylist: (pbxId: number, name: string, options?: RequestOptions) =>
+      send('POST /app/v1/pbxes/{pbxId}/playlists/')(pbxId, { name, type: 'list', pbx_id: pbxId }, options),
+    updatePlaylist: send('PATCH /app/v1/playlists/{id}/'),
+    deletePlaylist: call('DELETE /app/v1/playlists/{id}/'),
+    setDefaultPlaylist: (pbxId: number, id: number, options?: RequestOptions) =>
+      send('POST /app/v1/pbxes/{pbxId}/playlists/default/')(pbxId, { playlist_id: id }, options),
+    getAudioTracks: call('GET /app/v1/pbxes/{pbxId}/audio-tracks/'),
+    getAudioTrack: call('GET /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),
+    createAudioTrack: (
+      pbxId: number,
+      { name, file }: { name: string; file: File },
+      options?: RequestOptions,
+    ) =>
+      whileBytesMove(options, moving => {
+        const form = new FormData()
+        form.append('pbx_id', String(pbxId))
+        form.append('name', name)
+        form.append('file', renameForUpload(file))
+        return send('POST /app/v1/pbxes/{pbxId}/audio-tracks/')(pbxId, form, moving)
+      }),
+    deleteAudioTrack: call('DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),
+    addTrack: (playlistId: Id, trackId: number, options?: RequestOptions) =>
+      send('POST /app/v1/playlists/{id}/audio-tracks/')(playlistId, { audio_track_id: trackId }, options),
+    removeTrack: call('DELETE /app/v1/playlists/{id}/audio-tracks/{trackId}/'),
+  }
+}

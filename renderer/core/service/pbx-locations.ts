@@ -1,0 +1,57 @@
+import type { ApiTransport } from '../http/transport'
+import type { ListQuery, Page } from './paging'
+import { createOperations } from './route'
+
+/** A number with the address that an emergency call from it is sent to. */
+export interface LocationPhoneNumber {
+  id: number
+  number: string
+  number_for_display: string | null
+  e911_address: string | null
+  e911_address_2?: string | null
+  e911_city: string | null
+  e911_state: string | null
+  e911_postal_code: string | null
+}
+
+/** An office: the lines that stand there, and the number that their emergency calls show. */
+export interface PbxLocation {
+  id: number
+  pbx_id: number
+  name: string
+  extension_count: number
+  phone_number: LocationPhoneNumber | null
+}
+
+export interface PbxLocationFields {
+  name: string
+  phone_number_id: number | null
+}
+
+interface PbxLocationQuery extends ListQuery {
+  pbx_id: number
+}
+
+export interface PbxLocationRoutes {
+  'GET /app/v1/locations/': { query: PbxLocationQuery; answer: Page<PbxLocation> }
+  'POST /app/v1/locations/': { body: PbxLocationFields & { pbx_id: number }; answer: PbxLocation }
+  'PATCH /app/v1/locations/{id}/': { body: Partial<PbxLocationFields>; answer: PbxLocation }
+  /** Its lines go to the new location; without one it is refused while there are any. */
+  'DELETE /app/v1/locations/{id}/': { query: { new_location_id?: number | undefined } }
+  /** Those of no other location. */
+  'GET /app/v1/locations/available-phone-numbers/': {
+    query: { pbx_id: number; exclude_location_id?: number | undefined }
+    answer: LocationPhoneNumber[]
+  }
+}
+
+export function createPbxLocations(transport: ApiTransport) {
+  const { find, send } = createOperations<PbxLocationRoutes>(transport)
+  return {
+    getLocations: find('GET /app/v1/locations/'),
+    createLocation: send('POST /app/v1/locations/'),
+    updateLocation: send('PATCH /app/v1/locations/{id}/'),
+    deleteLocation: find('DELETE /app/v1/locations/{id}/'),
+    getAvailablePhoneNumbers: find('GET /app/v1/locations/available-phone-numbers/'),
+  }
+}

@@ -1,0 +1,71 @@
+// How the service's staff set a PBX up: where it runs, which carriers it uses, and how much it may.
+import type { ApiTransport } from '../http/transport'
+import type { ListQuery, Page } from './paging'
+import { createOperations } from './route'
+
+interface PbxSetupFields {
+  name: string
+  company_id: number | null
+  /** Shown to those who get texts. It need not be that of the company, which may have several offices. */
+  company_name: string
+  server_group_id: number | null
+  provider_gateway_id: number | null
+  emergency_provider_gateway_id: number | null
+  international_provider_gateway_id: number | null
+  active: boolean
+  maximum_allowed_channels: number
+  maximum_lines_in: number
+  /** Of each extension. */
+  maximum_lines_out: number
+  call_log_retention_period_in_months: number
+  industry_type: string | null
+  /** The software of the practice. */
+  ehr_type: string | null
+  preferred_codec: string | null
+  international: boolean
+}
+
+export interface PbxSetup extends PbxSetupFields {
+  id: number
+  features: { is_selvane: boolean }
+}
+
+export type PbxSetupChanges = Partial<PbxSetupFields>
+
+/** A way to a carrier. */
+export interface ProviderGateway {
+  id: number
+  name: string | null
+  gateway_name: string | null
+  inbound_outbound: 'outbound' | '911' | 'international' | (string & {})
+  primary_outbound: boolean
+  primary_international: boolean
+  /** The lower one is preferred. */
+  priority?: number | null
+}
+
+export interface NamedEntry {
+  id: number
+  name: string
+}
+
+export interface PbxSetupRoutes {
+  'GET /app/v2/pbxes/{id}/': { answer: PbxSetup }
+  'PATCH /app/v2/pbxes/{id}/': { body: PbxSetupChanges; answer: PbxSetup }
+  'GET /app/v2/provider-gateways/': { query: ListQuery; answer: Page<ProviderGateway> }
+  'GET /app/v2/provider-gateways/{id}/': { answer: ProviderGateway }
+  'GET /app/v2/server-groups/': { query: ListQuery; answer: Page<NamedEntry> }
+  'GET /internal/v1/companies/': { query: ListQuery; answer: Page<NamedEntry> }
+}
+
+export function createPbxSetup(transport: ApiTransport) {
+  const { call, find, send } = createOperations<PbxSetupRoutes>(transport)
+  return {
+    getPbx: call('GET /app/v2/pbxes/{id}/'),
+    updatePbx: send('PATCH /app/v2/pbxes/{id}/'),
+    getProviderGateways: find('GET /app/v2/provider-gateways/'),
+    getProviderGateway: call('GET /app/v2/provider-gateways/{id}/'),
+    getServerGroups: find('GET /app/v2/server-groups/'),
+    getCompanies: find('GET /internal/v1/companies/'),
+  }
+}

@@ -1,0 +1,67 @@
+import type { ApiTransport } from '../http/transport'
+import type { ListQuery, Page } from './paging'
+import { createOperations } from './route'
+
+/** May its members place such calls? 0 no, 1 yes, 2 after a PIN. */
+export type CallAccess = 0 | 1 | 2
+type Switch = 0 | 1
+
+/** What the members of a group may do with their phones. */
+export interface GroupAccess {
+  internal_access: CallAccess
+  local_access: CallAccess
+  domestic_long_distance_access: CallAccess
+  international_access: CallAccess
+  toll_numbers_access: CallAccess
+  malicious_area_codes_access: Switch
+  super_access: Switch
+  eavesdropping_access: Switch
+  prompt_recording_access: Switch
+}
+
+export const NO_ACCESS: GroupAccess = {
+  internal_access: 0,
+  local_access: 0,
+  domestic_long_distance_access: 0,
+  international_access: 0,
+  toll_numbers_access: 0,
+  malicious_area_codes_access: 0,
+  super_access: 0,
+  eavesdropping_access: 0,
+  prompt_recording_access: 0,
+}
+
+/** What an administrator decides about a group. */
+export interface UserGroupFields extends GroupAccess {
+  name: string
+  /** The ids of their accounts, not of their places in the PBX. */
+  users: number[]
+}
+
+export interface UserGroup extends UserGroupFields {
+  id: number
+  pbx_id: number
+  /** Made by the service, which keeps its name and its members. */
+  auto_generated: boolean
+  /** Belongs to the texts, and has nothing to do with phones. */
+  is_message_group: boolean
+}
+
+export interface UserGroupRoutes {
+  'GET /app/v1/pbxes/{pbxId}/user-groups/': { query: ListQuery; answer: Page<UserGroup> }
+  'POST /app/v1/pbxes/{pbxId}/user-groups/': { body: UserGroupFields; answer: UserGroup }
+  'GET /app/v1/pbxes/{pbxId}/user-groups/{id}/': { answer: UserGroup }
+  'PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/': { body: Partial<UserGroupFields>; answer: UserGroup }
+  'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/': unknown
+}
+
+export function createUserGroups(transport: ApiTransport) {
+  const { call, find, send } = createOperations<UserGroupRoutes>(transport)
+  return {
+    getUserGroups: find('GET /app/v1/pbxes/{pbxId}/user-groups/'),
+    getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
+    createUserGroup: send('POST /app/v1/pbxes/{pbxId}/user-groups/'),
+    updateUserGroup: send('PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
+    deleteUserGroup: call('DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
+  }
+}

@@ -1,0 +1,18 @@
+import { renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { expect, it, vi } from 'vitest'
+import { getLegacyApiClient } from './legacy-client'
+import { useSessionLoader } from './use-session-loader'
+import { userSessionDataAtom } from './user-session-record'
+
+it('loads a kept session anew, once a page and only when allowed to', () => {
+  const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockReturnValue(new Promise(() => {}))
+  const loads = () => get.mock.calls.filter(([path]) => path === '/app/v1/pbxes/7/').length
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
+  renderHook(() => useSessionLoader())
+  expect(loads()).toBe(0)
+
+  const first = renderHook(() => useSessionLoader({ canAutoRefresh: true }))
+  renderHook(() => useSessionLoader({ canAutoRefresh: true }))
+  expect([loads(), first.result.current.isLoading]).toEqual([1, true])
+})

@@ -1,0 +1,168 @@
+// Hears what the shell tells of updates, once for the whole page, and has it look for them every few hours.
+import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { hearShell, takeShellAnswer } from '@/core/desktop/shell-link'
+import { getBridge } from '@/core/platform/platform'
+import type { LastInstallOutcome, UpdateFailure, UpdateRequirement } from '../../../bridge/updates'
+import { checkForUpdates } from './update-actions'
+import { classifyUpdateError } from './update-errors'
+import {
+  changeUpdateState,
+  isUpdateDownloaded,
+  isUpdateUnderWay,
+  readUpdateState,
+  type UpdateState,
+} from './update-state'
+
+const CHECK_EVERY_MS = 3 * 60 * 60_000
+const NEWS_MS = 8_000
+
+const NOTHING_FOUND = { step: 'none', version: null, percent: null } as const
+
+let newsMs = NEWS_MS
+
+/** How long a screen shows the outcome of a check; the result goes back to the usual time. */
+export function showNewsFor(milliseconds: number): () => void {
+  newsMs = milliseconds
+  return () => {
+    newsMs = NEWS_MS
+  }
+}
+
+/** Until the result is called. In a browser nobody tells anything. */
+export function watchUpdates(): () => void {
+  let newsTimer: ReturnType<typeof setTimeout> | undefined
+  const counted = new Set<DesktopUpdateAnalyticsEvent>()
+
+  const change = (changes: Partial<UpdateState>) => {
+    clearTimeout(newsTimer)
+    changeUpdateState(changes)
+    if (!changes.news) return
+    newsTimer = setTimeout(() => {
+      const state = readUpdateState()
+      if (!isUpdateDownloaded(state) && !isUpdateUnderWay(state)) changeUpdateState({ news: null })
+    }, newsMs)
+  }
+  /** Checks come every few hours; that an update was offered counts once. */
+  const countOnce = (event: DesktopUpdateAnalyticsEvent, fields?: Record<string, string>) => {
+    if (counted.has(event)) return
+    counted.add(event)
+    telemetry.track(AnalyticsNamespace.DESKTOP, event, fields)
+  }
+  const takeMissingPermission = (permissionHelpUrl: string) => {
+    const state = readUpdateState()
+    change({ permissionHelpUrl, news: null, ...(isUpdateUnderWay(state) && NOTHING_FOUND) })
+    countOnce(DesktopUpdateAnalyticsEvent.UpdatePermissionRequired)
+  }
+  const takeRequirement = (requirement: UpdateRequirement | null) => {
+    const held = readUpdateState().requirement
+    if (requirement && requirement.revision >= (held?.revision ?? 0)) changeUpdateState({ requirement })
+  }
+
+  const endings = [
+    hearShell('update:checking', () =>
+      change({
+        step: 'checking',
+        version: null,
+        percent: null,
+        news: null,
+        isUpToDate: false,
+        permissionHelpUrl: null,
+      }),
+    ),
+    hearShell('update:available', ({ version }) => {
+      change({
+        step: 'available',
+        version,
+        percent: null,
+        news: null,
+        isUpToDate: false,
+        lastCheck: 'succeeded',
+      })
+      countOnce(DesktopUpdateAnalyticsEvent.UpdateOffered, { to_version: version })
+    }),
+    hearShell('update:download-progress', ({ percent }) =>
+      change({ step: 'downloading', percent, news: null, isUpToDate: false }),
+    ),
+    hearShell('update:downloaded', ({ version }) => {
+      change({
+        step: 'downloaded',
+        version,
+        percent: 100,
+        news: null,
+        isUpToDate: false,
+        lastCheck: 'succeeded',
+        blocked: null,
+      })
+      countOnce(DesktopUpdateAnalyticsEvent.UpdateDownloaded, { to_version: version })
+    }),
+    hearShell('update:not-available', () =>
+      change({
+        ...NOTHING_FOUND,
+        news: 'upToDate',
+        isUpToDate: true,
+        lastCheck: 'succeeded',
+        blocked: null,
+      }),
+    ),
+    hearShell('update:error', (failure, text) => {
+      console.error('Update error:', failure, text)
+      change({ ...NOTHING_FOUND, news: 'failed', lastCheck: 'failed' })
+      countOnce(DesktopUpdateAnalyticsEvent.UpdateFailed, { reason: classify(failure, text) })
+    }),
+    hearShell('update:blocked', (failure, text, downloadUrl) => {
+      console.error('Update blocked:', failure, text)
+      change({ ...NOTHING_FOUND, news: null, blocked: { downloadUrl } })
+      countOnce(DesktopUpdateAnalyticsEvent.UpdateBlocked, { reason: classify(failure, text) })
+    }),
+    hearShell('update:requirement', takeRequirement),
+    hearShell('update:permission-required', helpUrl => {
+      takeMissingPermission(helpUrl)
+      changeUpdateState({ permissionAnswers: readUpdateState().permissionAnswers + 1 })
+    }),
+  ]
+
+  const shell = getBridge()?.updates
+  let isWatching = true
+  const ask = async <Answer>(answer: Promise<Answer> | undefined, take: (answer: Answer) => void) => {
+    const told = await takeShellAnswer(answer, 'Failed to ask for the state of updates')
+    if (told && isWatching) take(told)
+  }
+  ask(shell?.getInstallPermission(), permission => {
+    if (permission?.missing) takeMissingPermission(permission.helpUrl)
+  })
+  ask(shell?.getRequirement(), takeRequirement)
+  ask(shell?.getLastOutcome(), outcome => {
+    if (!outcome) return
+    changeUpdateState({ lastInstall: outcome })
+    countOutcome(outcome)
+  })
+
+  const checks = setInterval(checkForUpdates, CHECK_EVERY_MS)
+  return () => {
+    isWatching = false
+    clearTimeout(newsTimer)
+    clearInterval(checks)
+    for (const end of endings) end()
+  }
+}
+
+function classify({ message }: UpdateFailure, text: string) {
+  return classifyUpdateError(text || message)
+}
+
+function countOutcome(outcome: LastInstallOutcome): void {
+  const event =
+    outcome.status === 'applied'
+      ? DesktopUpdateAnalyticsEvent.UpdateApplied
+      : DesktopUpdateAnalyticsEvent.UpdateNotApplied
+  telemetry.track(AnalyticsNamespace.DESKTOP, event, {
+    from_version: outcome.fromVersion,
+    to_version: outcome.toVersion,
+    running_version: outcome.runningVersion,
+    quit_reason: outcome.quitReason,
+    elevation_required: outcome.elevationRequired,
+    user_is_admin: outcome.userIsAdmin,
+    installer_result: outcome.installerResult,
+  })
+}

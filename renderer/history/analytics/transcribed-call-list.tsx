@@ -1,0 +1,45 @@
+import { useInfiniteQuery } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import { usePbxLineExtensions } from '@/core/records/extensions'
+import type { CallRecord } from '@/core/service/calls'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { TranscribedCallRow } from './transcribed-call-row'
+import { transcribedCallsQuery } from './transcribed-calls'
+
+interface TranscribedCallListProps {
+  pbxId: number
+  chosenId: number | undefined
+}
+
+export function TranscribedCallList({ pbxId, chosenId }: TranscribedCallListProps) {
+  const { t } = useTranslation()
+  const list = useInfiniteQuery(transcribedCallsQuery(pbxId))
+  const lines = usePbxLineExtensions({ pbxId }).data?.results
+  const drawRow = useCallback(
+    (_index: number, call: CallRecord, isChosen: boolean) => (
+      <TranscribedCallRow call={call} lines={lines} isChosen={isChosen} />
+    ),
+    [lines],
+  )
+  return (
+    <Loaded query={list}>
+      {calls =>
+        calls.length === 0 ? (
+          <EmptyState title={t('callsList.noCallsFound')} />
+        ) : (
+          <ScrollingList
+            itemData={calls}
+            getItemKey={call => call.id}
+            selectedItemIndex={calls.findIndex(call => call.id === chosenId)}
+            onBuildItemContent={drawRow}
+            showLoaderFooter={false}
+            scrollbarOptions={{ showOnHoverOnly: true }}
+          />
+        )
+      }
+    </Loaded>
+  )
+}

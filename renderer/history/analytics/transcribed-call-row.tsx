@@ -1,0 +1,34 @@
+import { formatDuration } from '@/core/formats/durations'
+import type { CallRecord } from '@/core/service/calls'
+import type { Extension } from '@/core/service/extensions'
+import { dateFormatter } from '@/core/texts/date-label'
+import { ListItem } from '@/ui/list/list-item'
+import { DIRECTION_ICONS } from '../calls/direction-icons'
+import styles from './transcribed-call-row.module.css'
+import { describeCall } from './transcribed-calls'
+
+interface TranscribedCallRowProps {
+  call: CallRecord
+  lines: readonly Extension[] | undefined
+  isChosen: boolean
+}
+
+export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCallRowProps) {
+  const { title, direction, colleague } = describeCall(call, lines)
+  const Direction = DIRECTION_ICONS[call.direction]
+  return (
+    <ListItem
+      to={`/call-analytics/${call.id}`}
+      activated={isChosen}
+      title={title}
+      subTitle={
+        <span className={styles.sides}>
+          <Direction size={14} aria-hidden data-missed={call.is_missed || undefined} /> {direction}{' '}
+          <span className={styles.colleague}>{colleague}</span>
+        </span>
+      }
+      date={dateFormatter(call.created_at)}
+      time={formatDuration(call.duration_in_seconds)}
+    />
+  )
+}

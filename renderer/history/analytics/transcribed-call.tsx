@@ -1,0 +1,60 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CallAnalyticsEvent } from '@/core/analytics/call-analytics-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { Recording } from '../call-details/recording'
+import { callQuery } from '../call-query'
+import { StatisticsColumn } from '../statistics/statistics-column'
+import { usePlayback } from '../transcript/playback'
+import { callTranscriptQuery } from '../transcript/transcript-query'
+import { TranscriptView } from '../transcript/transcript-view'
+import styles from './transcribed-call.module.css'
+
+interface TranscribedCallProps {
+  pbxId: number
+  callId: number
+}
+
+/** The recording of a call above its words and figures. Each of them can be missing without the others. */
+export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
+  const { t } = useTranslation()
+  const call = useQuery(callQuery(pbxId, callId))
+  const transcript = useQuery(callTranscriptQuery(pbxId, callId))
+  const { player, playback } = usePlayback()
+  useEffect(
+    () => telemetry.track(AnalyticsNamespace.CALL_ANALYTICS, CallAnalyticsEvent.TranscriptionSelected),
+    [],
+  )
+  const nothing = <CenteredMessage message={t('callAnalytics.empty.noTranscriptRecord')} />
+  return (
+    <Loaded query={call} gone={nothing}>
+      {found => (
+        <div className={styles.call}>
+          <Recording
+            {...player}
+            call={found}
+            transcript={transcript.data}
+            showInlineInfoButton
+            onLoadError={() => void call.refetch()}
+          />
+          <Loaded query={transcript} gone={nothing}>
+            {report => (
+              <div className={styles.content}>
+                <div className={styles.words}>
+                  <TranscriptView turns={report.Transcript} playback={playback} />
+                </div>
+                {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+                <div className={styles.figures} tabIndex={0}>
+                  <StatisticsColumn report={report} />
+                </div>
+              </div>
+            )}
+          </Loaded>
+        </div>
+      )}
+    </Loaded>
+  )
+}

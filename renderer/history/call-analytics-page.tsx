@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next'
+import { useParams } from 'react-router'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { TranscribedCall } from './analytics/transcribed-call'
+import { TranscribedCallList } from './analytics/transcribed-call-list'
+
+/** The calls of the PBX that were written down, and beside them the one that the address names, to hear and to read. */
+export function CallAnalyticsPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const callId = Number(useParams().callId) || undefined
+  useListPanelFollows(callId)
+  if (pbxId === undefined) return null
+  return (
+    <ResponsivePage
+      listPanel={<TranscribedCallList pbxId={pbxId} chosenId={callId} />}
+      detailPanel={
+        callId ? (
+          <TranscribedCall key={callId} pbxId={pbxId} callId={callId} />
+        ) : (
+          <CenteredMessage message={t('callAnalytics.empty.noCallSelected')} />
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,49 @@
+import { useRef, useState } from 'react'
+import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { useKeyPress } from '@/core/page/key-press'
+import { isPlainEscape } from '@/core/page/key-target'
+import { useBreakpoint } from '@/core/page/window-size'
+import { useUserSession } from '@/core/session/use-user-state'
+import { findChosenRow } from '@/ui/list/neighbour-focus'
+import { CallDetails } from './call-details/call-details'
+import { DetailsFrame } from './call-details/details-frame'
+import { POSITION, withoutPosition } from './calls/search/call-search'
+
+/** No room there for a list and a call. */
+const NARROW = ['xs', 'sm', 'md']
+
+/** The call that the address names, beside the list of calls or, where that leaves no room, in front of it. */
+export function CallDetailsRoute() {
+  const pbxId = useUserSession(session => session.pbxId)
+  const callId = Number(useParams().callId)
+  const [params] = useSearchParams()
+  const navigate = useNavigate()
+  const breakpoint = useBreakpoint()
+  const [isExpanded, setIsExpanded] = useState(false)
+  const isModal = NARROW.includes(breakpoint) || isExpanded
+  const row = useRef<HTMLElement>(null)
+  const close = () => {
+    row.current = findChosenRow()
+    navigate({ pathname: AppRoute.CALLS, search: withoutPosition(params).toString() })
+    row.current?.focus({ preventScroll: true })
+  }
+  useKeyPress({ filter: isPlainEscape, onPress: close })
+  if (pbxId === undefined) return null
+  return (
+    <DetailsFrame isModal={isModal} onClose={close} finalFocusEl={() => row.current}>
+      <CallDetails
+        key={callId}
+        {...{ pbxId, callId, isModal }}
+        requestedTimestamp={readMoment(params.get(POSITION))}
+        onClose={close}
+        onExpand={() => setIsExpanded(true)}
+      />
+    </DetailsFrame>
+  )
+}
+
+function readMoment(text: string | null): number | undefined {
+  const moment = Number(text ?? Number.NaN)
+  return moment >= 0 ? moment : undefined
+}

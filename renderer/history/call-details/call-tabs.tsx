@@ -1,0 +1,50 @@
+import { useAtom } from 'jotai'
+import { type ReactNode, useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { type CallTab, chosenCallTabAtom } from '../calls/chosen-tab'
+import styles from './call-tabs.module.css'
+
+const TABS: CallTab[] = ['overview', 'transcripts', 'stats']
+
+/**
+ * Arrow keys belong to the player, so each tab is a stop of its own. One that was opened stays as it is behind the
+ * others: where it was scrolled to, and the transcript in step with the player.
+ */
+export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
+  const { t } = useTranslation()
+  const id = useId()
+  const [chosen, choose] = useAtom(chosenCallTabAtom)
+  const [opened, setOpened] = useState([chosen])
+  if (!opened.includes(chosen)) setOpened([...opened, chosen])
+  return (
+    <>
+      <TabList
+        id={id}
+        label={t('callDetails.title')}
+        tabs={TABS}
+        chosen={chosen}
+        onChoose={choose}
+        drawTab={tab => t(`callDetails.tabs.${tab}`)}
+        hasArrowKeys={false}
+        className={styles.tabs}
+      />
+      <div className={styles.panels}>
+        {opened.map(tab => (
+          <div
+            key={tab}
+            role="tabpanel"
+            id={namePanel(id, tab)}
+            className={styles.panel}
+            aria-labelledby={nameTab(id, tab)}
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+            tabIndex={0}
+            data-behind={tab !== chosen || undefined}
+          >
+            {panels[tab]}
+          </div>
+        ))}
+      </div>
+    </>
+  )
+}

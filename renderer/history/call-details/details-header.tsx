@@ -1,0 +1,122 @@
+import { EllipsisVertical, Link, Maximize2, PanelRightClose, X } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { AppRoute } from '@/core/page/app-route'
+import { saveFileFrom } from '@/core/page/save-file'
+import { buildShareUrl } from '@/core/page/share-url'
+import { showErrorToast } from '@/core/page/toasts'
+import type { CallRecord } from '@/core/service/calls'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { useCopyLink } from '@/ui/copy/use-copy-link'
+import { formatMoment } from '@/ui/list/date-time-cell'
+import { DetailHeader } from '@/ui/list-page/detail-header'
+import { DetailTitle } from '@/ui/list-page/detail-title'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+import { getDirectionText } from '../calls/call-words'
+import styles from './details-header.module.css'
+
+const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+
+interface DetailsHeaderProps extends CallActionsProps {
+  isModal: boolean
+  onClose: () => void
+  onExpand: () => void
+}
+
+export function DetailsHeader({ isModal, onClose, onExpand, ...actions }: DetailsHeaderProps) {
+  const { t } = useTranslation()
+  const { call } = actions
+  const start = call && formatMoment(call.started_at)
+  return (
+    <DetailHeader
+      actions={
+        <>
+          {!isModal && (
+            <IconButton
+              {...LOOK}
+              actionIcon={Maximize2}
+              tooltipText={t('callDetails.header.expand')}
+              onClick={onExpand}
+            />
+          )}
+          <CallActions {...actions} />
+          {isModal && (
+            <IconButton
+              {...LOOK}
+              actionIcon={X}
+              tooltipText={t('callDetails.header.closePanel')}
+              onClick={onClose}
+              data-no-autofocus
+            />
+          )}
+        </>
+      }
+    >
+      {!isModal && (
+        <IconButton
+          {...LOOK}
+          className={styles.close}
+          actionIcon={PanelRightClose}
+          tooltipText={t('callDetails.header.closePanel')}
+          onClick={onClose}
+        />
+      )}
+      <DetailTitle title={t('callDetails.title')}>
+        {call && start && (
+          <>
+            {getDirectionText(call.direction)} {t('callDetails.callOn')} {start.date} {start.time}
+          </>
+        )}
+      </DetailTitle>
+    </DetailHeader>
+  )
+}
+
+interface CallActionsProps {
+  call: CallRecord | undefined
+  /** Where the recording stands, in milliseconds. */
+  getPosition: () => number
+  /** An address of the recording that is not over yet. */
+  findRecording: () => Promise<string | null | undefined>
+}
+
+function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
+  const { t } = useTranslation()
+  const copyLink = useCopyLink()
+  if (!call) return null
+  const path = `${AppRoute.CALLS}/${call.id}`
+  const copy = () => void copyLink(buildShareUrl(path))
+  if (!call.recording_url) {
+    return (
+      <IconButton
+        {...LOOK}
+        actionIcon={Link}
+        tooltipText={t('callDetails.header.copyLinkToCall')}
+        onClick={copy}
+      />
+    )
+  }
+  const copyAtPosition = () =>
+    void copyLink(buildShareUrl(path, { t: Math.round(getPosition()) || undefined }))
+  const save = async () => {
+    const address = await findRecording()
+    if (address) await saveFileFrom(address, `${call.id}.mp3`)
+    else showErrorToast({ message: t('common.genericError') })
+  }
+  return (
+    <IconMenuButton
+      {...LOOK}
+      icon={EllipsisVertical}
+      tooltipText={t('callDetails.header.moreActions')}
+      menuOptions={{ width: '20rem' }}
+      items={[
+        { value: 'link', content: t('callDetails.header.copyLinkToCall'), onSelect: copy },
+        {
+          value: 'position',
+          content: t('callDetails.header.copyLinkToCallAtTimestamp'),
+          onSelect: copyAtPosition,
+        },
+        { value: 'save', content: t('callDetails.header.downloadAudio'), onSelect: () => void save() },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,32 @@
+import { queryOptions } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { CallReportRoutes } from '@/core/service/call-reports'
+import { createOperations } from '@/core/service/route'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { readCallReport } from './call-report'
+
+/** `null` once it is known that there is none. It may be written again at any time, so nobody keeps it. */
+export function callReportQuery(pbxId: number, callId: number) {
+  return queryOptions({
+    queryKey: ['callReport', pbxId, callId],
+    queryFn: async ({ signal }) => {
+      const findReport = createOperations<CallReportRoutes>(getGatewayTransport()).find(
+        'GET /tevra/call-analytics/v1/report',
+      )
+      const answer = await findReport({ call_id: callId, pbx_id: pbxId }, { signal })
+      if (!answer.ok && isGone(answer) && readError(answer.data) === 'not_found') return null
+      const report = takeAnswer(answer)
+      if (report?.call_id !== callId || report.pbx_id !== pbxId) throw new Error('invalid_response')
+      return readCallReport(report) ?? null
+    },
+    staleTime: 0,
+    gcTime: 0,
+    refetchOnWindowFocus: false,
+    retry: false,
+  })
+}
+
+function readError(body: unknown): unknown {
+  return typeof body === 'object' && body ? Reflect.get(body, 'error') : undefined
+}

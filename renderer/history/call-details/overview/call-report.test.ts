@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import type { CallReport } from '@/core/service/call-reports'
+import { readCallReport, toPlainText } from './call-report'
+
+const report = (content: object): CallReport => ({ pbx_id: 7, call_id: 5, ...content })
+const field = (key: string, order?: number, value = 'x') => ({ key, value, order })
+
+it('tells the fields in their order, those without one by their place', () => {
+  const fields = [field('mom_nextAppointment'), field('reason:for--call', 2), field('insurance_2', 1)]
+  const summary = readCallReport(report({ summary: ' Moved. ', fields }))
+  expect(summary?.fields.map(({ label }) => label)).toEqual([
+    'Next Appointment',
+    'Insurance 2',
+    'Reason for call',
+  ])
+  expect(summary && toPlainText(summary)).toBe(
+    'Moved.\n\nNext Appointment: x\n\nInsurance 2: x\n\nReason for call: x',
+  )
+})
+
+it.each([
+  ['blanks alone', { summary: '  ', fields: [field('reason', 1, ' ')] }],
+  ['nothing', { fields: null }],
+  [
+    'something else',
+    { summary: { text: 'Moved.' }, fields: [null, 'Moved.', { key: 1, value: 'x' }, { key: 'a', value: 2 }] },
+  ],
+])('is no report when the assistant has written %s', (_what, content) => {
+  expect(readCallReport(report(content))).toBeUndefined()
+})

@@ -1,0 +1,55 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import type { CallTranscriptReport } from '@/core/service/call-transcripts'
+import type { CallRecord } from '@/core/service/calls'
+import { VoicemailWords } from '@/people/voicemails/voicemail-words'
+import { DetailSection } from '@/ui/card/detail-section'
+import { callReportQuery } from './call-report-query'
+import { CallSummaryCard } from './call-summary-card'
+import { CallTimeline } from './call-timeline'
+import styles from './overview.module.css'
+import { PartyCard } from './party-card'
+import { Sentiment } from './sentiment'
+import { readDigest } from './transcript-digest'
+import { TranscriptSummary } from './transcript-summary'
+
+interface OverviewProps {
+  call: CallRecord
+  /** What was said, where it was written down. */
+  transcript?: CallTranscriptReport | undefined
+}
+
+/** Who spoke with whom, when, and what came of it. */
+export function Overview({ call, transcript }: OverviewProps) {
+  const { t } = useTranslation()
+  const { data: report } = useQuery(callReportQuery(call.pbx.id, call.id))
+  const digest = transcript && readDigest(transcript)
+  const isProcessing = call.transcription_status === 'IN_PROGRESS'
+  return (
+    <div className={styles.overview}>
+      {report ? (
+        <CallSummaryCard summary={report} />
+      ) : (
+        (digest?.summary || isProcessing) && (
+          <TranscriptSummary summary={digest?.summary} isProcessing={isProcessing} />
+        )
+      )}
+      {digest?.sentiment && <Sentiment {...digest.sentiment} />}
+      {call.voicemail_id && <VoicemailWords pbxId={call.pbx.id} voicemailId={call.voicemail_id} />}
+      <PartyCard side="from" party={call.from} />
+      <PartyCard side="to" party={call.to} />
+      <CallTimeline call={call} leadsToVoicemail={Boolean(call.voicemail_id && !digest?.summary)} />
+      {call.call_flow_entries && call.call_flow_entries.length > 0 && (
+        <DetailSection title={t('callDetails.callFlow')}>
+          <ul>
+            {call.call_flow_entries.map(({ label, value }) => (
+              <li key={label + value}>
+                {label}: {value}
+              </li>
+            ))}
+          </ul>
+        </DetailSection>
+      )}
+    </div>
+  )
+}

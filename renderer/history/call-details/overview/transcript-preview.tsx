@@ -1,0 +1,32 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { callTranscriptQuery } from '../../transcript/transcript-query'
+import { Sentiment } from './sentiment'
+import { readDigest } from './transcript-digest'
+import { TranscriptSummary } from './transcript-summary'
+
+interface TranscriptPreviewProps {
+  pbxId: number
+  callId: number
+}
+
+/** What a call was about, for its row in a list. */
+export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
+  const { t } = useTranslation()
+  const transcript = useQuery(callTranscriptQuery(pbxId, callId))
+  return (
+    <Loaded query={transcript} gone={<CenteredMessage message={t('callDetails.transcriptNotAvailable')} />}>
+      {report => {
+        const { summary, sentiment } = readDigest(report)
+        return (
+          <>
+            <TranscriptSummary summary={summary} />
+            {sentiment && <Sentiment {...sentiment} />}
+          </>
+        )
+      }}
+    </Loaded>
+  )
+}

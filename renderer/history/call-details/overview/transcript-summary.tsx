@@ -1,0 +1,79 @@
+import { ThumbsDown, ThumbsUp } from 'lucide-react'
+import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { createUserLogger } from '@/core/session/use-logger'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { DetailSection } from '@/ui/card/detail-section'
+import { CopyButton } from '@/ui/copy/copy-button'
+import styles from './overview.module.css'
+
+const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+
+const logger = createUserLogger('CallTranscriptSummarySection')
+
+interface TranscriptSummaryProps {
+  summary?: string | undefined
+  /** The call is still being written down. */
+  isProcessing?: boolean
+}
+
+/** The summary that the transcription has made of a call. */
+export function TranscriptSummary({ summary, isProcessing = false }: TranscriptSummaryProps) {
+  const { t } = useTranslation()
+  return (
+    <DetailSection
+      title={t('callDetails.summary.title')}
+      actions={
+        summary && (
+          <>
+            <CopyButton
+              {...LOOK}
+              value={summary}
+              tooltipText={t('callDetails.tooltip.copyToClipboard')}
+              copyAriaLabel={t('callDetails.tooltip.copyToClipboard')}
+              onCopied={() => showSuccessToast({ message: t('callDetails.toast.summaryCopied') })}
+              onCopyError={() => showErrorToast({ message: t('callDetails.toast.summaryCopyFailed') })}
+            />
+            <Verdict />
+          </>
+        )
+      }
+    >
+      {summary ? (
+        <p>{summary}</p>
+      ) : (
+        <p className={styles.muted}>
+          {t(`callDetails.summary.${isProcessing ? 'processing' : 'notAvailable'}`)}
+        </p>
+      )}
+    </DetailSection>
+  )
+}
+
+/** Whoever presses again is thanked again, but counts once. */
+function Verdict() {
+  const { t } = useTranslation()
+  const isGiven = useRef(false)
+  const give = (verdict: 'up' | 'down') => {
+    if (!isGiven.current) logger.info(`summary_fb_thumbs_${verdict}`)
+    isGiven.current = true
+    showSuccessToast({ message: t('callDetails.toast.feedbackThanks') })
+  }
+  return (
+    <>
+      <IconButton
+        {...LOOK}
+        actionIcon={ThumbsUp}
+        tooltipText={t('callDetails.tooltip.accurate')}
+        onClick={() => give('up')}
+      />
+      <IconButton
+        {...LOOK}
+        actionIcon={ThumbsDown}
+        tooltipText={t('callDetails.tooltip.inaccurate')}
+        onClick={() => give('down')}
+      />
+    </>
+  )
+}

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { CallDirection } from '@/core/formats/call-records'
+import { type CallRecord, CallStatus } from '@/core/service/calls'
+import { canHaveTranscript, isUnfinished } from './transcription'
+
+const CALL: CallRecord = {
+  id: 5,
+  pbx: { id: 7 },
+  direction: CallDirection.Inbound,
+  status: CallStatus.Completed,
+  started_at: '',
+  created_at: '',
+  updated_at: '',
+  duration_in_seconds: 60,
+  is_missed: false,
+  from: {},
+  to: {},
+}
+
+it.each<[string, Partial<CallRecord>, boolean]>([
+  ['a call that was just answered', {}, true],
+  ['a running one', { status: CallStatus.InProgress }, true],
+  ['one between colleagues', { direction: CallDirection.Internal }, false],
+  [
+    'one between colleagues that was written down',
+    { direction: CallDirection.Internal, transcript: { id: 3 } },
+    true,
+  ],
+  ['a missed one', { is_missed: true }, false],
+  [
+    'a missed one whose voicemail was written down',
+    { is_missed: true, transcription_status: 'COMPLETED' },
+    true,
+  ],
+  ['one that was too long', { transcription_status: 'AUDIO_TOO_LONG' }, false],
+  ['a busy line', { direction: CallDirection.Outbound, status: CallStatus.Busy }, false],
+])('expects of %s whether there will be a transcript', (_what, call, isExpected) => {
+  expect(canHaveTranscript({ ...CALL, ...call })).toBe(isExpected)
+})
+
+it.each<[string, Partial<CallRecord>, boolean]>([
+  ['runs', {}, true],
+  ['ended a moment ago', { ended_at: minutesAgo(1) }, true],
+  ['ended long ago', { ended_at: minutesAgo(60) }, false],
+  ['is being written down', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, true],
+  ['has been written down', { ended_at: minutesAgo(1), transcription_status: 'COMPLETED' }, false],
+  ['was missed a moment ago', { ended_at: minutesAgo(1), is_missed: true }, false],
+])('looks again whether there is news of a call that %s', (_what, call, isExpected) => {
+  expect(isUnfinished({ ...CALL, ...call })).toBe(isExpected)
+})
+
+function minutesAgo(minutes: number): string {
+  return new Date(Date.now() - minutes * 60_000).toISOString()
+}

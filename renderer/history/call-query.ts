@@ -1,0 +1,24 @@
+// One call of the history by its id, for whoever shows it beside the list or elsewhere.
+import { queryOptions } from '@tanstack/react-query'
+import { findInLists } from '@/core/cache/paged-list'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { CallRecord } from '@/core/service/calls'
+import { getApiFamilies } from '@/core/session/use-api'
+
+export const keyOfCallLists = (pbxId: number) => ['calls', pbxId, 'lists']
+
+/** A call that is listed shows at once. One of another PBX counts as deleted: `isGone` tells both. */
+export function callQuery(pbxId: number, callId: number) {
+  return queryOptions({
+    queryKey: ['calls', pbxId, callId],
+    queryFn: async ({ signal }) => {
+      const call = takeAnswer(await getApiFamilies().calls.getCall(callId, { signal }))
+      if (call.pbx.id !== pbxId)
+        throw Object.assign(new Error('The call is of another PBX.'), { status: 404 })
+      return call
+    },
+    initialData: () => findInLists<CallRecord>(keyOfCallLists(pbxId), callId),
+    initialDataUpdatedAt: 0,
+    retry: false,
+  })
+}

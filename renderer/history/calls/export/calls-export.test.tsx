@@ -1,0 +1,143 @@
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import * as files from '@/core/page/save-file'
+import { appToaster } from '@/core/page/toasts'
+import { deployment } from '@/core/platform/deployment'
+import type { CallsExportJob } from '@/core/service/calls'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import type { CallFilter } from '../call-list-query'
+import { exportStatusAtom } from './calls-export'
+import { ExportButton } from './export-button'
+
+const transport = getLegacyApiClient().getHttpTransport()
+const answer = (status: number, data: object) =>
+  ({ ok: status === 200, status, data, problem: 'CLIENT_ERROR' }) as never
+const start = vi.spyOn(transport, 'post')
+const ask = vi.spyOn(transport, 'get')
+const toast = vi.spyOn(appToaster, 'create')
+const save = vi.spyOn(files, 'saveFile').mockImplementation(() => {})
+const [domain = ''] = deployment.exportFileDomains
+const done: CallsExportJob = {
+  job_id: 'a1',
+  status: 'completed',
+  row_count: 999_999,
+  download_url: `https://eu.${domain}/a1.csv?signature=x`,
+  file_name: 'exports/7/calls.csv',
+}
+const range = { after: new Date(2026, 4, 1), before: new Date(2026, 4, 30, 23, 59) }
+
+beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  vi.stubGlobal('fetch', async () => new Response('rows'))
+  start.mockResolvedValue(answer(200, { job_id: 'a1' }))
+  ask.mockResolvedValue(answer(200, done))
+  toast.mockReturnValue('').mockClear()
+  save.mockClear()
+})
+afterEach(() => {
+  getDefaultStore().set(exportStatusAtom, 'idle')
+  vi.useRealTimers()
+})
+
+const draw = (filter: CallFilter = {}, shown = range) => (
+  <ExportButton pbxId={7} filter={filter} range={shown} />
+)
+const button = () => screen.getByRole('button', { name: 'Export CSV' })
+const press = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime }).click(button())
+const pass = (seconds: number) => act(() => vi.advanceTimersByTimeAsync(seconds * 1000))
+const listToasts = () =>
+  toast.mock.calls.map(([{ title, description }]) => [title, description].filter(Boolean).join(': '))
+
+it('asks for what is shown, saves the file, and can be had again for another range', async () => {
+  const { rerender } = render(draw({ directions: ['inbound'], is_missed: true, voip_profile_ids: [1] }))
+  await press()
+  expect(start).toHaveBeenLastCalledWith(
+    expect.stringContaining('/export/'),
+    {
+      filters: {
+        startDate: range.after.toISOString(),
+        endDate: range.before.toISOString(),
+        pbxIds: [7],
+        direction: 'inbound',
+        answered: false,
+      },
+    },
+    undefined,
+  )
+  expect(button().textContent).toBe('Preparing export...')
+  await pass(2)
+  expect(save).toHaveBeenCalledExactlyOnceWith(expect.anything(), 'calls.csv')
+  expect(listToasts().at(-1)).toBe('CSV export started downloading')
+  expect(button().textContent).toBe('Exported')
+  expect(button().getAttribute('aria-disabled')).toBe('true')
+  rerender(draw({}, { ...range, after: new Date(2026, 4, 2) }))
+  expect(button().textContent).toBe('Export CSV')
+})
+
+it.each<[string, () => void, number, string]>([
+  ['too many run', () => start.mockResolvedValue(answer(429, {})), 0, 'Too many exports running'],
+  ['the range is refused', () => start.mockResolvedValue(answer(400, {})), 0, 'Invalid export parameters.'],
+  ['the job is forgotten', () => ask.mockResolvedValue(answer(404, {})), 2, 'Export job not found.'],
+  ['the job fails', () => ask.mockResolvedValue(answer(200, { ...done, status: 'failed' })), 2, ''],
+  ['there is no file', () => ask.mockResolvedValue(answer(200, { ...done, download_url: null })), 2, ''],
+  [
+    'the file is elsewhere',
+    () => ask.mockResolvedValue(answer(200, { ...done, download_url: `https://evil-${domain}/a1.csv` })),
+    2,
+    '',
+  ],
+  [
+    'the file comes in the clear',
+    () => ask.mockResolvedValue(answer(200, { ...done, download_url: `http://${domain}/a1.csv` })),
+    2,
+    '',
+  ],
+  [
+    'the storage refuses the file',
+    () => vi.stubGlobal('fetch', async () => new Response('over', { status: 403 })),
+    2,
+    '',
+  ],
+  [
+    'the service is away for long',
+    () => ask.mockResolvedValue(answer(503, {})),
+    70,
+    'Failed to check export',
+  ],
+  [
+    'the job never ends',
+    () => ask.mockResolvedValue(answer(200, { ...done, status: 'compressing' })),
+    906,
+    'Failed to check export',
+  ],
+])('says so once when %s, and can be tried again', async (_case, happen, seconds, reason) => {
+  happen()
+  render(draw())
+  await press()
+  await pass(seconds)
+  const errors = listToasts().filter(text => text.startsWith('Export failed'))
+  expect(errors).toEqual([expect.stringContaining(reason)])
+  expect(save).not.toHaveBeenCalled()
+  expect(button().getAttribute('aria-disabled')).toBeNull()
+})
+
+it('outlives a short outage, and names a file that was cut short', async () => {
+  ask.mockResolvedValueOnce(answer(503, {})).mockResolvedValue(answer(200, { ...done, row_count: 1_000_000 }))
+  render(draw())
+  await press()
+  await pass(4)
+  expect(listToasts().at(-1)).toBe('Export complete (results truncated to 1M rows)')
+  expect(save).toHaveBeenCalledTimes(1)
+})
+
+it('names the filters that it cannot take', async () => {
+  const filter = { directions: ['inbound', 'outbound'], search: 'a', statuses: ['busy'] }
+  render(draw(filter))
+  expect(button().getAttribute('aria-disabled')).toBe('true')
+  await userEvent.setup({ advanceTimers: vi.advanceTimersByTime }).hover(button())
+  expect((await screen.findByRole('tooltip')).textContent).toBe(
+    "CSV export doesn't support these filters: Direction, Search, Status",
+  )
+})

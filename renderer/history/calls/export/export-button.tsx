@@ -1,0 +1,92 @@
+import { useAtomValue } from 'jotai'
+import { Download } from 'lucide-react'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CallDirection } from '@/core/formats/call-records'
+import { appI18n } from '@/core/texts/app-i18n'
+import { Tooltip } from '@/ui/button/tooltip'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import type { CallFilter } from '../call-list-query'
+import { exportCalls, exportStatusAtom, forgetFinishedExport, isExporting } from './calls-export'
+
+const LABELS = {
+  idle: 'calls.export.button',
+  starting: 'calls.export.starting',
+  pending: 'calls.export.preparing',
+  processing: 'calls.export.processing',
+  completed: 'calls.export.completed',
+  failed: 'calls.export.button',
+} as const
+
+interface ExportButtonProps {
+  pbxId: number
+  filter: CallFilter
+  range: DateTimeRange
+}
+
+export function ExportButton({ pbxId, filter, range: { after, before } }: ExportButtonProps) {
+  const { t } = useTranslation()
+  const status = useAtomValue(exportStatusAtom)
+  const startDate = after?.toISOString()
+  const endDate = before?.toISOString()
+  useEffect(() => forgetFinishedExport({ pbxId, startDate, endDate }), [pbxId, startDate, endDate])
+
+  const unsupported = listUnsupportedFilters(filter)
+  const start = () => {
+    if (!startDate || !endDate) return
+    const [direction] = filter.directions ?? []
+    void exportCalls({
+      startDate,
+      endDate,
+      pbxIds: [pbxId],
+      direction: Object.values(CallDirection).find(known => known === direction),
+      answered: filter.is_missed === undefined ? undefined : !filter.is_missed,
+      hasVoicemail: filter.has_voicemail,
+    })
+  }
+  return (
+    <Tooltip
+      disabled={unsupported.length === 0}
+      content={`${t('calls.export.unsupportedFiltersHeader')} ${unsupported.join(', ')}`}
+    >
+      <VantriButton
+        variant={ButtonVariant.Default_200}
+        leftIcon={Download}
+        aria-label={t('calls.export.button')}
+        disabled={!startDate || !endDate || status === 'completed' || unsupported.length > 0}
+        isLoading={isExporting(status)}
+        onClick={start}
+      >
+        {t(LABELS[status])}
+      </VantriButton>
+    </Tooltip>
+  )
+}
+
+/** What the service's export cannot narrow by, in the words of the page. */
+function listUnsupportedFilters(filter: CallFilter): string[] {
+  const { t } = appI18n
+  const { directions = [] } = filter
+  const isChosen = (list: unknown[] | undefined) => list !== undefined && list.length > 0
+  const chosen: [isChosen: boolean, text: string][] = [
+    [directions.includes(CallDirection.Internal), t('callFilters.direction.internal')],
+    [
+      directions.length > 1 && !directions.includes(CallDirection.Internal),
+      t('callFilters.sections.direction'),
+    ],
+    [Boolean(filter.search), t('calls.export.filterSearch')],
+    [
+      filter.duration_in_seconds_gte !== undefined || filter.duration_in_seconds_lt !== undefined,
+      t('callFilters.sections.duration'),
+    ],
+    [isChosen(filter.statuses), t('callFilters.sections.status')],
+    [
+      isChosen(filter.office_overall_sentiment_score) || isChosen(filter.customer_overall_sentiment_score),
+      t('callFilters.sections.sentiment'),
+    ],
+    [isChosen(filter.related_user_ids), t('callFilters.sections.user')],
+    [filter.is_externally_transferred !== undefined, t('callFilters.callTrait.externallyTransferred')],
+  ]
+  return chosen.flatMap(([isUnsupported, text]) => (isUnsupported ? [text] : []))
+}

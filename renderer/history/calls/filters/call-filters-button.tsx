@@ -1,0 +1,33 @@
+import { useTranslation } from 'react-i18next'
+import { useAddressParams } from '@/core/page/address-params'
+import { useUsersSelect } from '@/core/records/users'
+import { useUserSession } from '@/core/session/use-user-state'
+import { FilterButton } from '@/ui/filter/filter-button'
+import { countSelectedFilterItems } from '@/ui/filter/filter-sections'
+import { applyCallFilters, buildCallFilters } from './call-filters'
+
+interface CallFiltersButtonProps {
+  pbxId: number
+  isCompact: boolean
+}
+
+export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) {
+  const { t } = useTranslation()
+  const [params, changeParams] = useAddressParams()
+  const { data: users } = useUsersSelect(pbxId)
+  const people = {
+    users,
+    assistants: useUserSession(session => session.botProfiles),
+    hasSentiments: useUserSession(session => session.callAnalyticsEnabled) === true,
+  }
+  const sections = buildCallFilters(params, people)
+  return (
+    <FilterButton
+      title={t('callFilters.buttonTitle')}
+      filterData={sections}
+      activeFiltersCount={countSelectedFilterItems(sections)}
+      onFilterChangesApplied={applied => changeParams(current => applyCallFilters(current, applied, people))}
+      useQuickActionButton={isCompact}
+    />
+  )
+}

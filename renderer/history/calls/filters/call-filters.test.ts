@@ -1,0 +1,75 @@
+import { expect, it } from 'vitest'
+import {
+  countSelectedFilterItems,
+  type FilterSection,
+  listSelectedFilterItems,
+} from '@/ui/filter/filter-sections'
+import { applyCallFilters, buildCallFilters } from './call-filters'
+
+const people = {
+  users: [
+    { id: 2, full_name: 'José Núñez' },
+    { id: 3, full_name: 'Mia Hart' },
+  ],
+  assistants: [{ id: 1, full_name: 'Night assistant' }],
+  hasSentiments: true,
+}
+const unknown = { users: undefined, assistants: undefined, hasSentiments: false }
+
+const open = (query: string, known: Parameters<typeof buildCallFilters>[1] = people) =>
+  buildCallFilters(new URLSearchParams(query), known)
+const listSelected = (sections: readonly FilterSection[]) =>
+  listSelectedFilterItems(sections).map(({ sectionTitle, rowTitle, itemTitle }) =>
+    [sectionTitle, rowTitle, itemTitle].filter(Boolean).join(' / '),
+  )
+
+it.each([
+  ['dir=inbound,internal&miss=1', ['Direction / Inbound', 'Direction / Internal', 'Outcome / Missed']],
+  ['miss=yes', []],
+  ['miss=0&status=busy,in-progress', ['Outcome / Answered', 'Status / In Progress', 'Status / Busy']],
+  [
+    'agent_sentiment=Negative&customer_sentiment=positive',
+    ['Sentiment / Office / Negative', 'Sentiment / Patient / Positive'],
+  ],
+  [
+    'vmr=1&trnsfr=1&dur_gte=60&dur_lt=600',
+    [
+      'Call Trait / Voicemail Recorded',
+      'Call Trait / Externally Transferred',
+      'Duration / Longer Than / 1 minute',
+      'Duration / Shorter Than / 10 minutes',
+    ],
+  ],
+  ['u=3,99,99,abc&vp=1', ['AI Agent / Night assistant', 'User / Mia Hart', 'User / Unknown User']],
+])('the address %s reads as its filters, and comes back from the dialog', (query, selected) => {
+  const sections = open(query)
+  expect(listSelected(sections)).toEqual(selected)
+  const again = applyCallFilters(new URLSearchParams(query), sections, people)
+  expect(listSelected(open(again.toString()))).toEqual(selected)
+})
+
+it('leaves search, order, dates and what it could not offer alone', () => {
+  const query = 'srch=a&sb=started_at&date_range=today&dir=inbound&u=3&vp=1'
+  const apply = (known: typeof people | typeof unknown) =>
+    applyCallFilters(new URLSearchParams(query), [], known).toString()
+  expect(apply(people)).toBe('srch=a&sb=started_at&date_range=today')
+  expect(apply(unknown)).toBe('srch=a&sb=started_at&date_range=today&u=3&vp=1')
+})
+
+it('offers no outcome for outbound calls alone', () => {
+  const query = new URLSearchParams('dir=outbound&miss=1')
+  const sections = open('dir=outbound&miss=1')
+  expect(listSelected(sections)).toEqual(['Direction / Outbound'])
+  expect(sections[1]?.rows[0]?.items.map(item => item.isDisabled)).toEqual([true, true])
+  expect(applyCallFilters(query, open('miss=1&dir=inbound,outbound'), people).get('miss')).toBe('1')
+  expect(applyCallFilters(query, [...open('dir=outbound'), ...open('miss=1')], people).has('miss')).toBe(
+    false,
+  )
+})
+
+it('has sections only for what is known, and for sentiments where they are measured or chosen', () => {
+  const titles = (sections: FilterSection[]) => sections.map(({ title }) => title)
+  expect(titles(open('', unknown))).toEqual(['Direction', 'Outcome', 'Status', 'Call Trait', 'Duration'])
+  expect(titles(open('agent_sentiment=neutral', unknown))).toContain('Sentiment')
+  expect(countSelectedFilterItems(open('u=3', unknown))).toBe(0)
+})

@@ -1,0 +1,151 @@
+// The sections of the filter dialog. Each item stands for a word of the page's address: `dir=inbound`.
+import { Frown, Meh, Smile } from 'lucide-react'
+import { CallDirection } from '@/core/formats/call-records'
+import { CallStatus } from '@/core/service/calls'
+import type { UserSummary } from '@/core/service/users'
+import type { VoipProfile } from '@/core/service/voip-profiles'
+import { appI18n } from '@/core/texts/app-i18n'
+import {
+  countSelectedFilterItems,
+  type FilterItem,
+  type FilterSection,
+  listSelectedFilterItems,
+} from '@/ui/filter/filter-sections'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import { readIds, readList } from '../search/call-search'
+
+/** What the filters of a PBX offer; undefined until it is known. */
+interface KnownPeople {
+  users: UserSummary[] | undefined
+  assistants: VoipProfile[] | undefined
+  hasSentiments: boolean
+}
+
+const PARAMETERS = [
+  'dir',
+  'miss',
+  'vp',
+  'agent_sentiment',
+  'customer_sentiment',
+  'status',
+  'vmr',
+  'trnsfr',
+  'dur_gte',
+  'dur_lt',
+  'u',
+] as const
+type Parameter = (typeof PARAMETERS)[number]
+
+/** The dialog as the address has it. What cannot be offered yet has no section. */
+export function buildCallFilters(params: URLSearchParams, people: KnownPeople): FilterSection[] {
+  const { t } = appI18n
+  const offer = (parameter: Parameter, value: string | number, title: string, icon?: IconComponent) => ({
+    title,
+    data: `${parameter}=${value}`,
+    isSelected: readList(params, parameter).some(chosen => chosen.toLowerCase() === String(value)),
+    ...(icon && { icon }),
+  })
+  const offerPeople = (
+    parameter: Parameter,
+    known: (UserSummary | VoipProfile)[] | undefined,
+    unknown: string,
+  ) => {
+    const strangers = readIds(params, parameter).filter(id => !known?.some(person => person.id === id))
+    return known
+      ? [
+          ...known.map(({ id, full_name }) => offer(parameter, id, full_name || unknown)),
+          ...strangers.map(id => offer(parameter, id, unknown)),
+        ]
+      : []
+  }
+  const offerSentiments = (parameter: Parameter) => [
+    offer(parameter, 'negative', t('callFilters.sentiment.negative'), Frown),
+    offer(parameter, 'neutral', t('callFilters.sentiment.neutral'), Meh),
+    offer(parameter, 'positive', t('callFilters.sentiment.positive'), Smile),
+  ]
+  const offerDurations = (parameter: Parameter) => [
+    offer(parameter, 10, t('callFilters.duration.tenSeconds')),
+    offer(parameter, 60, t('callFilters.duration.oneMinute')),
+    offer(parameter, 300, t('callFilters.duration.fiveMinutes')),
+    offer(parameter, 600, t('callFilters.duration.tenMinutes')),
+  ]
+
+  const assistants = offerPeople('vp', people.assistants, t('callFilters.aiAgent.unknown'))
+  const users = offerPeople('u', people.users, t('callFilters.user.unknown'))
+  const sentiments: FilterSection = {
+    title: t('callFilters.sections.sentiment'),
+    rows: [
+      { title: t('callFilters.sentiment.office'), items: offerSentiments('agent_sentiment') },
+      { title: t('callFilters.sentiment.patient'), items: offerSentiments('customer_sentiment') },
+    ],
+  }
+  const hasSentiments = people.hasSentiments || countSelectedFilterItems([sentiments]) > 0
+  const outcomes = [
+    offer('miss', 1, t('callFilters.outcome.missed')),
+    offer('miss', 0, t('callFilters.outcome.answered')),
+  ]
+  return [
+    toSection(t('callFilters.sections.direction'), [
+      offer('dir', CallDirection.Inbound, t('callFilters.direction.inbound')),
+      offer('dir', CallDirection.Outbound, t('callFilters.direction.outbound')),
+      offer('dir', CallDirection.Internal, t('callFilters.direction.internal')),
+    ]),
+    toSection(
+      t('callFilters.sections.outcome'),
+      isOutboundOnly(params)
+        ? outcomes.map(outcome => ({ ...outcome, isSelected: false, isDisabled: true }))
+        : outcomes,
+    ),
+    ...(assistants.length > 0 ? [toSection(t('callFilters.sections.aiAgent'), assistants)] : []),
+    ...(hasSentiments ? [sentiments] : []),
+    toSection(t('callFilters.sections.status'), [
+      offer('status', CallStatus.InProgress, t('callFilters.status.inProgress')),
+      offer('status', CallStatus.Completed, t('callFilters.status.completed')),
+      offer('status', CallStatus.Failed, t('callFilters.status.failed')),
+      offer('status', CallStatus.Canceled, t('callFilters.status.canceled')),
+      offer('status', CallStatus.Busy, t('callFilters.status.busy')),
+    ]),
+    toSection(t('callFilters.sections.callTrait'), [
+      offer('vmr', 1, t('callFilters.callTrait.voicemailRecorded')),
+      offer('trnsfr', 1, t('callFilters.callTrait.externallyTransferred')),
+    ]),
+    {
+      title: t('callFilters.sections.duration'),
+      rows: [
+        { title: t('callFilters.duration.longerThan'), items: offerDurations('dur_gte') },
+        { title: t('callFilters.duration.shorterThan'), items: offerDurations('dur_lt') },
+      ],
+    },
+    ...(people.users ? [toSection(t('callFilters.sections.user'), users)] : []),
+  ]
+}
+
+/** The address with what was selected in the dialog in place of its filters. */
+export function applyCallFilters(
+  params: URLSearchParams,
+  sections: readonly FilterSection[],
+  people: KnownPeople,
+): URLSearchParams {
+  const next = new URLSearchParams(params)
+  for (const parameter of PARAMETERS) {
+    const wasOffered =
+      (parameter !== 'u' || people.users !== undefined) &&
+      (parameter !== 'vp' || people.assistants !== undefined)
+    if (wasOffered) next.delete(parameter)
+  }
+  for (const { item } of listSelectedFilterItems(sections)) {
+    const [parameter = '', value = ''] = String(item.data).split('=')
+    next.set(parameter, [...readList(next, parameter), value].join(','))
+  }
+  // Nobody here can have missed those.
+  if (isOutboundOnly(next)) next.delete('miss')
+  return next
+}
+
+function isOutboundOnly(params: URLSearchParams): boolean {
+  return params.get('dir') === CallDirection.Outbound
+}
+
+function toSection(title: string, items: FilterItem[]): FilterSection {
+  return { title, rows: [{ items }] }
+}

@@ -1,0 +1,57 @@
+// The search of the calls page as its address tells it, so that a link shows the same calls to everybody.
+import { DATE_RANGE_PRESETS, type DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { readDateRange } from '@/ui/date-range/date-range-search-params'
+import type { CallFilter } from '../call-list-query'
+
+/** Where a recording is to begin: a link to a call carries it, a search has no part in it. */
+export const POSITION = 't'
+
+export const NEWEST_FIRST = '-started_at'
+
+/** `now` is what "today" and the like count from. */
+export function readCallFilter(params: URLSearchParams, now: Date): CallFilter {
+  const range = readDateRange(params, now)
+  return {
+    search: params.get('srch') || undefined,
+    directions: readList(params, 'dir'),
+    duration_in_seconds_gte: readIds(params, 'dur_gte')[0],
+    duration_in_seconds_lt: readIds(params, 'dur_lt')[0],
+    statuses: readList(params, 'status'),
+    has_voicemail: readChoice(params, 'vmr'),
+    is_missed: readChoice(params, 'miss'),
+    is_externally_transferred: readChoice(params, 'trnsfr'),
+    related_user_ids: readIds(params, 'u'),
+    voip_profile_ids: readIds(params, 'vp'),
+    office_overall_sentiment_score: readList(params, 'agent_sentiment'),
+    customer_overall_sentiment_score: readList(params, 'customer_sentiment'),
+    ordering: params.get('sb') || NEWEST_FIRST,
+    started_after: range?.after,
+    started_before: range?.before,
+  }
+}
+
+/** What the picker and the export go by: two weeks where the address names no range, though the list shows all. */
+export function readShownRange(params: URLSearchParams, now: Date): DateTimeRange {
+  return readDateRange(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
+}
+
+export function readList(params: URLSearchParams, name: string): string[] {
+  return (params.get(name) ?? '').split(',').filter(Boolean)
+}
+
+/** Whatever else stands there is no number. */
+export function readIds(params: URLSearchParams, name: string): number[] {
+  return [...new Set(params.get(name)?.match(/\d+/g)?.map(Number))]
+}
+
+function readChoice(params: URLSearchParams, name: string): boolean | undefined {
+  const value = params.get(name)
+  return value ? value === '1' : undefined
+}
+
+/** The search alone, for another call's address and for the next visit. */
+export function withoutPosition(params: URLSearchParams): URLSearchParams {
+  const search = new URLSearchParams(params)
+  search.delete(POSITION)
+  return search
+}

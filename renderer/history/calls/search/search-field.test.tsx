@@ -1,0 +1,31 @@
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { SearchField } from './search-field'
+
+it('searches once after a pause, keeps what is typed meanwhile, and follows the address', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
+  const onSearch = vi.fn()
+  const draw = (search: string) => <SearchField {...{ search, onSearch }} />
+  const { rerender } = render(draw(''))
+  const field = screen.getByRole<HTMLInputElement>('textbox')
+  const pause = () => act(() => vi.advanceTimersByTime(500))
+
+  await user.type(field, 'smi')
+  await user.type(field, 'th')
+  pause()
+  expect(onSearch.mock.calls).toEqual([['smith']])
+
+  // The address answers late.
+  await user.type(field, 's')
+  rerender(draw('smith'))
+  expect(field.value).toBe('smiths')
+
+  // Somebody goes back before the pause is over.
+  rerender(draw('2025550147'))
+  expect(field.value).toBe('(202) 555-0147')
+  pause()
+  expect(onSearch).toHaveBeenCalledTimes(1)
+  vi.useRealTimers()
+})

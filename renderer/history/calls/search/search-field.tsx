@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useDebouncedCallback } from '@/core/page/debounce'
+import { SearchInput } from '@/ui/search/search-input'
+import { getFormattedInput, SearchValue } from '@/ui/search/search-value'
+
+const SETTLE_MS = 500
+
+interface SearchFieldProps {
+  /** What is searched, as the address has it. */
+  search: string
+  onSearch: (search: string) => void
+}
+
+/** The address follows the field once somebody pauses, and the field follows the address where that has changed. */
+export function SearchField({ search, onSearch }: SearchFieldProps) {
+  const { t } = useTranslation()
+  const [typed, setTyped] = useState(() => toSearchValue(search))
+  const [seen, setSeen] = useState(search)
+  const [sent, setSent] = useState(search)
+  if (search !== seen) {
+    setSeen(search)
+    // What comes back of the field's own must not undo what was typed since.
+    if (search !== sent) {
+      setSent(search)
+      setTyped(toSearchValue(search))
+    }
+  }
+  const settle = useDebouncedCallback(() => {
+    if (typed.value === sent) return
+    setSent(typed.value)
+    onSearch(typed.value)
+  }, SETTLE_MS)
+  return (
+    <SearchInput
+      inputLabel={t('calls.searchLabel')}
+      placeholder={t('form.placeholder.searchNameOrNumber')}
+      value={typed.label}
+      onChange={next => {
+        setTyped(next)
+        settle()
+      }}
+    />
+  )
+}
+
+function toSearchValue(search: string): SearchValue {
+  return SearchValue.fromValueAndLabel(search, getFormattedInput(search).formatted)
+}

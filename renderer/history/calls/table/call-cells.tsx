@@ -1,0 +1,67 @@
+import { getDefaultStore } from 'jotai'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { formatDuration } from '@/core/formats/durations'
+import { type CallRecord, CallStatus } from '@/core/service/calls'
+import { VoicemailButton } from '@/people/voicemails/voicemail-button'
+import { DateTimeCell, formatMoment } from '@/ui/list/date-time-cell'
+import { RunningDots } from '@/ui/placeholder/running-dots'
+import { chosenCallTabAtom } from '../chosen-tab'
+import styles from './call-cells.module.css'
+import { CallOutcomeCell } from './call-outcome-cell'
+import { BothPartiesCell, CallPartyCell } from './call-party-cells'
+import { CallTranscriptButton } from './call-transcript-button'
+import type { TableSize } from './table-size'
+
+interface CallCellsProps {
+  call: CallRecord
+  isChosen: boolean
+  size: TableSize
+  /** Where the call's details stand. */
+  address: string
+}
+
+export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const openTranscript = () => {
+    getDefaultStore().set(chosenCallTabAtom, 'transcripts')
+    navigate(address)
+  }
+  const buttons = (
+    <>
+      <CallTranscriptButton call={call} onOpen={openTranscript} />
+      <VoicemailButton call={call} size="sm" tooltipText={t('calls.transcriptCell.openVoicemail')} />
+    </>
+  )
+  return (
+    <>
+      <td>
+        <DateTimeCell
+          moment={call.started_at}
+          to={address}
+          openLabel={t('callsTable.openCallDetails', formatMoment(call.started_at))}
+          isCurrent={isChosen}
+        />
+      </td>
+      <CallOutcomeCell call={call} isCompact={size !== 'large'} />
+      {size === 'small' ? (
+        <BothPartiesCell call={call} />
+      ) : (
+        <>
+          <CallPartyCell party={call.from} startedAt={call.started_at} />
+          <CallPartyCell party={call.to} startedAt={call.started_at} />
+        </>
+      )}
+      <td className={styles.line}>
+        {call.status === CallStatus.InProgress ? (
+          <RunningDots label={t('callDetailData.inProgress')} />
+        ) : (
+          formatDuration(call.duration_in_seconds)
+        )}
+        {size === 'small' && buttons}
+      </td>
+      {size !== 'small' && <td className={styles.line}>{buttons}</td>}
+    </>
+  )
+}

@@ -1,0 +1,41 @@
+import { useTranslation } from 'react-i18next'
+import type { CallRecord } from '@/core/service/calls'
+import { VoicemailButton } from '@/people/voicemails/voicemail-button'
+import { Tooltip } from '@/ui/button/tooltip'
+import { getCallOutcome, getDirectionText } from '../call-words'
+import { DIRECTION_ICONS } from '../direction-icons'
+import styles from './call-cells.module.css'
+
+interface CallOutcomeCellProps {
+  call: CallRecord
+  /** The icon alone; a tooltip says the rest. */
+  isCompact: boolean
+}
+
+export function CallOutcomeCell({ call, isCompact }: CallOutcomeCellProps) {
+  const { t } = useTranslation()
+  const { text, kind } = getCallOutcome(call)
+  const direction = getDirectionText(call.direction)
+  const Icon = DIRECTION_ICONS[call.direction]
+  return (
+    <td className={styles.line}>
+      <Tooltip
+        disabled={!isCompact}
+        isDescription={false}
+        content={
+          <>
+            <div>{direction}</div>
+            {text}
+          </>
+        }
+      >
+        <span className={styles.outcome} data-kind={kind}>
+          <Icon size={16} aria-hidden />
+          <span className="visually-hidden">{direction}</span>
+          <span className={isCompact ? 'visually-hidden' : undefined}>{text}</span>
+        </span>
+      </Tooltip>
+      <VoicemailButton call={call} size="xs" tooltipText={t('nav.voicemail')} />
+    </td>
+  )
+}

@@ -1,0 +1,70 @@
+import { Bot, ContactRound } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { CallParty, CallRecord } from '@/core/service/calls'
+import { VoipProfileType } from '@/core/service/voip-profiles'
+import { ContactCell } from '@/people/contact-cell/contact-cell'
+import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
+import { Tooltip } from '@/ui/button/tooltip'
+import { formatMoment } from '@/ui/list/date-time-cell'
+import { getCallPartyCard } from '../call-words'
+import styles from './call-cells.module.css'
+
+interface CallPartyCellProps {
+  party: CallParty
+  startedAt: string
+}
+
+export function CallPartyCell({ party, startedAt }: CallPartyCellProps) {
+  const { t } = useTranslation()
+  const { title, subtitle, number, isExtension, callee } = getCallPartyCard(party)
+  const name = title && title !== number ? `${title} ${number}` : number
+  return (
+    <td>
+      <ContactCell
+        {...{ title, subtitle, number, isExtension }}
+        isKnownContact={callee !== undefined}
+        isBotCall={isAssistant(party)}
+        actionsLabel={t('contactCell.menu.moreOptionsFor', { name, ...formatMoment(startedAt) })}
+        {...(callee && { callee })}
+      />
+    </td>
+  )
+}
+
+/** Where there is room for one column alone. */
+export function BothPartiesCell({ call }: { call: CallRecord }) {
+  const { t } = useTranslation()
+  return (
+    <td>
+      <PartyLine side={t('contactCombinedCell.fromPrefix')} party={call.from} />
+      <PartyLine side={t('contactCombinedCell.toPrefix')} party={call.to} />
+    </td>
+  )
+}
+
+function PartyLine({ side, party }: { side: string; party: CallParty }) {
+  const { title, subtitle, number, isExtension, callee } = getCallPartyCard(party)
+  const Mark = isAssistant(party) ? Bot : callee && ContactRound
+  return (
+    <Tooltip
+      content={
+        <>
+          {subtitle}{' '}
+          {isExtension && (
+            <ExtensionBadge extension={number} size="sm" variant={ExtensionBadgeVariant.White} />
+          )}
+        </>
+      }
+    >
+      <div className={styles.party}>
+        <span className={styles.side}>{side}</span>
+        {Mark && <Mark size={14} aria-hidden />}
+        <span>{title}</span>
+      </div>
+    </Tooltip>
+  )
+}
+
+function isAssistant({ voip_profile }: CallParty): boolean {
+  return voip_profile?.subject_type === VoipProfileType.Bot
+}

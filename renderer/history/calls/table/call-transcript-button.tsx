@@ -1,0 +1,67 @@
+import { FileText } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { CallRecord } from '@/core/service/calls'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { PreviewButton } from '@/ui/menu/preview-button'
+import { TranscriptPreview } from '../../call-details/overview/transcript-preview'
+import { getTranscriptId } from '../call-words'
+import styles from './call-cells.module.css'
+
+interface CallTranscriptButtonProps {
+  call: CallRecord
+  onOpen: () => void
+}
+
+/** The way to a call's transcript, or why there is none. */
+export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps) {
+  const { t } = useTranslation()
+  const look = { size: 'sm', actionIcon: FileText } as const
+  switch (call.transcription_status) {
+    case 'COMPLETED':
+      return getTranscriptId(call) === undefined ? (
+        <IconButton
+          {...look}
+          {...SWITCHED_OFF}
+          variant={IconButtonVariant.Greyed_Out}
+          ariaLabel={t('calls.transcriptCell.noTranscript')}
+          tooltipText={t('calls.transcriptCell.noTranscriptAvailable')}
+        />
+      ) : (
+        <PreviewButton
+          {...look}
+          preview={<TranscriptPreview pbxId={call.pbx.id} callId={call.id} />}
+          variant={
+            (call.call_sentiment?.customer_overall_score ?? 0) <= -1
+              ? IconButtonVariant.Destructive_100
+              : IconButtonVariant.Default_100
+          }
+          tooltipText={t('calls.transcriptCell.viewTranscript')}
+          onClick={onOpen}
+        />
+      )
+    case 'IN_PROGRESS':
+      return (
+        <IconButton
+          {...look}
+          {...SWITCHED_OFF}
+          variant={IconButtonVariant.Pulsate_Blue}
+          iconProps={{ className: styles.pulsing }}
+          ariaLabel={t('calls.transcriptCell.transcriptInProgress')}
+          tooltipText={t('calls.transcriptCell.inProgress')}
+        />
+      )
+    case 'AUDIO_TOO_LONG':
+      return (
+        <IconButton
+          {...look}
+          {...SWITCHED_OFF}
+          variant={IconButtonVariant.Greyed_Out}
+          ariaLabel={t('calls.transcriptCell.transcriptUnavailable')}
+          tooltipText={t('calls.transcriptCell.audioTooLong')}
+        />
+      )
+    default:
+      return null
+  }
+}

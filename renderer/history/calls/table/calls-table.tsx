@@ -1,0 +1,86 @@
+import { useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { CallRecord } from '@/core/service/calls'
+import type { growWith } from '@/ui/list/next-page'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
+import { SortableColumnHeader } from '@/ui/pagination/sortable-column-header'
+import { CallCells } from './call-cells'
+import type { TableSize } from './table-size'
+
+const COLUMN_WIDTHS: Record<TableSize, string> = {
+  small: '6rem 3.75rem minmax(0, 1fr) 5.5rem',
+  medium: '6.5rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 5rem',
+  large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
+}
+
+interface CallsTableProps {
+  calls: CallRecord[]
+  size: TableSize
+  chosenId: number | undefined
+  /** The query of the page's address. */
+  search: string
+  ordering: string
+  onOrderingChange: (ordering: string) => void
+  growth: ReturnType<typeof growWith>
+}
+
+export function CallsTable({
+  calls,
+  size,
+  chosenId,
+  search,
+  ordering,
+  onOrderingChange,
+  growth,
+}: CallsTableProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  // An opened call keeps the search of the list beside it.
+  const getAddress = useCallback(
+    ({ id }: CallRecord) => `${AppRoute.CALLS}/${id}${search && `?${search}`}`,
+    [search],
+  )
+  const drawCells = useCallback(
+    (_index: number, call: CallRecord, isChosen: boolean) => (
+      <CallCells {...{ call, isChosen, size }} address={getAddress(call)} />
+    ),
+    [size, getAddress],
+  )
+  // Several orders may stand there; the columns show the first.
+  const sorting = { ordering: ordering.split(',')[0], onOrderingChange }
+  const plain = (title: string) => <th scope="col">{title}</th>
+  return (
+    <ScrollingTable
+      label={t('callsTable.label')}
+      columnWidths={COLUMN_WIDTHS[size]}
+      headers={
+        <>
+          <SortableColumnHeader {...sorting} field="started_at" label={t('callsTable.columns.dateTime')} />
+          {plain(t('callsTable.columns.outcome'))}
+          {size === 'small' ? (
+            plain(t('callsTable.columns.toFrom'))
+          ) : (
+            <>
+              {plain(t('callsTable.columns.from'))}
+              {plain(t('callsTable.columns.to'))}
+            </>
+          )}
+          <SortableColumnHeader
+            {...sorting}
+            field="duration_in_seconds"
+            label={t('callsTable.columns.duration')}
+          />
+          {size !== 'small' && plain(t('callsTable.columns.transcript'))}
+        </>
+      }
+      itemData={calls}
+      getItemKey={call => call.id}
+      selectedItemIndex={calls.findIndex(call => call.id === chosenId)}
+      onBuildItemContent={drawCells}
+      onRowPressed={call => navigate(getAddress(call))}
+      {...growth}
+    />
+  )
+}

@@ -1,0 +1,64 @@
+// The figures of a call, as both pages that show them need them. Shares run from 0 to 1.
+import type { BySpeaker, CallTranscriptReport } from '@/core/service/call-transcripts'
+
+const QUARTERS = 4
+
+export interface Quarter {
+  office: number
+  patient: number
+}
+
+interface CallFigures {
+  holdSeconds: number
+  holdShare: number
+  officeSeconds: number
+  patientSeconds: number
+  talkingShare: number
+  listeningShare: number
+  wordsPerMinute: number
+  interruptions: { total: number; office: number; patient: number }
+  /** From -5 to 5, as everything that tells a mood. */
+  quarters: Quarter[]
+  overall: Quarter
+}
+
+export function readFigures({ ConversationCharacteristics: figures }: CallTranscriptReport): CallFigures {
+  const { TalkTime, TalkSpeed, Interruptions, Sentiment } = figures
+  const holdSeconds = toSeconds(figures.NonTalkTime.TotalTimeMillis)
+  const talked = readBoth(TalkTime.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))
+  const interrupted = readBoth(Interruptions.InterruptionsByInterrupter, list => list.length)
+  return {
+    holdSeconds,
+    holdShare: toShare(holdSeconds, toSeconds(figures.TotalConversationDurationMillis)),
+    officeSeconds: talked.office,
+    patientSeconds: talked.patient,
+    talkingShare: toShare(talked.office, talked.office + talked.patient),
+    listeningShare: toShare(talked.patient, talked.office + talked.patient),
+    wordsPerMinute: TalkSpeed.DetailsByParticipant.AGENT?.AverageWordsPerMinute ?? 0,
+    interruptions: { total: Interruptions.TotalCount, ...interrupted },
+    quarters: Array.from({ length: QUARTERS }, (_, quarter) =>
+      readBoth(Sentiment.SentimentByPeriod.QUARTER, scores => scores[quarter]?.Score ?? 0),
+    ),
+    overall: readBoth(Sentiment.OverallSentiment, score => score),
+  }
+}
+
+function readBoth<Value>(values: BySpeaker<Value>, read: (value: Value) => number): Quarter {
+  const { AGENT, CUSTOMER } = values
+  return {
+    office: AGENT === undefined ? 0 : read(AGENT),
+    patient: CUSTOMER === undefined ? 0 : read(CUSTOMER),
+  }
+}
+
+export function toShare(part: number, whole: number): number {
+  return whole > 0 ? part / whole : 0
+}
+
+export function toPercent(share: number): number {
+  return Math.round(share * 100)
+}
+
+function toSeconds(milliseconds: number): number {
+  return Math.trunc(milliseconds / 1000)
+}

@@ -1,0 +1,125 @@
+import { useQuery } from '@tanstack/react-query'
+import { Info } from 'lucide-react'
+import { type ReactNode, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatDuration } from '@/core/formats/durations'
+import type { CallTranscriptReport } from '@/core/service/call-transcripts'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { callTranscriptQuery } from '../transcript/transcript-query'
+import { readFigures, toPercent } from './figures'
+import { SentimentChart } from './sentiment-chart'
+import styles from './statistics-tab.module.css'
+
+const LONG_HOLD_PERCENT = 50
+
+interface StatisticsTabProps {
+  pbxId: number
+  callId: number
+}
+
+/** The figures of a call among its details. */
+export function StatisticsTab({ pbxId, callId }: StatisticsTabProps) {
+  const { t } = useTranslation()
+  const transcript = useQuery(callTranscriptQuery(pbxId, callId))
+  return (
+    <Loaded query={transcript} gone={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}>
+      {report => <Statistics report={report} />}
+    </Loaded>
+  )
+}
+
+export function Statistics({ report }: { report: CallTranscriptReport }) {
+  const { t } = useTranslation()
+  const figures = useMemo(() => readFigures(report), [report])
+  const { interruptions, holdShare, talkingShare, listeningShare } = figures
+  const isLongHold = holdShare * 100 >= LONG_HOLD_PERCENT
+  return (
+    <div className={styles.tab}>
+      <Section name="sentimentByQuarter">
+        <SentimentChart quarters={figures.quarters} />
+        <p className={styles.legend}>
+          <span data-speaker="patient">{t('callDetails.sections.sentimentByQuarter.patient')}</span>
+          <span data-speaker="office">{t('callDetails.sections.sentimentByQuarter.office')}</span>
+        </p>
+      </Section>
+      <Section name="holdAndPauseTime">
+        <p className={styles.figure} data-red={isLongHold || undefined}>
+          {formatDuration(figures.holdSeconds)}
+        </p>
+        <p>
+          {t('callDetails.sections.holdAndPauseTime.percentageOfCall', { percentage: toPercent(holdShare) })}
+        </p>
+      </Section>
+      <Section name="officeTalkTime">
+        <div className={styles.talkTime}>
+          <dl className={styles.rows}>
+            <Row name={t('callDetails.sections.officeTalkTime.talking')}>
+              {formatDuration(figures.officeSeconds)} ({toPercent(talkingShare)}%)
+            </Row>
+            <Row name={t('callDetails.sections.officeTalkTime.listening')}>
+              {formatDuration(figures.patientSeconds)} ({toPercent(listeningShare)}%)
+            </Row>
+          </dl>
+          <Pie share={talkingShare} />
+        </div>
+      </Section>
+      <Section name="officeTalkSpeed">
+        <p className={styles.figure}>{figures.wordsPerMinute}</p>
+        <p>{t('callDetails.sections.officeTalkSpeed.wordsPerMinute')}</p>
+      </Section>
+      <Section name="interruptions">
+        <dl className={styles.rows}>
+          <Row name={t('callDetails.sections.interruptions.total')} isTotal>
+            {interruptions.total}
+          </Row>
+          <Row name={t('callDetails.sections.interruptions.patient')}>{interruptions.patient}</Row>
+          <Row name={t('callDetails.sections.interruptions.office')}>{interruptions.office}</Row>
+        </dl>
+      </Section>
+    </div>
+  )
+}
+
+interface SectionProps {
+  name: 'sentimentByQuarter' | 'holdAndPauseTime' | 'officeTalkTime' | 'officeTalkSpeed' | 'interruptions'
+  children: ReactNode
+}
+
+function Section({ name, children }: SectionProps) {
+  const { t } = useTranslation()
+  return (
+    <section className={styles.section} data-name={name}>
+      <h3>
+        {t(`callDetails.sections.${name}.title`)}
+        <IconButton
+          size="xs"
+          variant={IconButtonVariant.Default_100}
+          actionIcon={Info}
+          tooltipText={t(`callDetails.sections.${name}.tooltip`)}
+        />
+      </h3>
+      {children}
+    </section>
+  )
+}
+
+function Row({ name, isTotal, children }: { name: string; isTotal?: boolean; children: ReactNode }) {
+  return (
+    <div data-total={isTotal || undefined}>
+      <dt>{name}</dt>
+      <dd>{children}</dd>
+    </div>
+  )
+}
+
+/** The office's share of the talk. The words beside it say the same. */
+function Pie({ share }: { share: number }) {
+  return (
+    <svg className={styles.pie} viewBox="0 0 32 32" aria-hidden>
+      <circle cx="16" cy="16" r="8" />
+      <circle cx="16" cy="16" r="8" pathLength="100" strokeDasharray={`${share * 100} 100`} />
+    </svg>
+  )
+}

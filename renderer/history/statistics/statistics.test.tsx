@@ -1,0 +1,66 @@
+import { render, screen } from '@testing-library/react'
+import { expect, it } from 'vitest'
+import type { CallTranscriptReport, ConversationFigures } from '@/core/service/call-transcripts'
+import { StatisticsColumn } from './statistics-column'
+import { Statistics } from './statistics-tab'
+
+/** A call of 100 seconds, in which nobody said a word, but for what is given. */
+function createReport(given: Partial<ConversationFigures> = {}): CallTranscriptReport {
+  return {
+    JobName: 'call-1',
+    Transcript: [],
+    ConversationCharacteristics: {
+      TotalConversationDurationMillis: 100_000,
+      NonTalkTime: { TotalTimeMillis: 0 },
+      TalkTime: { DetailsByParticipant: {} },
+      TalkSpeed: { DetailsByParticipant: {} },
+      Interruptions: { TotalCount: 0, InterruptionsByInterrupter: {} },
+      Sentiment: { OverallSentiment: {}, SentimentByPeriod: { QUARTER: {} } },
+      ...given,
+    },
+  }
+}
+
+const isRed = (text: string | RegExp) =>
+  screen.getByText(text).parentElement?.querySelector('[data-red]') != null
+
+it('tells a call in which nobody spoke', () => {
+  render(<StatisticsColumn report={createReport({ TotalConversationDurationMillis: 0 })} />)
+  for (const text of ['0:00 (0% of call)', 'Talking: 0:00 (0%)', 'Listening: 0:00 (0%)']) {
+    expect(screen.getByText(text)).toBeDefined()
+  }
+  expect(screen.queryByText('Call Summary')).toBeNull()
+})
+
+it('marks a hold of a fifth of the call on one page, and of half of it on the other', () => {
+  const report = createReport({ NonTalkTime: { TotalTimeMillis: 20_900 } })
+  const { unmount } = render(<StatisticsColumn report={report} />)
+  expect(isRed('0:20 (20% of call)')).toBe(true)
+  unmount()
+  const { rerender } = render(<Statistics report={report} />)
+  expect(isRed('20% of call')).toBe(false)
+  rerender(<Statistics report={createReport({ NonTalkTime: { TotalTimeMillis: 50_000 } })} />)
+  expect(isRed('50% of call')).toBe(true)
+})
+
+it.each([
+  [110, true],
+  [111, false],
+  [159, false],
+  [160, true],
+])('marks %i words a minute as out of the ordinary: %s', (words, expected) => {
+  const speed = { DetailsByParticipant: { AGENT: { AverageWordsPerMinute: words } } }
+  render(<StatisticsColumn report={createReport({ TalkSpeed: speed })} />)
+  expect(isRed(`${words} Words Per Minute (averaged)`)).toBe(expected)
+})
+
+it('gives each mood its colour', () => {
+  const scores = [2, 2.01, -0.01, 0].map(Score => ({ Score }))
+  const mood = { OverallSentiment: {}, SentimentByPeriod: { QUARTER: { CUSTOMER: scores } } }
+  render(<Statistics report={createReport({ Sentiment: mood })} />)
+  const chart = screen.getByRole('img', { name: 'Patient: 2, 2.01, -0.01, 0; Office: 0, 0, 0, 0' })
+  const moods = [...chart.querySelectorAll('[data-speaker=patient] circle')].map(dot =>
+    dot.getAttribute('data-mood'),
+  )
+  expect(moods).toEqual(['neutral', 'good', 'bad', 'neutral'])
+})

@@ -1,0 +1,49 @@
+// What the player does, as the transcript follows it. The position changes several times a second: whoever needs it
+// reads a slice, so that only the spoken words are drawn again.
+import { atom, type PrimitiveAtom, useStore } from 'jotai'
+import { useMemo, useRef } from 'react'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import type { PlayerHandle } from '@/ui/player/audio-player'
+
+interface PlaybackState {
+  /** In milliseconds from the start of the recording. */
+  position: number
+  isPlaying: boolean
+}
+
+export interface Playback extends PlayerHandle {
+  state: PrimitiveAtom<PlaybackState>
+  getPosition: () => number
+}
+
+/** `player` is for the `AudioPlayer`, `playback` for whoever follows and drives it. */
+export function usePlayback() {
+  const store = useStore()
+  const ref = useRef<PlayerHandle>(null)
+  return useMemo(() => {
+    const state = atom<PlaybackState>({ position: 0, isPlaying: false })
+    const change = (changed: Partial<PlaybackState>) =>
+      store.set(state, before => ({ ...before, ...changed }))
+    const playback: Playback = {
+      state,
+      getPosition: () => store.get(state).position,
+      play: from => ref.current?.play(from),
+      pause: () => ref.current?.pause(),
+    }
+    return {
+      playback,
+      player: {
+        ref,
+        onValueChanged: (position: number) => change({ position }),
+        onPlayStateChange: (isPlaying: boolean) => change({ isPlaying }),
+      },
+    }
+  }, [store])
+}
+
+export function usePlaybackSlice<Slice extends string | number | boolean>(
+  { state }: Playback,
+  select: (state: PlaybackState) => Slice,
+): Slice {
+  return useAtomSlice(state, select)
+}

@@ -1,0 +1,19 @@
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import { getApiFamilies } from '@/core/session/use-api'
+
+/** What was said in a call. `isGone` tells that it has no transcript. */
+export function callTranscriptQuery(pbxId: number, callId: number) {
+  return queryOptions({
+    queryKey: ['callTranscript', pbxId, callId],
+    queryFn: async ({ signal }) => {
+      const { calls } = getApiFamilies()
+      const [found] = takeAnswer(await calls.findCallTranscriptByCallId(pbxId, callId, { signal })).results
+      if (!found) throw Object.assign(new Error('could not find transcript'), { status: 404 })
+      return takeAnswer(await calls.getCallTranscript(found.id, { signal })).data
+    },
+    // Nobody changes what was said.
+    staleTime: Number.POSITIVE_INFINITY,
+    retry: false,
+  })
+}

@@ -1,0 +1,28 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import type { Playback } from './playback'
+import { callTranscriptQuery } from './transcript-query'
+import { TranscriptView } from './transcript-view'
+
+interface TranscriptTabProps {
+  pbxId: number
+  callId: number
+  /** From `usePlayback`, whose player plays the recording. */
+  playback: Playback
+}
+
+/** The words of a call among its details. */
+export function TranscriptTab({ pbxId, callId, playback }: TranscriptTabProps) {
+  const { t } = useTranslation()
+  const transcript = useQuery(callTranscriptQuery(pbxId, callId))
+  const nothing = <CenteredMessage message={t('callDetails.transcriptNotAvailable')} />
+  return (
+    <Loaded query={transcript} gone={nothing}>
+      {({ Transcript: turns }) =>
+        turns.length > 0 ? <TranscriptView turns={turns} playback={playback} /> : nothing
+      }
+    </Loaded>
+  )
+}

@@ -1,0 +1,74 @@
+import { Fragment, useEffect, useMemo, useRef } from 'react'
+import type { TranscriptTurn } from '@/core/service/call-transcripts'
+import { type Playback, usePlaybackSlice } from './playback'
+import { SilenceMarker } from './silence-marker'
+import { Turn } from './turn'
+import { findSilences, findSpokenTurns, findTurnsAt } from './turns'
+
+/** Further than that nobody wants to watch the way. */
+const SMOOTH_TURNS = 2
+
+interface TranscriptViewProps {
+  turns: readonly TranscriptTurn[]
+  playback: Playback
+}
+
+/** What was said: it follows the player, and each turn starts it from there. */
+export function TranscriptView({ turns, playback }: TranscriptViewProps) {
+  const silences = useMemo(() => findSilences(turns), [turns])
+  const spoken = readPlaces(
+    usePlaybackSlice(playback, ({ position }) => findSpokenTurns(turns, position).join()),
+  )
+  const heard = readPlaces(
+    usePlaybackSlice(playback, ({ position, isPlaying }) =>
+      isPlaying ? findTurnsAt(turns, position).join() : '',
+    ),
+  )
+  const list = useFollowedList(spoken.at(-1) ?? 0)
+  return (
+    <ol ref={list}>
+      {turns.map((turn, place) => {
+        const isSpoken = spoken.includes(place)
+        const silence = silences[place]
+        return (
+          <Fragment key={turn.BeginOffsetMillis + turn.ParticipantRole}>
+            <Turn {...{ turn, isSpoken, playback }} isHeard={heard.includes(place)} />
+            {silence && <SilenceMarker silence={silence} playback={playback} />}
+          </Fragment>
+        )
+      })}
+    </ol>
+  )
+}
+
+/** A text stays the same while the places do. */
+function readPlaces(text: string): number[] {
+  return text ? text.split(',').map(Number) : []
+}
+
+/** Keeps the turn that is spoken in the middle of what scrolls around the list. */
+function useFollowedList(place: number) {
+  const list = useRef<HTMLOListElement>(null)
+  const lastPlace = useRef(-1)
+  useEffect(() => {
+    const turn = list.current?.querySelectorAll('[data-turn]')[place]
+    const scroller = findScroller(list.current)
+    const isNear = Math.abs(place - lastPlace.current) <= SMOOTH_TURNS
+    lastPlace.current = place
+    if (!turn || !scroller) return
+    const [inner, outer] = [turn.getBoundingClientRect(), scroller.getBoundingClientRect()]
+    const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
+    scroller.scrollBy({
+      top: inner.top + inner.height / 2 - (outer.top + outer.height / 2),
+      behavior: isNear && !isCalm ? 'smooth' : 'instant',
+    })
+  }, [place])
+  return list
+}
+
+/** `scrollIntoView` would move the page along. */
+function findScroller(element: Element | null): Element | null {
+  const parent = element?.parentElement
+  if (!parent || /auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent ?? null
+  return findScroller(parent)
+}

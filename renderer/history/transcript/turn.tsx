@@ -1,0 +1,59 @@
+import { Pause, Play } from 'lucide-react'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatDuration } from '@/core/formats/durations'
+import type { TranscriptTurn } from '@/core/service/call-transcripts'
+import { type Playback, usePlaybackSlice } from './playback'
+import styles from './turn.module.css'
+import { countSpokenItems, isWithin, isWord } from './turns'
+
+interface TurnProps {
+  turn: TranscriptTurn
+  /** Where the player stands, also while it is paused or nobody speaks. */
+  isSpoken: boolean
+  /** Right now. */
+  isHeard: boolean
+  playback: Playback
+}
+
+export const Turn = memo(function Turn({ turn, isSpoken, isHeard, playback }: TurnProps) {
+  const { t } = useTranslation()
+  const { BeginOffsetMillis } = turn
+  const speaker = t(`callAnalytics.transcript.${turn.ParticipantRole === 'AGENT' ? 'office' : 'patient'}`)
+  const time = formatDuration(BeginOffsetMillis / 1000)
+  const label = isHeard ? 'callAnalytics.transcript.pauseFrom' : 'callAnalytics.transcript.playFrom'
+  const Icon = isHeard ? Pause : Play
+
+  /** Goes on from where it was paused within the turn, else from its beginning. */
+  const press = () => {
+    if (isHeard) playback.pause()
+    else playback.play(isWithin(turn, playback.getPosition()) ? undefined : BeginOffsetMillis)
+  }
+  return (
+    <li className={styles.turn} data-turn data-spoken={isSpoken || undefined}>
+      <button
+        type="button"
+        className={styles.button}
+        aria-label={t(label, { time, speaker })}
+        onClick={press}
+      >
+        <span className={styles.time}>{time}</span> <Icon className={styles.icon} size={14} aria-hidden />
+        <span>{speaker}</span>
+      </button>
+      <p className={styles.words}>
+        {isSpoken ? <SpokenWords turn={turn} playback={playback} /> : turn.Content}
+      </p>
+    </li>
+  )
+})
+
+function SpokenWords({ turn: { Items }, playback }: Pick<TurnProps, 'turn' | 'playback'>) {
+  const count = usePlaybackSlice(playback, ({ position }) => countSpokenItems(Items, position))
+  // Only colours change: other texts would have the whole list laid out again, several times a second.
+  return Items.map((item, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: what was said stays as it is
+    <span key={place} data-said={place < count || undefined}>
+      {isWord(item) ? ` ${item.Content}` : item.Content}
+    </span>
+  ))
+}

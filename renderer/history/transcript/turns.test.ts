@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import type { Speaker, TranscriptTurn } from '@/core/service/call-transcripts'
+import { countSpokenItems, findSilences, findSpokenTurns } from './turns'
+
+const turn = (from: number, to: number, speaker: Speaker = 'AGENT'): TranscriptTurn => ({
+  ParticipantRole: speaker,
+  BeginOffsetMillis: from,
+  EndOffsetMillis: to,
+  Sentiment: 'NEUTRAL',
+  Content: '',
+  Items: [],
+})
+
+/** A long turn with a remark inside, an answer, and another one after exactly 15 seconds. */
+const TURNS = [
+  turn(2_000, 30_000),
+  turn(5_000, 6_000, 'CUSTOMER'),
+  turn(31_000, 40_000),
+  turn(55_000, 60_000),
+]
+
+it.each([
+  ['before anybody speaks', 0, [0]],
+  ['while the patient agrees', 5_500, [0, 1]],
+  ['between two turns', 30_500, [0]],
+  ['in a silence', 50_000, [2]],
+  ['after the last turn', 90_000, [3]],
+])('knows who speaks %s', (_when, position, expected) => {
+  expect(findSpokenTurns(TURNS, position)).toEqual(expected)
+})
+
+it('tells a silence of more than 15 seconds, in which really nobody speaks', () => {
+  expect(findSilences(TURNS)).toEqual([undefined, undefined, undefined, undefined])
+  expect(findSilences([...TURNS.slice(0, 3), turn(55_001, 60_000)])[2]).toEqual({ from: 40_000, to: 55_001 })
+})
+
+it('lights a comma with the word before it', () => {
+  const items = [
+    { Type: 'pronunciation', Content: 'Yes', BeginOffsetMillis: 100 },
+    { Type: 'punctuation', Content: ',' },
+    { Type: 'pronunciation', Content: 'please', BeginOffsetMillis: 400 },
+    { Type: 'punctuation', Content: '.' },
+  ]
+  expect([99, 100, 399, 400].map(position => countSpokenItems(items, position))).toEqual([0, 2, 2, 4])
+})

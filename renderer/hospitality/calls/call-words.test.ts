@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { formatReceipt } from '../tile-popovers/receipt-time'
+import { formatCompactDuration } from './call-words'
+
+it('tells lengths in two units at most', () => {
+  expect([0, 59, 60, 185, 3600, 3725].map(formatCompactDuration)).toEqual([
+    '0s',
+    '59s',
+    '1m',
+    '3m 5s',
+    '1h',
+    '1h 2m',
+  ])
+})
+
+it('reads when a voicemail came from seconds, milliseconds and dates alike', () => {
+  const moment = new Date(2027, 2, 9, 19, 5)
+  const seconds = moment.getTime() / 1000
+  for (const told of [
+    { created_epoch: seconds },
+    { created_epoch: seconds * 1000 },
+    { created_at: moment.toISOString() },
+  ]) {
+    expect(formatReceipt({ id: 1, ...told })).toMatch(/^7:05\sPM - 03\/09$/)
+  }
+})

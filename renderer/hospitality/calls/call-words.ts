@@ -1,0 +1,22 @@
+const moment = new Intl.DateTimeFormat('en-US', {
+  month: 'short',
+  day: 'numeric',
+  year: 'numeric',
+  hour: 'numeric',
+  minute: '2-digit',
+  hour12: true,
+})
+
+/** By the clock of this machine: Mar 9, 2026, 7:00 AM. A text that is no date stands as it is. */
+export function formatCallTime(text: string): string {
+  const at = new Date(text)
+  return Number.isNaN(at.getTime()) ? text : moment.format(at)
+}
+
+/** 45s, 3m 5s, 3m, 2h 4m */
+export function formatCompactDuration(seconds: number): string {
+  const [hours, minutes, rest] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
+  if (hours > 0) return minutes > 0 ? `${hours}h ${minutes}m` : `${hours}h`
+  if (minutes > 0) return rest > 0 ? `${minutes}m ${rest}s` : `${minutes}m`
+  return `${rest}s`
+}

@@ -1,0 +1,36 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import type { Hotel } from '../records/hotel'
+import { emergencyCallsQuery } from '../records/hotel-calls'
+import { CallPanel } from './call-panel'
+import { formatCallTime, formatCompactDuration } from './call-words'
+
+const USUAL_DESTINATIONS = '911/933'
+
+/** Which rooms have called for help. */
+export function EmergencyCalls({ hotel }: { hotel: Hotel }) {
+  const { t } = useTranslation()
+  const calls = useQuery(emergencyCallsQuery(hotel))
+  const destination = calls.data?.[0]?.destination_number || USUAL_DESTINATIONS
+  return (
+    <CallPanel
+      title={t('hotels.dashboard.emergencyHistory')}
+      columns={[
+        t('hotels.dashboard.room'),
+        t('hotels.dashboard.timeAndDate'),
+        t('hotels.dashboard.duration'),
+      ]}
+      calls={calls}
+      loading={t('hotels.dashboard.loadingEmergencyCalls', 'Loading emergency calls...')}
+      none={t('hotels.dashboard.noEmergencyCalls')}
+      drawCall={({ id, src_ext, call_time, billable_duration }) => (
+        <tr key={id}>
+          <td>{src_ext}</td>
+          <td>{formatCallTime(call_time)}</td>
+          <td>{formatCompactDuration(billable_duration)}</td>
+        </tr>
+      )}
+      footer={t('hotels.dashboard.emergencyFooter', { destination })}
+    />
+  )
+}

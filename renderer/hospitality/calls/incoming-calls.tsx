@@ -1,0 +1,39 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import type { Hotel } from '../records/hotel'
+import { incomingCallsQuery } from '../records/hotel-calls'
+import { CallPanel } from './call-panel'
+import styles from './call-panel.module.css'
+import { formatCallTime } from './call-words'
+
+/** Who has called the hotel last. */
+export function IncomingCalls({ hotel }: { hotel: Hotel }) {
+  const { t } = useTranslation()
+  const calls = useQuery(incomingCallsQuery(hotel))
+  const none = t('hotels.common.placeholder')
+  return (
+    <CallPanel
+      title={t('hotels.dashboard.incomingCallHistory')}
+      columns={[
+        t('hotels.dashboard.number'),
+        t('hotels.dashboard.name'),
+        t('hotels.dashboard.time'),
+        t('hotels.dashboard.destination'),
+      ]}
+      calls={calls}
+      loading={t('hotels.dashboard.loadingCalls', 'Loading calls...')}
+      none={t('hotels.dashboard.noIncomingCalls')}
+      drawCall={({ id, number, name, at, destination }) => (
+        <tr key={id}>
+          <td>{number || none}</td>
+          <td className={styles.cut}>{name || none}</td>
+          <td>{formatCallTime(at)}</td>
+          <td>{destination || none}</td>
+        </tr>
+      )}
+      footer={t('hotels.dashboard.latestCallsCount', 'Showing latest {{count}} calls', {
+        count: calls.data?.length ?? 0,
+      })}
+    />
+  )
+}

@@ -1,0 +1,15 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CALLS_POLLED_EVERY_SECONDS } from '../records/hotel-calls'
+
+/** Counts down to 1 and begins again. Only this line is drawn each second. */
+export function RefreshCountdown() {
+  const { t } = useTranslation()
+  const [seconds, setSeconds] = useState(CALLS_POLLED_EVERY_SECONDS)
+  useEffect(() => {
+    const count = () => setSeconds(now => (now > 1 ? now - 1 : CALLS_POLLED_EVERY_SECONDS))
+    const timer = setInterval(count, 1000)
+    return () => clearInterval(timer)
+  }, [])
+  return <span>{t('hotels.dashboard.refreshingIn', { seconds })}</span>
+}

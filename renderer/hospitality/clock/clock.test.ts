@@ -1,0 +1,65 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { appI18n } from '@/core/texts/app-i18n'
+import { hotelToastAdapter } from '../hotel-toasts'
+import { findTimes, listDays, listTimes } from './time-options'
+import { findWakeupInstant } from './wakeup-instant'
+import { findInstant } from './wall-time'
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+it.each([
+  ['2026-03-09', '07:00', 'America/New_York', '2026-03-09T11:00:00.000Z'],
+  // The clocks skip it.
+  ['2026-03-08', '02:30', 'America/New_York', undefined],
+  ['2027-03-28', '01:30', 'Europe/London', undefined],
+  // It comes twice.
+  ['2026-11-01', '01:30', 'America/New_York', '2026-11-01T05:30:00.000Z'],
+  ['2027-10-31', '01:30', 'Europe/London', '2027-10-31T00:30:00.000Z'],
+])('knows when it is %s %s in %s', (date, time, timeZone, instant) => {
+  expect(findInstant(date, time, timeZone)?.toISOString()).toBe(instant)
+})
+
+it.each([
+  ['06:50', undefined, /^That time has already passed/],
+  ['06:50', '101', /^Room 101: that time has already passed/],
+  ['07:10', '101', undefined],
+])('wakes nobody at %s, when it is 7:00 already, and says so', (time, room, refusal) => {
+  vi.useFakeTimers({ now: new Date('2027-07-01T06:00:00Z') })
+  const tell = vi.spyOn(hotelToastAdapter, 'create').mockReturnValue('id')
+  const chosen = { day: '2027-07-01', time, timeZone: 'Europe/London', ...(room && { room }) }
+  const at = findWakeupInstant(appI18n.t, chosen)
+  expect(at?.toISOString()).toBe(refusal ? undefined : '2027-07-01T06:10:00.000Z')
+  expect(tell.mock.calls).toEqual(
+    refusal ? [[{ type: 'warning', title: expect.stringMatching(refusal) }]] : [],
+  )
+  tell.mockRestore()
+})
+
+it.each([
+  ['', 144, '00:00'],
+  ['7', 12, '07:00'],
+  ['7p', 6, '19:00'],
+  [' 7:30 PM ', 1, '19:30'],
+  ['730', 2, '07:30'],
+  ['12a', 6, '00:00'],
+  // No such times: the labels have them.
+  ['7:3', 2, '07:30'],
+  ['0 am', 72, '00:00'],
+  ['13', 0, undefined],
+])('understands %j as a time of day', (typed, count, first) => {
+  const found = findTimes(typed, listTimes('en'))
+  expect([found.length, found[0]?.value]).toEqual([count, first])
+})
+
+it('offers a week, over the end of a month', () => {
+  const days = listDays('2027-02-26', 'en', ['Today', 'Tomorrow'])
+  expect(days).toHaveLength(7)
+  expect(days.slice(0, 4)).toEqual([
+    { value: '2027-02-26', label: 'Today Feb 26' },
+    { value: '2027-02-27', label: 'Tomorrow Feb 27' },
+    { value: '2027-02-28', label: 'Sun Feb 28' },
+    { value: '2027-03-01', label: 'Mon Mar 1' },
+  ])
+})

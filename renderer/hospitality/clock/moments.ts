@@ -1,0 +1,35 @@
+const formats = new Map<string, Intl.DateTimeFormat>()
+
+/** In that zone: Mar 9, 2026, 7:00 AM EDT. A text that is no date stands as it is. */
+export function formatMoment(text: string, language: string, timeZone: string): string {
+  const moment = new Date(text)
+  return Number.isNaN(moment.getTime()) ? text : getFormat(language, timeZone).format(moment)
+}
+
+/** Made once: that takes longer than to draw the rest of a row. */
+function getFormat(language: string, timeZone: string): Intl.DateTimeFormat {
+  const key = `${language} ${timeZone}`
+  const format =
+    formats.get(key) ??
+    new Intl.DateTimeFormat(language, {
+      month: 'short',
+      day: 'numeric',
+      year: 'numeric',
+      hour: 'numeric',
+      minute: '2-digit',
+      hour12: true,
+      timeZoneName: 'short',
+      timeZone,
+    })
+  formats.set(key, format)
+  return format
+}
+
+/** In few words: 7:00 AM - Mon, 3/9. */
+export function formatWakeupTime(text: string, language: string, timeZone: string): string {
+  const moment = new Date(text)
+  if (Number.isNaN(moment.getTime())) return text
+  const time = moment.toLocaleTimeString(language, { hour: 'numeric', minute: '2-digit', timeZone })
+  const day = { weekday: 'short', month: 'numeric', day: 'numeric', timeZone } as const
+  return `${time} - ${moment.toLocaleDateString(language, day)}`
+}

@@ -1,0 +1,37 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Dropdown } from '@/ui/select/dropdown'
+import { findTimes, listTimes } from './time-options'
+
+interface TimeSelectProps {
+  /** 07:10; empty while none is chosen. */
+  value: string
+  onChange: (time: string) => void
+  /** Between one time and the next. */
+  stepMinutes?: number
+  disabled?: boolean
+}
+
+/** A time of day, which can also be typed: "7p", "730". */
+export function TimeSelect({ value, onChange, stepMinutes, disabled = false }: TimeSelectProps) {
+  const { t, i18n } = useTranslation()
+  const times = useMemo(() => listTimes(i18n.language, stepMinutes), [i18n.language, stepMinutes])
+  const search = useMemo(
+    () => ({
+      placeholder: t('hotels.common.filterTimesPlaceholder'),
+      find: (typed: string) => findTimes(typed, times).map(time => time.value),
+    }),
+    [t, times],
+  )
+  return (
+    <Dropdown
+      aria-label={t('hotels.wakeupScheduler.timeLabel')}
+      placeholder={t('hotels.common.timePlaceholder')}
+      items={times.map(time => ({ value: time.value, content: time.label }))}
+      selectedValue={value}
+      onSelect={onChange}
+      menuOptions={{ maxHeight: '15rem' }}
+      {...{ search, disabled }}
+    />
+  )
+}

@@ -1,0 +1,18 @@
+import { useUserSession } from '@/core/session/use-user-state'
+import { useHotelPermissions } from './hotel-permissions'
+import styles from './hotel-settings-page.module.css'
+import { RoomActivation } from './room-activation/room-activation'
+import { RoomReset } from './room-reset/room-reset'
+
+/** What administrators decide for the whole hotel. */
+export function HotelSettingsPage({ showActivation = true }) {
+  const pbx = useUserSession(session => session.pbx)
+  const { permissions } = useHotelPermissions()
+  if (!pbx) return null
+  return (
+    <div className={styles.page}>
+      <RoomReset pbx={pbx} maySave={permissions.canThumbDownloadSettings} />
+      {showActivation && <RoomActivation pbx={pbx} mayEdit={permissions.canEditSettings} />}
+    </div>
+  )
+}

@@ -1,0 +1,25 @@
+import { createHotelGateway } from '@/core/service/hotels'
+import type { Pbx } from '@/core/service/pbxes'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import type { HotelPermissions } from '../hotel-permissions'
+
+/** What everything on a hotel page has to know. */
+export interface Hotel {
+  pbx: Pick<Pbx, 'id' | 'uuid'>
+  /** By whose clocks its guests are woken. */
+  timeZone: string
+  /** Of whoever looks at the page. */
+  permissions: HotelPermissions
+}
+
+let gateway: ReturnType<typeof createHotelGateway> | undefined
+
+export function getHotelGateway() {
+  gateway ??= createHotelGateway(getGatewayTransport())
+  return gateway
+}
+
+// One change often moves several of these lists.
+export const keyOfRooms = (pbxId: number) => ['hotelRooms', pbxId]
+export const keyOfWakeups = (pbxId: number) => ['hotelWakeupCalls', pbxId]
+export const keyOfRoomVoicemails = (pbxId: number) => ['hotelVoicemails', pbxId]

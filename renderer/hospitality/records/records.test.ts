@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest'
+import type { ExtensionLine } from '@/core/service/extensions'
+import type { HotelRoom } from '@/core/service/hotels'
+import { readAllPages } from './read-all-pages'
+import { isUnread } from './room-voicemails'
+import { joinWithLines } from './rooms'
+import { getWakeupTone, groupByRoom, type Wakeup } from './wakeups'
+
+const line = (number: string): ExtensionLine => ({
+  id: Number(number),
+  extension_uuid: `LINE-${number}`,
+  number,
+  name: 'Double',
+  hospitality: true,
+})
+const room = (number: string, rest: Partial<HotelRoom> = {}): HotelRoom => ({
+  uuid: `room-${number}`,
+  extension_uuid: `line-${number}`,
+  status: 3,
+  ...rest,
+})
+
+it('names rooms after their lines, in the order of their numbers', () => {
+  const rooms = joinWithLines(
+    [room('none'), room('101'), room('20', { status_code: 1 }), room('3')],
+    [line('101'), line('20'), line('3')],
+  )
+  expect(rooms?.map(({ number }) => number)).toEqual(['3', '20', '101', ''])
+  expect(rooms?.map(({ status }) => status)).toEqual([3, 1, 3, 3])
+  expect(rooms?.at(-1)?.id).toBeLessThan(0)
+})
+
+it('waits for the lines unless every room brings its own name', () => {
+  const complete = room('101', { id: 7, number: '101', name: 'Suite', hospitality: true, voicemail_count: 2 })
+  expect(joinWithLines([complete, room('102')], undefined)).toBeNull()
+  expect(joinWithLines([complete], undefined)).toMatchObject([{ id: 7, name: 'Suite', voicemailCount: 2 }])
+})
+
+it('finds the wake-up calls of a room, also by its number, and tells what they come to', () => {
+  const wakeup = (id: string, rest: Partial<Wakeup>): Wakeup => ({
+    id,
+    lineUuid: '',
+    roomNumber: '',
+    at: `2027-03-01T0${id}:00:00Z`,
+    status: 'cleared',
+    ...rest,
+  })
+  const find = groupByRoom([
+    wakeup('3', { lineUuid: 'LINE-101' }),
+    wakeup('1', { lineUuid: 'another', roomNumber: '0101' }),
+    wakeup('2', { lineUuid: 'line-101', status: 'canceled' }),
+    wakeup('4', { lineUuid: 'line-102', status: 'scheduled' }),
+    wakeup('5', { lineUuid: 'line-102' }),
+  ])
+  const inRoom = (number: string) => find({ lineUuid: `line-${number}`, number, name: '' })
+  expect(inRoom('101').map(({ id }) => id)).toEqual(['1', '3'])
+  expect(['101', '102', '103'].map(number => getWakeupTone(inRoom(number)))).toEqual([
+    'cleared',
+    'tried',
+    undefined,
+  ])
+})
+
+it('reads every page of a list, however few the service gives at once', async () => {
+  const all = Array.from({ length: 1234 }, (_, index) => ({ uuid: String(index) }))
+  const asked: number[][] = []
+  const read = await readAllPages(1000, async ({ limit, offset }) => {
+    asked.push([limit, offset])
+    const results = all.slice(offset, offset + Math.min(limit, 500))
+    const end = offset + results.length
+    const next = end < all.length ? `/wakeup-calls?limit=500&offset=${end}` : null
+    return { ok: true, status: 200, data: { count: all.length, next, previous: null, results } }
+  })
+  expect(read).toEqual(all)
+  expect(asked).toEqual([
+    [1000, 0],
+    [500, 500],
+    [500, 1000],
+  ])
+})
+
+it.each([
+  [{ is_unread: false, read_epoch: 0 }, false],
+  [{ read_epoch: 0, read_at: '2027-03-01T07:00:00Z' }, true],
+  [{ read_at: null }, true],
+  [{ read_at: '2027-03-01T07:00:00Z' }, false],
+])('tells from %j whether a voicemail is new', (told, expected) => {
+  expect(isUnread({ id: 1, ...told })).toBe(expected)
+})

@@ -1,0 +1,52 @@
+// What was spoken into the box of a room, as far as its popover shows it.
+import { queryOptions, useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { RoomVoicemail } from '@/core/service/hotels'
+import { getApiFamilies } from '@/core/session/use-api'
+import { hotelToastAdapter } from '../hotel-toasts'
+import { type Hotel, keyOfRooms, keyOfRoomVoicemails } from './hotel'
+import type { Room } from './rooms'
+
+const SHOWN = 4
+const ASK_EVERY_MS = 30_000
+
+/** The latest ones. */
+export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
+  return queryOptions({
+    queryKey: [...keyOfRoomVoicemails(pbx.id), id],
+    queryFn: async ({ signal }) => {
+      // A room without a line has no box.
+      if (id <= 0) return []
+      const query = { room_id: id, pbx_id: pbx.id, limit: SHOWN, ordering: '-created_epoch' }
+      return takeAnswer(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results
+    },
+    retry: false,
+    staleTime: ASK_EVERY_MS,
+    refetchInterval: pollEvery(ASK_EVERY_MS),
+  })
+}
+
+export function isUnread({ is_unread, read_epoch, read_at }: RoomVoicemail): boolean {
+  return is_unread ?? (typeof read_epoch === 'number' ? read_epoch === 0 : !read_at)
+}
+
+export function useClearVoicemails({ pbx }: Hotel) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: async ({ id }: Room) =>
+      takeAnswer(await getApiFamilies().hotels.clearRoomVoicemails({ room_id: id, pbx_id: pbx.id })),
+    onSuccess: ({ cleared_count: count }) => {
+      const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
+      hotelToastAdapter.create({ type: 'success', title })
+      void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+    },
+    onError: () =>
+      hotelToastAdapter.create({
+        type: 'error',
+        title: t('hotels.dashboard.voicemailPopover.clearAllFailed'),
+      }),
+  })
+}

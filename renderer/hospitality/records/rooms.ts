@@ -1,0 +1,165 @@
+// The rooms of a hotel. The gateway knows their state, the main service the numbers and names of their lines.
+import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfExtensions } from '@/core/records/extensions'
+import type { ExtensionLine } from '@/core/service/extensions'
+import { type HotelRoom, RoomStatus } from '@/core/service/hotels'
+import { getApiFamilies } from '@/core/session/use-api'
+import { hotelToastAdapter } from '../hotel-toasts'
+import { getHotelGateway, type Hotel, keyOfRooms, keyOfRoomVoicemails, keyOfWakeups } from './hotel'
+
+export interface Room {
+  /** That of its line; below zero for a room without one. */
+  id: number
+  /** By which the service is asked for everything of the room. */
+  lineUuid: string
+  number: string
+  name: string
+  /** A `RoomStatus`; later services may know others. */
+  status: number
+  wakeupCount: number
+  /** 0 where the service does not count them. */
+  voicemailCount: number
+}
+
+const MOST_ROOMS = 500
+const ASK_EVERY_MS = 30_000
+/** A room that opens while a dashboard stands there all day gets its number by then. */
+const ASK_FOR_LINES_EVERY_MS = 10 * 60_000
+
+function roomsQuery({ pbx }: Hotel) {
+  return queryOptions({
+    queryKey: keyOfRooms(pbx.id),
+    queryFn: async ({ signal }) => {
+      const { results } = takeAnswer(
+        await getHotelGateway().listRooms(pbx.uuid, { limit: MOST_ROOMS }, { signal }),
+      )
+      const rooms = new Map<string, HotelRoom>()
+      for (const room of results) {
+        const lineUuid = getLineUuid(room)
+        if (lineUuid && !rooms.has(lineUuid)) rooms.set(lineUuid, room)
+      }
+      return [...rooms.values()]
+    },
+    retry: false,
+  })
+}
+
+export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbx.id), 'hotel'],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbx.id, { signal })),
+    retry: false,
+  })
+}
+
+/**
+ * For `Loaded`: the rooms by their numbers, once everything is known that they need. Live ones are polled, and a poll
+ * that fails takes them away until one succeeds.
+ */
+export function useRooms(hotel: Hotel, { isLive = false } = {}) {
+  const { data: lines, ...askedLines } = useQuery({
+    ...linesQuery(hotel),
+    ...(isLive && { refetchInterval: pollEvery(ASK_FOR_LINES_EVERY_MS) }),
+  })
+  const rooms = useQuery({
+    ...roomsQuery(hotel),
+    ...(isLive && { refetchInterval: pollEvery(ASK_EVERY_MS) }),
+    select: useCallback((found: HotelRoom[]) => joinWithLines(found, lines), [lines]),
+  })
+  return {
+    data: isLive && rooms.isError ? undefined : (rooms.data ?? undefined),
+    error: rooms.error ?? askedLines.error,
+    errorUpdateCount: rooms.errorUpdateCount + askedLines.errorUpdateCount,
+    refetch: async () => {
+      const answers = await Promise.all([askedLines.refetch(), rooms.refetch()])
+      return { isError: answers.some(({ isError }) => isError) }
+    },
+  }
+}
+
+const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
+
+/** Nothing while a room still waits for the number of its line: many would go by the same empty name. */
+export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
+  const linesByUuid = new Map(lines?.map(line => [line.extension_uuid.toLowerCase(), line]))
+  if (!lines && !rooms.every(isComplete)) return null
+  return rooms
+    .map((room): Room => {
+      const lineUuid = getLineUuid(room)
+      const complete = isComplete(room) ? room : undefined
+      const { id, number = '', name = '' } = complete ?? linesByUuid.get(lineUuid.toLowerCase()) ?? {}
+      return {
+        id: id ?? createId(lineUuid),
+        lineUuid,
+        number,
+        name,
+        status: room.status_code ?? room.status ?? RoomStatus.Dirty,
+        wakeupCount: room.wakeup_calls_count ?? 0,
+        voicemailCount: complete?.voicemail_count ?? 0,
+      }
+    })
+    .sort(compareNumbers)
+}
+
+function getLineUuid({ extension_uuid, uuid }: HotelRoom): string {
+  return extension_uuid || uuid
+}
+
+function isComplete({ id, number, name, hospitality }: HotelRoom): boolean {
+  return [id, number, name, hospitality].every(value => value != null)
+}
+
+/** The same in every answer, and that of no line. */
+function createId(lineUuid: string): number {
+  let hash = 0
+  for (const letter of lineUuid) hash = (hash * 31 + letter.charCodeAt(0)) | 0
+  return -(Math.abs(hash) + 1)
+}
+
+/** Rooms without a number stand last. */
+function compareNumbers({ number }: Room, other: Room): number {
+  if (!number || !other.number) return Number(!number) - Number(!other.number)
+  return collator.compare(number, other.number)
+}
+
+export function useChangeRoomStatus({ pbx }: Hotel) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
+      takeAnswer(await getHotelGateway().updateRoom(room.lineUuid, { status })),
+    onSuccess: async (changed, { room, status }) => {
+      // A poll that is under way may have been answered before.
+      await queryClient.cancelQueries({ queryKey: keyOfRooms(pbx.id) })
+      queryClient.setQueryData(keyOfRooms(pbx.id), (rooms: HotelRoom[] | undefined) =>
+        rooms?.map(entry =>
+          getLineUuid(entry) === room.lineUuid ? { ...entry, ...changed, status_code: status } : entry,
+        ),
+      )
+      hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
+      // The service cancels and clears what belonged to the guest.
+      void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
+    },
+    onError: () =>
+      hotelToastAdapter.create({ type: 'error', title: t('hotels.dashboard.roomDetail.statusUpdateFailed') }),
+  })
+}
+
+export function useResetAllRooms({ pbx }: Hotel) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: async () =>
+      takeAnswer(await getHotelGateway().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty })),
+    onSuccess: answer => {
+      const title = t('hotels.dashboard.resetRoomsSuccess', { count: answer?.updated ?? 0 })
+      hotelToastAdapter.create({ type: 'success', title })
+      void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+    },
+    onError: () => hotelToastAdapter.create({ type: 'error', title: t('hotels.dashboard.resetRoomsFailed') }),
+  })
+}

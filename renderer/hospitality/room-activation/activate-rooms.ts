@@ -1,0 +1,85 @@
+// Which lines of the hotel are rooms.
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { ExtensionLine } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { hotelToastAdapter } from '../hotel-toasts'
+import { type Hotel, keyOfRooms } from '../records/hotel'
+import { linesQuery } from '../records/rooms'
+
+type Pbx = Hotel['pbx']
+
+function askAnew(pbx: Pbx): void {
+  void queryClient.invalidateQueries({ queryKey: linesQuery({ pbx }).queryKey })
+  void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+}
+
+/** Turns one line into a room, or back. The list shows it at once, and takes it back if the service refuses. */
+export function useToggleRoom(pbx: Pbx) {
+  const { t } = useTranslation()
+  const { queryKey } = linesQuery({ pbx })
+  const show = (id: number, hospitality: boolean) =>
+    queryClient.setQueryData(queryKey, lines =>
+      lines?.map(line => (line.id === id ? { ...line, hospitality } : line)),
+    )
+  return useMutation({
+    mutationFn: async ({ id, hospitality }: ExtensionLine) =>
+      takeAnswer(await getApiFamilies().extensions.updateExtension(id, { hospitality: !hospitality })),
+    onMutate: async ({ id, hospitality }) => {
+      await queryClient.cancelQueries({ queryKey })
+      show(id, !hospitality)
+    },
+    onSuccess: (_answer, { number: roomNumber, hospitality }) => {
+      const action = t(`hotels.settings.${hospitality ? 'deactivated' : 'activated'}`)
+      hotelToastAdapter.create({
+        type: 'success',
+        title: t('hotels.settings.roomToggleStatus', { roomNumber, action }),
+      })
+      askAnew(pbx)
+    },
+    onError: (_error, { id, hospitality }) => {
+      show(id, hospitality)
+      hotelToastAdapter.create({ type: 'error', title: t('hotels.settings.toggleHospitalityFailed') })
+    },
+  })
+}
+
+/** The same for many lines, which can take the service a minute. */
+export function useActivateRooms(pbx: Pbx) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: async ({ ids, isActive }: { ids: number[]; isActive: boolean }) =>
+      takeAnswer(
+        await getApiFamilies().extensions.changeRooms(
+          { extension_ids: ids, hospitality: isActive },
+          { timeout: 90_000 },
+        ),
+      ),
+    onSuccess: ({ updated_count, failed_count }, { isActive }) => {
+      const action = t(`hotels.settings.${isActive ? 'activated' : 'deactivated'}`)
+      const count = failed_count || updated_count
+      const values = { count, suffix: count === 1 ? '' : 's', action }
+      if (failed_count > 0) {
+        const title = t(
+          'hotels.settings.bulkTogglePartialFailure',
+          'Failed to update {{count}} room{{suffix}}',
+          values,
+        )
+        hotelToastAdapter.create({ type: 'error', title })
+      } else if (updated_count === 0) {
+        const title = t('hotels.settings.noRoomUpdatesNeeded', 'No room activation changes were needed')
+        hotelToastAdapter.create({ type: 'info', title })
+      } else {
+        const title = t('hotels.settings.bulkRoomToggleStatus', '{{count}} room{{suffix}} {{action}}', values)
+        hotelToastAdapter.create({ type: 'success', title })
+      }
+      askAnew(pbx)
+    },
+    onError: () => {
+      const title = t('hotels.settings.bulkToggleHospitalityFailed', 'Failed to update room activation')
+      hotelToastAdapter.create({ type: 'error', title })
+    },
+  })
+}

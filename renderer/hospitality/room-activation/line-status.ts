@@ -1,0 +1,24 @@
+import type { TFunction } from 'i18next'
+import { describeRoomStatus, isRoomStatus } from '../room-board/room-status'
+
+/** "1_2027-03-01 09:05:00" reads Clean (9:05 AM - 3/01), by the clock of this machine. */
+export function formatLineStatus(t: TFunction, language: string, told: string | null | undefined): string {
+  if (!told) return t('hotels.common.notAvailable')
+  const end = told.indexOf('_')
+  if (end < 0) return told
+  const code = told.slice(0, end).trim()
+  const isKnown = code !== '' && isRoomStatus(Number(code))
+  const status = isKnown ? describeRoomStatus(t, Number(code)).label : t('hotels.common.notAvailable')
+  const since = readServerTime(told.slice(end + 1))
+  if (!since) return status
+  const time = since.toLocaleTimeString(language, { hour: 'numeric', minute: '2-digit' })
+  const date = since.toLocaleDateString(language, { month: 'numeric', day: '2-digit' })
+  return t('hotels.settings.statusAtTime', { status, time, date })
+}
+
+/** Without a zone the service means UTC. */
+function readServerTime(text: string): Date | undefined {
+  const moment = text.trim().replace(/^([^T]*?) /, '$1T')
+  const time = new Date(/(Z|[+-]\d\d:?\d\d)$/i.test(moment) ? moment : `${moment}Z`)
+  return Number.isNaN(time.getTime()) ? undefined : time
+}

@@ -1,0 +1,122 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { useWholeRecordList } from '@/core/cache/record-list'
+import type { ExtensionLine } from '@/core/service/extensions'
+import { Checkbox } from '@/ui/form/checkbox'
+import { Switch } from '@/ui/form/switch'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
+import { EntryCount } from '../entry-count'
+import type { Hotel } from '../records/hotel'
+import { linesQuery } from '../records/rooms'
+import { useActivateRooms, useToggleRoom } from './activate-rooms'
+import { formatLineStatus } from './line-status'
+import styles from './room-activation.module.css'
+
+interface RoomActivationProps {
+  pbx: Hotel['pbx']
+  mayEdit: boolean
+}
+
+const PAGE_SIZES = [25, 50, 100, 250, 500]
+
+/** Which lines of the PBX are rooms: one by one, or all that the search has found. */
+export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
+  const { t, i18n } = useTranslation()
+  const lines = useQuery(linesQuery({ pbx }))
+  const list = useWholeRecordList({ answer: lines, records: lines.data, readText })
+  const toggle = useToggleRoom(pbx)
+  const activate = useActivateRooms(pbx)
+  const isDisabled = !mayEdit || toggle.isPending || activate.isPending
+  const found = list.found ?? []
+  const activateAll = (isActive: boolean) => {
+    const ids = found.filter(({ hospitality }) => hospitality !== isActive).map(({ id }) => id)
+    if (ids.length > 0) activate.mutate({ ids, isActive })
+  }
+  const columns: RecordColumn<ExtensionLine>[] = [
+    {
+      key: 'active',
+      label: (
+        <span className={styles.all}>
+          {t('hotels.settings.active')}
+          <Switch
+            size="sm"
+            aria-label={t('hotels.settings.toggleAllActiveAria', 'Toggle all rooms active')}
+            checked={found.length > 0 && found.every(({ hospitality }) => hospitality)}
+            disabled={isDisabled || found.length === 0}
+            onCheckedChange={activateAll}
+          />
+          {t('hotels.settings.enableDisableAll', '(enable/disable all)')}
+        </span>
+      ),
+      width: '15rem',
+      draw: line => (
+        <Checkbox
+          aria-label={t('hotels.settings.roomActiveAria', { number: line.number })}
+          checked={line.hospitality}
+          disabled={isDisabled}
+          onCheckedChange={() => toggle.mutate(line)}
+        />
+      ),
+    },
+    {
+      key: 'number',
+      label: t('hotels.settings.roomNumber'),
+      width: '8rem',
+      draw: ({ number }) => number,
+    },
+    {
+      key: 'name',
+      label: t('hotels.settings.extensionName'),
+      width: 'minmax(8rem, 1fr)',
+      draw: ({ name }) => name || t('hotels.common.placeholder'),
+    },
+    {
+      key: 'status',
+      label: t('hotels.settings.currentStatus'),
+      width: 'minmax(10rem, 1fr)',
+      draw: ({ hospitality_status }) => formatLineStatus(t, i18n.language, hospitality_status),
+    },
+  ]
+  return (
+    <div className={styles.section}>
+      <RecordList
+        title={t('hotels.settings.activation')}
+        {...{ list, columns }}
+        search={{ label: t('hotels.common.search'), placeholder: t('hotels.settings.searchRoomsOrNames') }}
+        notice={lines.data && <EntryCount filtered={found.length} total={lines.data.length} />}
+        errorTitle={t('hotels.errors.loadExtensions')}
+        nothingYet={<EmptyState title={t('hotels.settings.noExtensionsForPbx')} />}
+        nothingFound={<EmptyState title={t('hotels.settings.noMatchingExtensions')} />}
+        paginationTexts="hotels.pagination"
+        pageSizes={PAGE_SIZES}
+        offersAll
+        minWidth="44rem"
+      />
+      {activate.isPending && (
+        <div className={styles.busy}>
+          <LoadingState title={describeProgress()} />
+          <p>{t('hotels.settings.bulkToggleInProgressHint', 'This operation can take up to a minute.')}</p>
+        </div>
+      )}
+    </div>
+  )
+
+  function describeProgress(): string {
+    const { ids = [], isActive } = activate.variables ?? {}
+    const action = isActive
+      ? t('hotels.settings.activating', 'activating')
+      : t('hotels.settings.deactivating', 'deactivating')
+    const values = { count: ids.length, suffix: ids.length === 1 ? '' : 's', action }
+    return t(
+      'hotels.settings.bulkToggleInProgress',
+      'Updating {{count}} room{{suffix}} ({{action}})...',
+      values,
+    )
+  }
+}
+
+function readText({ number, name }: ExtensionLine): string {
+  return `${number}\n${name}`
+}

@@ -1,0 +1,88 @@
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import type { Hotel } from '../records/hotel'
+import { type Room, useRooms } from '../records/rooms'
+import { getWakeupTone, groupByRoom, useWakeups } from '../records/wakeups'
+import { ResetRoomsButton } from './reset-rooms-button'
+import styles from './room-board.module.css'
+import { RoomDialog } from './room-dialog'
+import { RoomTile } from './room-tile'
+
+const TILES_MEANWHILE = Array.from({ length: 18 }, (_, index) => index)
+
+/** Every room of the hotel, live. */
+export function RoomBoard({ hotel }: { hotel: Hotel }) {
+  const { t } = useTranslation()
+  const rooms = useRooms(hotel, { isLive: true })
+  const meanwhile = (
+    <ul className={styles.grid} aria-busy aria-label={t('hotels.common.loading')}>
+      {TILES_MEANWHILE.map(index => (
+        <li key={index} className={styles.meanwhile} />
+      ))}
+    </ul>
+  )
+  return (
+    <section className={styles.board}>
+      <header className={styles.header}>
+        <h2>{t('hotels.dashboard.roomStatus')}</h2>
+        {hotel.permissions.canThumbDownloadQueues && <ResetRoomsButton hotel={hotel} />}
+      </header>
+      <Loaded query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={meanwhile}>
+        {found =>
+          found.length > 0 ? (
+            <RoomTiles {...{ hotel, meanwhile }} rooms={found} />
+          ) : (
+            <EmptyState
+              title={t('hotels.dashboard.noRoomsTitle')}
+              description={t('hotels.dashboard.noRoomsDescription')}
+            />
+          )
+        }
+      </Loaded>
+    </section>
+  )
+}
+
+interface RoomTilesProps {
+  hotel: Hotel
+  rooms: Room[]
+  /** Stands there until the tiles can tell whose wake-up calls wait. */
+  meanwhile: ReactNode
+}
+
+function RoomTiles({ hotel, rooms, meanwhile }: RoomTilesProps) {
+  const { t } = useTranslation()
+  const { data: wakeups, errorUpdateCount } = useWakeups(hotel)
+  const [opened, setOpened] = useState<Room>()
+  const [isOpen, setIsOpen] = useState(false)
+  const open = useCallback((room: Room) => {
+    setOpened(room)
+    setIsOpen(true)
+  }, [])
+  const findWakeups = useMemo(() => groupByRoom(wakeups ?? []), [wakeups])
+  if (!wakeups && errorUpdateCount === 0 && rooms.some(({ wakeupCount }) => wakeupCount > 0)) return meanwhile
+  return (
+    <>
+      <ul className={styles.grid} aria-label={t('hotels.dashboard.roomStatus')}>
+        {rooms.map(room => (
+          <RoomTile
+            key={room.lineUuid}
+            {...{ hotel, room }}
+            wakeupTone={room.wakeupCount > 0 ? getWakeupTone(findWakeups(room)) : undefined}
+            onOpen={open}
+          />
+        ))}
+      </ul>
+      {opened && (
+        <RoomDialog
+          key={opened.lineUuid}
+          {...{ hotel, isOpen }}
+          room={opened}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </>
+  )
+}

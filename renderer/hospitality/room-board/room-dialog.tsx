@@ -1,0 +1,117 @@
+import { Check } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { RoomStatus } from '@/core/service/hotels'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { Modal } from '@/ui/dialog/modal'
+import { formatMoment } from '../clock/moments'
+import { useAbsence } from '../records/absence'
+import type { Hotel } from '../records/hotel'
+import { type Room, useChangeRoomStatus } from '../records/rooms'
+import { useRoomWakeups } from '../records/wakeups'
+import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
+import styles from './room-dialog.module.css'
+import { describeRoomStatus, ROOM_STATUSES } from './room-status'
+
+interface RoomDialogProps {
+  hotel: Hotel
+  /** As it was when somebody opened it. */
+  room: Room
+  isOpen: boolean
+  onClose: () => void
+}
+
+export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
+  const { t } = useTranslation()
+  const change = useChangeRoomStatus(hotel)
+  const { label, colorPalette } = describeRoomStatus(t, room.status)
+  const isReady = room.status === RoomStatus.Clean || room.status === RoomStatus.Inspected
+  return (
+    <Modal
+      open={isOpen}
+      size="md"
+      maxWidth="42rem"
+      title={t('hotels.dashboard.roomDetail.title', { room: room.number || t('hotels.common.placeholder') })}
+      onClose={onClose}
+    >
+      <div className={styles.content}>
+        <p className={styles.facts}>
+          <span>{room.name}</span>
+          <StatusBadge status={label} config={{ [label]: { label, colorPalette } }} />
+        </p>
+        <section className={styles.box} aria-label={t('hotels.dashboard.roomDetail.changeStatus')}>
+          <h3>{t('hotels.dashboard.roomDetail.changeStatus')}</h3>
+          <StatusButtons
+            current={room.status}
+            isDisabled={change.isPending || !hotel.permissions.canEditQueues}
+            onChange={status => change.mutate({ room, status }, { onSuccess: onClose })}
+          />
+          {isReady && (
+            <p className={styles.note}>{t('hotels.dashboard.roomDetail.cleanOrInspectedWarning')}</p>
+          )}
+        </section>
+        <ScheduledWakeups {...{ hotel, room }} />
+      </div>
+    </Modal>
+  )
+}
+
+interface StatusButtonsProps {
+  current: number
+  isDisabled: boolean
+  onChange: (status: RoomStatus) => void
+}
+
+function StatusButtons({ current, isDisabled, onChange }: StatusButtonsProps) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.statuses}>
+      {ROOM_STATUSES.map(status => {
+        const { label, colorPalette } = describeRoomStatus(t, status)
+        const isCurrent = status === current
+        return (
+          <button
+            key={status}
+            type="button"
+            className={styles.status}
+            data-color-palette={colorPalette}
+            aria-pressed={isCurrent}
+            aria-disabled={isDisabled}
+            onClick={() => isDisabled || isCurrent || onChange(status)}
+          >
+            {isCurrent && <Check size={14} aria-hidden />}
+            {label}
+          </button>
+        )
+      })}
+    </div>
+  )
+}
+
+function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room'>) {
+  const { t, i18n } = useTranslation()
+  const wakeups = useRoomWakeups(hotel, room)
+  const absence = useAbsence(wakeups, {
+    loading: t('hotels.dashboard.wakeupPopover.loading'),
+    none: t('hotels.dashboard.wakeupPopover.none'),
+  })
+  const title = t('hotels.dashboard.roomDetail.scheduledWakeups', 'Scheduled Wake-Up Calls')
+  return (
+    <section className={styles.box} aria-label={title}>
+      <h3>{title}</h3>
+      {absence ? (
+        <p role="status" className={styles.note}>
+          {absence}
+        </p>
+      ) : (
+        <ul className={styles.wakeups}>
+          {wakeups.data?.map(({ id, at, status }) => (
+            <li key={id}>
+              {at ? formatMoment(at, i18n.language, hotel.timeZone) : t('hotels.common.placeholder')}
+              <WakeupStatusBadge status={status} />
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,24 @@
+// How each state of a room reads and looks.
+import type { TFunction } from 'i18next'
+import { RoomStatus } from '@/core/service/hotels'
+
+/** In the order of their buttons. */
+export const ROOM_STATUSES = [RoomStatus.Dirty, RoomStatus.Clean, RoomStatus.Occupied, RoomStatus.Inspected]
+
+const LOOKS = {
+  [RoomStatus.Dirty]: { name: 'dirty', colorPalette: 'red' },
+  [RoomStatus.Clean]: { name: 'clean', colorPalette: 'orange' },
+  [RoomStatus.Occupied]: { name: 'occupied', colorPalette: 'blue' },
+  [RoomStatus.Inspected]: { name: 'inspected', colorPalette: 'green' },
+} as const
+
+export function isRoomStatus(status: number): status is RoomStatus {
+  return ROOM_STATUSES.some(known => known === status)
+}
+
+/** A room in a state that only later services know has to be looked after, like a dirty one. */
+export function describeRoomStatus(t: TFunction, status: number) {
+  const known = isRoomStatus(status) ? status : RoomStatus.Dirty
+  const { name, colorPalette } = LOOKS[known]
+  return { label: t(`hotels.dashboard.roomStatusActions.${name}`), colorPalette }
+}

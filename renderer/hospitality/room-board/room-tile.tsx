@@ -1,0 +1,56 @@
+import { memo, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import type { Hotel } from '../records/hotel'
+import { roomVoicemailsQuery } from '../records/room-voicemails'
+import type { Room } from '../records/rooms'
+import type { WakeupTone } from '../records/wakeups'
+import { VoicemailsButton } from '../tile-popovers/voicemails-button'
+import { WakeupsButton } from '../tile-popovers/wakeups-button'
+import { describeRoomStatus } from './room-status'
+import styles from './room-tile.module.css'
+import { usePrefetchAtRest } from './use-prefetch-at-rest'
+
+interface RoomTileProps {
+  hotel: Hotel
+  room: Room
+  wakeupTone: WakeupTone
+  onOpen: (room: Room) => void
+}
+
+/** There are hundreds: each is drawn again only when something of its own room has changed. */
+export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen }: RoomTileProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const { label, colorPalette } = describeRoomStatus(t, room.status)
+  const number = room.number || t('hotels.common.placeholder')
+  const rest = usePrefetchAtRest(
+    () => room.voicemailCount > 0 && queryClient.prefetchQuery(roomVoicemailsQuery(hotel, room)),
+  )
+  return (
+    <li className={styles.tile} data-color-palette={colorPalette} {...rest}>
+      <button
+        type="button"
+        className={styles.open}
+        aria-label={t('hotels.dashboard.roomTile.openAria', { room: number })}
+        aria-describedby={`${id}name ${id}status`}
+        onClick={() => onOpen(room)}
+      />
+      <div className={styles.line}>
+        <strong>{number}</strong>
+        <span id={`${id}status`} className={styles.status}>
+          {label}
+        </span>
+      </div>
+      <div className={styles.line}>
+        <span id={`${id}name`} className={styles.name}>
+          {room.name}
+        </span>
+        <span className={styles.buttons}>
+          <WakeupsButton {...{ hotel, room }} tone={wakeupTone} />
+          <VoicemailsButton {...{ hotel, room }} />
+        </span>
+      </div>
+    </li>
+  )
+})

@@ -1,0 +1,20 @@
+import { EmergencyCalls } from './calls/emergency-calls'
+import { IncomingCalls } from './calls/incoming-calls'
+import { useHotel } from './records/use-hotel'
+import { RoomBoard } from './room-board/room-board'
+import styles from './room-dashboard-page.module.css'
+
+/** What the front desk and housekeeping keep open all day: the rooms, who has called, and who called for help. */
+export function RoomDashboardPage({ timeZone }: { timeZone: string }) {
+  const hotel = useHotel(timeZone)
+  if (!hotel) return null
+  return (
+    <div className={styles.page}>
+      <div className={styles.calls}>
+        <IncomingCalls hotel={hotel} />
+        <EmergencyCalls hotel={hotel} />
+      </div>
+      <RoomBoard hotel={hotel} />
+    </div>
+  )
+}

@@ -1,0 +1,41 @@
+import { queryOptions, useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import { takeAnswer } from '@/core/http/take-answer'
+import { listTimes } from '../clock/time-options'
+import { hotelToastAdapter } from '../hotel-toasts'
+import { getHotelGateway, type Hotel } from '../records/hotel'
+
+type Pbx = Hotel['pbx']
+
+export function hotelSettingsQuery(pbx: Pbx) {
+  return queryOptions({
+    queryKey: ['hotelSettings', pbx.id],
+    queryFn: async ({ signal }) => takeAnswer(await getHotelGateway().getSettings(pbx.uuid, { signal })),
+    retry: false,
+  })
+}
+
+/** Of a time, as 05:00:00, or of nothing where rooms are reset by hand. */
+export function useSaveResetSchedule(pbx: Pbx) {
+  const { t, i18n } = useTranslation()
+  const { queryKey } = hotelSettingsQuery(pbx)
+  return useMutation({
+    mutationFn: async (time: string | null) =>
+      takeAnswer(await getHotelGateway().changeSettings(pbx.uuid, { reset_schedule: time })),
+    onSuccess: async (_answer, time) => {
+      const label = listTimes(i18n.language).find(({ value }) => `${value}:00` === time)?.label ?? time
+      hotelToastAdapter.create({
+        type: 'success',
+        title: time
+          ? t('hotels.settings.dailyResetAt', { time: label })
+          : t('hotels.settings.manualResetEnabled'),
+      })
+      await keepSaved(queryKey, { reset_schedule: time })
+      void queryClient.invalidateQueries({ queryKey })
+    },
+    onError: () =>
+      hotelToastAdapter.create({ type: 'error', title: t('hotels.settings.scheduleSaveFailed') }),
+  })
+}

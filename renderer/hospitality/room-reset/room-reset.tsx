@@ -1,0 +1,80 @@
+import { useQuery } from '@tanstack/react-query'
+import { type FormEvent, useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { Radio, RadioGroup } from '@/ui/form/radio'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { TimeSelect } from '../clock/time-select'
+import type { Hotel } from '../records/hotel'
+import { hotelSettingsQuery, useSaveResetSchedule } from './reset-schedule'
+import styles from './room-reset.module.css'
+
+const USUAL_TIME = '05:00:00'
+
+interface RoomResetProps {
+  pbx: Hotel['pbx']
+  maySave: boolean
+}
+
+/** When all rooms turn dirty: each day at a time, or when somebody says so. */
+export function RoomReset({ pbx, maySave }: RoomResetProps) {
+  const { t } = useTranslation()
+  const settings = useQuery(hotelSettingsQuery(pbx))
+  return (
+    <Loaded query={settings} errorTitle={t('hotels.errors.loadPbxSettings')}>
+      {({ reset_schedule }) => <ResetForm {...{ pbx, maySave }} saved={reset_schedule || null} />}
+    </Loaded>
+  )
+}
+
+function ResetForm({ pbx, maySave, saved }: RoomResetProps & { saved: string | null }) {
+  const { t } = useTranslation()
+  const titleId = useId()
+  const [isDaily, setIsDaily] = useState(saved !== null)
+  const [time, setTime] = useState(saved ?? USUAL_TIME)
+  const save = useSaveResetSchedule(pbx)
+  const wanted = isDaily ? time : null
+  const submit = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    const form = event.currentTarget
+    if (!maySave || wanted === saved || save.isPending) return
+    // The button goes: the keyboard goes on from the choice.
+    const onSuccess = () => {
+      if (form.contains(document.activeElement)) form.querySelector<HTMLElement>('input:checked')?.focus()
+    }
+    save.mutate(wanted, { onSuccess })
+  }
+  return (
+    <form className={styles.form} aria-labelledby={titleId} onSubmit={submit}>
+      <h2 id={titleId}>{t('hotels.settings.resetRoomsToDirty')}</h2>
+      <RadioGroup
+        aria-labelledby={titleId}
+        className={styles.choices}
+        value={isDaily ? 'daily' : 'manually'}
+        disabled={!maySave}
+        onValueChange={value => setIsDaily(value === 'daily')}
+      >
+        <div className={styles.daily}>
+          <Radio value="daily">{t('hotels.settings.everyDayAt')}</Radio>
+          <div className={styles.time}>
+            <TimeSelect
+              value={time.replace(/:00$/, '')}
+              stepMinutes={30}
+              disabled={!maySave}
+              onChange={next => {
+                setTime(`${next}:00`)
+                setIsDaily(true)
+              }}
+            />
+          </div>
+        </div>
+        <Radio value="manually">{t('hotels.settings.manually')}</Radio>
+      </RadioGroup>
+      {maySave && (wanted !== saved || save.isPending) && (
+        <VantriButton type="submit" isLoading={save.isPending} className={styles.save}>
+          {t('hotels.settings.saveSchedule')}
+        </VantriButton>
+      )}
+    </form>
+  )
+}

@@ -1,0 +1,29 @@
+import { Voicemail } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { Hotel } from '../records/hotel'
+import type { Room } from '../records/rooms'
+import { TilePopover } from './tile-popover'
+import { VoicemailsPopover } from './voicemails-popover'
+
+const MOST_COUNTED = 9
+
+/** Tells how many voicemails wait for the guest of a room, and leads to them. */
+export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) {
+  const { t } = useTranslation()
+  const { voicemailCount: count } = room
+  const look = count > 0 && {
+    name: t('hotels.dashboard.voicemailPopover.manageAriaWithCount', { count }),
+    colorPalette: 'orange' as const,
+    badge: count > MOST_COUNTED ? `${MOST_COUNTED}+` : String(count),
+  }
+  return (
+    <TilePopover
+      icon={Voicemail}
+      name={t('hotels.dashboard.voicemailPopover.manageAria')}
+      {...look}
+      title={t('hotels.dashboard.voicemailPopover.title')}
+    >
+      <VoicemailsPopover {...{ hotel, room }} />
+    </TilePopover>
+  )
+}

@@ -1,0 +1,57 @@
+import { useQuery } from '@tanstack/react-query'
+import { Voicemail } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useAbsence } from '../records/absence'
+import type { Hotel } from '../records/hotel'
+import { isUnread, roomVoicemailsQuery, useClearVoicemails } from '../records/room-voicemails'
+import type { Room } from '../records/rooms'
+import { PopoverHeader } from './popover-header'
+import { PopoverTable } from './popover-table'
+import styles from './popover-table.module.css'
+import { formatReceipt } from './receipt-time'
+
+/** The latest voicemails for the guest of a room. */
+export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
+  const { t } = useTranslation()
+  const voicemails = useQuery(roomVoicemailsQuery(hotel, room))
+  const absence = useAbsence(voicemails, {
+    loading: t('hotels.dashboard.voicemailPopover.loading'),
+    none: t('hotels.dashboard.voicemailPopover.none'),
+  })
+  const clearing = useClearVoicemails(hotel)
+  const mayClear = hotel.permissions.canEditQueues
+  return (
+    <>
+      <PopoverHeader
+        icon={Voicemail}
+        title={t('hotels.dashboard.voicemailPopover.title')}
+        room={room.number}
+        clearLabel={t('hotels.dashboard.voicemailPopover.clearAll')}
+        isClearing={clearing.isPending}
+        onClear={mayClear && voicemails.data?.length ? () => clearing.mutate(room) : undefined}
+      />
+      <PopoverTable
+        absence={absence}
+        headers={
+          <>
+            <th scope="col">{t('hotels.dashboard.voicemailPopover.status')}</th>
+            <th scope="col">{t('hotels.dashboard.voicemailPopover.received')}</th>
+            <th scope="col">{t('hotels.dashboard.voicemailPopover.from')}</th>
+          </>
+        }
+      >
+        {voicemails.data?.map(voicemail => (
+          <tr key={voicemail.id}>
+            <td>{t(`hotels.dashboard.voicemailPopover.${isUnread(voicemail) ? 'new' : 'read'}`)}</td>
+            <td>{formatReceipt(voicemail) ?? t('hotels.common.placeholder')}</td>
+            <td className={styles.cut}>
+              {voicemail.from_phone_number?.phone_number ||
+                voicemail.caller_id_number ||
+                t('hotels.common.placeholder')}
+            </td>
+          </tr>
+        ))}
+      </PopoverTable>
+    </>
+  )
+}

@@ -1,0 +1,64 @@
+import { Plus } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useDateIn } from '@/core/page/today'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { DaySelect } from '../clock/day-select'
+import { TimeSelect } from '../clock/time-select'
+import { findWakeupInstant } from '../clock/wakeup-instant'
+import type { Hotel } from '../records/hotel'
+import type { Room } from '../records/rooms'
+import type { useScheduleWakeup } from '../records/wakeups'
+import styles from './wakeup-form.module.css'
+
+interface WakeupFormProps {
+  hotel: Hotel
+  room: Room
+  scheduling: ReturnType<typeof useScheduleWakeup>
+  /** Another change of the same calls is under way. */
+  isBusy: boolean
+}
+
+const NOTHING = { day: '', time: '' }
+
+export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps) {
+  const { t } = useTranslation()
+  const today = useDateIn(hotel.timeZone)
+  const [chosen, setChosen] = useState(NOTHING)
+  // Midnight has passed since.
+  const day = chosen.day < today ? '' : chosen.day
+  const { time } = chosen
+  const { canNewQueues } = hotel.permissions
+  const isReady = Boolean(day && time) && !isBusy
+
+  const add = (event: FormEvent) => {
+    event.preventDefault()
+    if (!isReady || !canNewQueues) return
+    const at = findWakeupInstant(t, { day, time, timeZone: hotel.timeZone })
+    if (!at) return
+    // What was chosen meanwhile stays.
+    const onSuccess = () => setChosen(now => (now === chosen ? NOTHING : now))
+    scheduling.mutate({ room, at }, { onSuccess })
+  }
+
+  return (
+    <form className={styles.form} onSubmit={add}>
+      <DaySelect
+        today={today}
+        value={day}
+        onChange={next => setChosen({ day: next, time })}
+        disabled={!canNewQueues}
+      />
+      <TimeSelect value={time} onChange={next => setChosen({ day, time: next })} disabled={!canNewQueues} />
+      {canNewQueues && (
+        <VantriButton
+          type="submit"
+          leftIcon={Plus}
+          aria-label={t('hotels.dashboard.wakeupPopover.addAria')}
+          disabled={!isReady}
+          isLoading={scheduling.isPending}
+        />
+      )}
+    </form>
+  )
+}

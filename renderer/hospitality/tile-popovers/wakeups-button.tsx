@@ -1,0 +1,36 @@
+import { AlarmClock, AlarmClockCheck, AlarmClockPlus } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import type { Hotel } from '../records/hotel'
+import type { Room } from '../records/rooms'
+import type { WakeupTone } from '../records/wakeups'
+import { TilePopover } from './tile-popover'
+import { WakeupsPopover } from './wakeups-popover'
+
+interface WakeupsButtonProps {
+  hotel: Hotel
+  room: Room
+  tone: WakeupTone
+}
+
+/** Tells whether a guest still has to be woken, and leads to the calls that do it. */
+export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
+  const { t } = useTranslation()
+  const looks = {
+    none: { icon: AlarmClockPlus, name: t('hotels.dashboard.wakeupPopover.manageAria') },
+    tried: {
+      icon: AlarmClock,
+      name: t('hotels.dashboard.wakeupPopover.manageAriaPending'),
+      colorPalette: 'orange',
+    },
+    cleared: {
+      icon: AlarmClockCheck,
+      name: t('hotels.dashboard.wakeupPopover.manageAriaCleared'),
+      colorPalette: 'blue',
+    },
+  } as const
+  return (
+    <TilePopover {...looks[tone ?? 'none']} title={t('hotels.dashboard.wakeupPopover.title')}>
+      <WakeupsPopover {...{ hotel, room }} />
+    </TilePopover>
+  )
+}

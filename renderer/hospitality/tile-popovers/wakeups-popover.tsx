@@ -1,0 +1,110 @@
+import { AlarmClockPlus, X } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { formatMoment } from '../clock/moments'
+import { useAbsence } from '../records/absence'
+import type { Hotel } from '../records/hotel'
+import type { Room } from '../records/rooms'
+import {
+  useCancelWakeup,
+  useClearWakeups,
+  useRoomWakeups,
+  useScheduleWakeup,
+  type Wakeup,
+} from '../records/wakeups'
+import { PopoverHeader } from './popover-header'
+import { PopoverTable } from './popover-table'
+import styles from './popover-table.module.css'
+import { WakeupForm } from './wakeup-form'
+import { WakeupStatusBadge } from './wakeup-status-badge'
+
+/** The calls that wake the guest of a room: new ones, and what came of the others. */
+export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
+  const { t } = useTranslation()
+  const { canDeleteQueues, canEditQueues } = hotel.permissions
+  const mayCancel = canDeleteQueues || canEditQueues
+  const wakeups = useRoomWakeups(hotel, room)
+  const absence = useAbsence(wakeups, {
+    loading: t('hotels.dashboard.wakeupPopover.loading'),
+    none: t('hotels.dashboard.wakeupPopover.none'),
+  })
+  const scheduling = useScheduleWakeup(hotel)
+  const cancelling = useCancelWakeup(hotel)
+  const clearing = useClearWakeups(hotel)
+  return (
+    <>
+      <PopoverHeader
+        icon={AlarmClockPlus}
+        title={t('hotels.dashboard.wakeupPopover.title')}
+        room={room.number}
+        clearLabel={t('hotels.dashboard.wakeupPopover.clearAll')}
+        isClearing={clearing.isPending}
+        onClear={mayCancel && wakeups.data?.length ? () => clearing.mutate(room) : undefined}
+      />
+      <WakeupForm
+        {...{ hotel, room, scheduling }}
+        isBusy={scheduling.isPending || cancelling.isPending || clearing.isPending}
+      />
+      <PopoverTable
+        absence={absence}
+        headers={
+          <>
+            <th scope="col">{t('hotels.dashboard.wakeupPopover.schedule')}</th>
+            <th scope="col">{t('hotels.wakeupScheduler.status')}</th>
+            {mayCancel && <td />}
+          </>
+        }
+      >
+        {wakeups.data?.map(wakeup => (
+          <WakeupRow
+            key={wakeup.id}
+            {...{ wakeup }}
+            timeZone={hotel.timeZone}
+            isCancelling={cancelling.isPending && cancelling.variables.id === wakeup.id}
+            isDisabled={clearing.isPending}
+            onCancel={mayCancel ? () => cancelling.mutate(wakeup) : undefined}
+          />
+        ))}
+      </PopoverTable>
+    </>
+  )
+}
+
+interface WakeupRowProps {
+  wakeup: Wakeup
+  timeZone: string
+  isCancelling: boolean
+  isDisabled: boolean
+  onCancel: (() => void) | undefined
+}
+
+function WakeupRow({ wakeup, timeZone, isCancelling, isDisabled, onCancel }: WakeupRowProps) {
+  const { t, i18n } = useTranslation()
+  const time = wakeup.at && formatMoment(wakeup.at, i18n.language, timeZone)
+  return (
+    <tr>
+      <td>{time || t('hotels.common.placeholder')}</td>
+      <td>
+        <WakeupStatusBadge status={wakeup.status} />
+      </td>
+      {onCancel && (
+        <td>
+          <VantriButton
+            variant={ButtonVariant.Destructive_100}
+            size="sm"
+            className={styles.remove}
+            leftIcon={X}
+            aria-label={
+              time
+                ? t('hotels.dashboard.wakeupPopover.cancelAriaWithTime', { time })
+                : t('hotels.dashboard.wakeupPopover.cancelAria')
+            }
+            isLoading={isCancelling}
+            disabled={isDisabled}
+            onClick={onCancel}
+          />
+        </td>
+      )}
+    </tr>
+  )
+}

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import type { ExtensionLine } from '@/core/service/extensions'
+import type { WakeupCall } from '@/core/service/hotels'
+import { filterByPeriod, type Period, readOrdering, sortRows, toHistoryRows } from './history-rows'
+
+const LONDON = 'Europe/London'
+const toRows = (...calls: WakeupCall[]) => toHistoryRows(calls, undefined, LONDON)
+const list = (rows: readonly { id: string }[]) => rows.map(({ id }) => id)
+
+it('sorts by what each column means, and keeps the order of equal rows', () => {
+  const rows = toRows(
+    { uuid: 'a', room_number: '10', attempt_count: 2, display_status: 'canceled' },
+    { uuid: 'b', room_number: '2', wuc_timestamp: '2027-03-01T07:00:00Z', display_status: 'unheard of' },
+    { uuid: 'c', room_number: '1A', wuc_timestamp: '2027-03-01T06:00:00+00:00', attempt_count: 2 },
+  )
+  const sort = (ordering: string) => list(sortRows(rows, ordering, 'en')).join('')
+  expect(['room_number', '-room_number', 'attempt_count', '-attempt_count'].map(sort)).toEqual([
+    'cba',
+    'abc',
+    'bac',
+    'acb',
+  ])
+  expect(['-wuc_timestamp', 'display_status'].map(sort)).toEqual(['bca', 'cab'])
+})
+
+it.each([
+  ['-room_number', '-room_number'],
+  ['foo', '-wuc_timestamp'],
+  ['-', '-wuc_timestamp'],
+  ['--room_number', '-wuc_timestamp'],
+  [null, '-wuc_timestamp'],
+])('reads the order %j from the address as %s', (asked, ordering) => {
+  expect(readOrdering(asked)).toBe(ordering)
+})
+
+it.each<[Period, string]>([
+  ['today', 'b'],
+  ['yesterday', 'a'],
+  ['1week', 'ab'],
+  ['all', 'abcd'],
+])('counts the days of the period %s by the clock of the hotel', (period, found) => {
+  // On the last Sunday of March an hour is missing.
+  const rows = toRows(
+    { uuid: 'a', wuc_timestamp: '2027-03-28T22:59:00Z' },
+    { uuid: 'b', wuc_timestamp: '2027-03-28T23:00:00Z' },
+    { uuid: 'c', wuc_timestamp: '2027-03-29T23:00:00Z' },
+    { uuid: 'd', wuc_timestamp: 'some time' },
+  )
+  expect(list(filterByPeriod(rows, period, '2027-03-29', LONDON)).join('')).toBe(found)
+})
+
+it('tells the time of a guest from far away by their own clock', () => {
+  const line: ExtensionLine = {
+    id: 1,
+    extension_uuid: 'LINE',
+    number: '105',
+    name: 'Suite',
+    hospitality: true,
+    voicemail_time_zone: 'Eastern Time (US & Canada)',
+  }
+  const [row] = toHistoryRows([{ uuid: 'a', extension_uuid: 'line' }], [line], LONDON)
+  expect(row).toMatchObject({ room: '105', name: 'Suite', timeZone: 'America/New_York', status: 'scheduled' })
+})

@@ -1,0 +1,125 @@
+// Every wake-up call that the hotel has had, as the history lists and sorts it.
+import { parseDate } from '@internationalized/date'
+import { toIanaTimeZone } from '@/core/formats/time-zones'
+import type { ExtensionLine } from '@/core/service/extensions'
+import type { WakeupCall } from '@/core/service/hotels'
+import { getWakeupInstant, getWakeupStatus } from '../records/wakeups'
+
+export interface HistoryRow {
+  id: string
+  room: string
+  name: string
+  attempts: number
+  /** The instant, else what the service says about it. */
+  at: string
+  /** In which the guest has read the clock. */
+  timeZone: string
+  createdAt: string
+  status: string
+  /** 1 for a call that was set from a phone, 2 for one from these pages. */
+  origination: number
+  /** What the columns are sorted by, where it is no text. */
+  ranks: Record<Exclude<SortField, 'room_number' | 'room_name'>, number>
+}
+
+/** As the address of the page names them. */
+const SORT_FIELDS = [
+  'room_number',
+  'room_name',
+  'attempt_count',
+  'wuc_timestamp',
+  'activation_timestamp',
+  'display_status',
+  'origination',
+] as const
+type SortField = (typeof SORT_FIELDS)[number]
+
+const LATEST_FIRST = '-wuc_timestamp'
+const STATUSES = ['scheduled', 'tried', 'cleared', 'canceled']
+
+/** By their names, how many days ago each period begins; none for all. */
+export const PERIODS = [
+  ['today', 0],
+  ['yesterday', 1],
+  ['1week', 7],
+  ['2weeks', 14],
+  ['3weeks', 21],
+  ['4weeks', 28],
+  ['all', undefined],
+] as const
+export type Period = (typeof PERIODS)[number][0]
+
+export function toHistoryRows(
+  calls: readonly WakeupCall[],
+  lines: readonly ExtensionLine[] | undefined,
+  hotelTimeZone: string,
+): HistoryRow[] {
+  const linesByUuid = new Map(lines?.map(line => [line.extension_uuid.toLowerCase(), line]))
+  return calls.map((call): HistoryRow => {
+    const line = linesByUuid.get((call.extension_uuid ?? '').toLowerCase())
+    const instant = getWakeupInstant(call)
+    const status = getWakeupStatus(call)
+    const activated = call.activation_timestamp
+    const rank = STATUSES.indexOf(status)
+    return {
+      id: call.uuid,
+      room: call.room_number || line?.number || '',
+      name: call.room_name || line?.name || '',
+      attempts: call.attempt_count ?? 0,
+      at: Number.isNaN(Date.parse(instant)) ? (call.wakeup_timestamp?.iso_8601_local ?? instant) : instant,
+      timeZone: toIanaTimeZone(line?.voicemail_time_zone || hotelTimeZone) ?? hotelTimeZone,
+      createdAt: call.created_at ?? '',
+      status,
+      origination: call.origination ?? 0,
+      ranks: {
+        attempt_count: call.attempt_count ?? Number.NEGATIVE_INFINITY,
+        wuc_timestamp: toTime(instant),
+        activation_timestamp: toTime(activated?.iso_8601_utc || activated?.timestamp || call.created_at),
+        display_status: rank < 0 ? STATUSES.length : rank,
+        origination: call.origination ?? Number.NEGATIVE_INFINITY,
+      },
+    }
+  })
+}
+
+/** Whatever cannot be read comes before everything else. */
+function toTime(text: string | null | undefined): number {
+  const time = Date.parse(text ?? '')
+  return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time
+}
+
+/** What the address asks for, unless somebody has made it up. */
+export function readOrdering(asked: string | null): string {
+  const field = asked?.replace(/^-/, '')
+  return SORT_FIELDS.some(known => known === field) && asked ? asked : LATEST_FIRST
+}
+
+export function sortRows(rows: readonly HistoryRow[], ordering: string, language: string): HistoryRow[] {
+  const field = SORT_FIELDS.find(known => known === ordering.replace(/^-/, '')) ?? 'wuc_timestamp'
+  const sign = ordering.startsWith('-') ? -1 : 1
+  const { compare } = new Intl.Collator(language, { numeric: true, sensitivity: 'base' })
+  return rows.toSorted((one, other) => {
+    if (field === 'room_number') return sign * compare(one.room, other.room)
+    if (field === 'room_name') return sign * compare(one.name, other.name)
+    const [left, right] = [one.ranks[field], other.ranks[field]]
+    return left === right ? 0 : sign * (left < right ? -1 : 1)
+  })
+}
+
+/** In calendar days of the hotel. A past day stands alone, the weeks reach to the end of today. */
+export function filterByPeriod(
+  rows: readonly HistoryRow[],
+  period: Period,
+  today: string,
+  timeZone: string,
+): readonly HistoryRow[] {
+  const days = PERIODS.find(([name]) => name === period)?.[1]
+  if (days === undefined) return rows
+  const now = parseDate(today)
+  const start = now.subtract({ days }).toDate(timeZone).getTime()
+  const end = now
+    .add({ days: period === 'yesterday' ? 0 : 1 })
+    .toDate(timeZone)
+    .getTime()
+  return rows.filter(({ ranks: { wuc_timestamp: at } }) => at >= start && at < end)
+}

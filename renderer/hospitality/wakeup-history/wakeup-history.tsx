@@ -1,0 +1,182 @@
+import { useQuery } from '@tanstack/react-query'
+import type { TFunction } from 'i18next'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useWholeRecordList } from '@/core/cache/record-list'
+import { useAddressParams } from '@/core/page/address-params'
+import { useDateIn } from '@/core/page/today'
+import { getRecordRange } from '@/ui/pagination/record-range'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
+import { Dropdown } from '@/ui/select/dropdown'
+import { formatMoment } from '../clock/moments'
+import type { Hotel } from '../records/hotel'
+import { linesQuery } from '../records/rooms'
+import { wakeupHistoryQuery } from '../records/wakeups'
+import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
+import {
+  filterByPeriod,
+  type HistoryRow,
+  PERIODS,
+  type Period,
+  readOrdering,
+  sortRows,
+  toHistoryRows,
+} from './history-rows'
+import styles from './wakeup-history.module.css'
+
+const PAGE_SIZES = [25, 50, 100, 250]
+const LINES_FRESH_MS = 300_000
+const ORDERING = 'sb'
+
+/** Every wake-up call of a period, to be searched and sorted. The address keeps the order. */
+export function WakeupHistory({ hotel }: { hotel: Hotel }) {
+  const { t, i18n } = useTranslation()
+  const { timeZone } = hotel
+  const calls = useQuery(wakeupHistoryQuery(hotel))
+  const { data: lines } = useQuery({
+    ...linesQuery(hotel),
+    staleTime: LINES_FRESH_MS,
+    refetchOnWindowFocus: false,
+  })
+  const [params, changeParams] = useAddressParams()
+  const ordering = readOrdering(params.get(ORDERING))
+  const [period, setPeriod] = useState<Period>('today')
+  const today = useDateIn(timeZone)
+
+  const rows = useMemo(
+    () => calls.data && toHistoryRows(calls.data, lines, timeZone),
+    [calls.data, lines, timeZone],
+  )
+  const sorted = useMemo(
+    () => rows && sortRows(rows, ordering, i18n.language),
+    [rows, ordering, i18n.language],
+  )
+  const records = useMemo(
+    () => sorted && filterByPeriod(sorted, period, today, timeZone),
+    [sorted, period, today, timeZone],
+  )
+  const list = useWholeRecordList({ answer: calls, records, readText })
+  const columns = useMemo(() => createColumns(t, i18n.language, timeZone), [t, i18n.language, timeZone])
+  const sortBy = (next: string) => {
+    list.setPage(1)
+    const write = (address: URLSearchParams) => {
+      const changed = new URLSearchParams(address)
+      changed.set(ORDERING, next)
+      return changed
+    }
+    changeParams(write, { replace: true })
+  }
+  return (
+    <div className={styles.page}>
+      <RecordList
+        title={t('hotels.nav.wakeupHistory')}
+        list={{ ...list, ordering, setOrdering: sortBy }}
+        columns={columns}
+        search={{ label: t('hotels.common.search'), placeholder: t('hotels.common.search') }}
+        actions={
+          <div className={styles.period}>
+            <Dropdown
+              aria-label={t('hotels.common.show')}
+              items={PERIODS.map(([name]) => ({ value: name, content: t(`hotels.datePresets.${name}`) }))}
+              selectedValue={period}
+              onSelect={next => {
+                setPeriod(next)
+                list.setPage(1)
+              }}
+            />
+          </div>
+        }
+        notice={rows && <Summary {...list} loaded={rows.length} />}
+        errorTitle={t('hotels.errors.loadWakeupHistory')}
+        nothingYet={<EmptyState title={t('hotels.history.noHistory')} />}
+        nothingFound={<EmptyState title={t('hotels.history.noMatchingRecords')} />}
+        paginationTexts="hotels.pagination"
+        pageSizes={PAGE_SIZES}
+        offersAll
+        showsRange={false}
+        minWidth="56rem"
+      />
+    </div>
+  )
+}
+
+function readText({ room, name, status }: HistoryRow): string {
+  return [room, name, status].join('\n')
+}
+
+interface SummaryProps {
+  page: number
+  pageSize: number
+  total: number
+  /** Before any of them were left out. */
+  loaded: number
+}
+
+function Summary({ page, pageSize, total, loaded }: SummaryProps) {
+  const { t } = useTranslation()
+  const isWhole = pageSize === Number.POSITIVE_INFINITY
+  const { start, end } = getRecordRange(page, isWhole ? 'All' : pageSize, total) ?? { start: 0, end: 0 }
+  return (
+    <p role="status">
+      {t('hotels.history.showing', { start, end, count: total })}
+      {total < loaded && ` ${t('hotels.history.filteredFromTotal', { total: loaded })}`}
+    </p>
+  )
+}
+
+function createColumns(t: TFunction, language: string, hotelTimeZone: string): RecordColumn<HistoryRow>[] {
+  const none = t('hotels.common.placeholder')
+  const origins = ['', t('hotels.history.originPhone'), t('hotels.history.originPortal')]
+  return [
+    {
+      key: 'room',
+      label: t('hotels.history.room'),
+      width: '5rem',
+      sortField: 'room_number',
+      draw: ({ room }) => room || none,
+    },
+    {
+      key: 'name',
+      label: t('hotels.history.roomName'),
+      width: 'minmax(8rem, 1fr)',
+      sortField: 'room_name',
+      draw: ({ name }) => name || none,
+    },
+    {
+      key: 'attempts',
+      label: t('hotels.history.attempts'),
+      width: '6rem',
+      sortField: 'attempt_count',
+      draw: ({ attempts }) => attempts,
+    },
+    {
+      key: 'at',
+      label: t('hotels.history.wakeupDateTime'),
+      width: 'minmax(11rem, 1.2fr)',
+      sortField: 'wuc_timestamp',
+      draw: ({ at, timeZone }) => (at ? formatMoment(at, language, timeZone) : none),
+    },
+    {
+      key: 'createdAt',
+      label: t('hotels.history.activationDateTime'),
+      width: 'minmax(11rem, 1.2fr)',
+      sortField: 'activation_timestamp',
+      draw: ({ createdAt }) => (createdAt ? formatMoment(createdAt, language, hotelTimeZone) : none),
+    },
+    {
+      key: 'status',
+      label: t('hotels.history.wakeupStatus'),
+      width: '8rem',
+      sortField: 'display_status',
+      draw: ({ status }) => <WakeupStatusBadge status={status} />,
+    },
+    {
+      key: 'origin',
+      label: t('hotels.history.originator'),
+      width: '6.5rem',
+      sortField: 'origination',
+      draw: ({ origination }) => origins[origination] || t('hotels.common.unknown'),
+    },
+  ]
+}

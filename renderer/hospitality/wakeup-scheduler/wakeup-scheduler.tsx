@@ -1,0 +1,69 @@
+import { Plus } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useDateIn } from '@/core/page/today'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { DaySelect } from '../clock/day-select'
+import { TimeSelect } from '../clock/time-select'
+import type { Hotel } from '../records/hotel'
+import { useRooms } from '../records/rooms'
+import { RoomChoice } from './room-choice'
+import { StagedTable } from './staged-table'
+import { type StagedWakeup, useApplyStaged } from './staged-wakeups'
+import styles from './wakeup-scheduler.module.css'
+
+/** Puts wake-up calls for many rooms together, which then leave at once. */
+export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
+  const { t } = useTranslation()
+  const { canNewQueues } = hotel.permissions
+  const rooms = useRooms(hotel)
+  const today = useDateIn(hotel.timeZone)
+  const [chosenDay, setDay] = useState('')
+  const [time, setTime] = useState('')
+  // Midnight has passed since.
+  const day = chosenDay < today ? '' : chosenDay
+  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set())
+  const [staged, setStaged] = useState<readonly StagedWakeup[]>([])
+  const lastId = useRef(0)
+  const { apply, isApplying } = useApplyStaged(hotel, accepted =>
+    setStaged(all => all.filter(entry => !accepted.includes(entry))),
+  )
+
+  const stage = () => {
+    const roomsByLine = new Map(rooms.data?.map(room => [room.lineUuid, room]))
+    const added = [...chosen].flatMap(lineUuid => {
+      const room = roomsByLine.get(lineUuid)
+      return room ? [{ id: ++lastId.current, room, day, time }] : []
+    })
+    setStaged([...staged, ...added])
+    setChosen(new Set())
+  }
+  return (
+    <div className={styles.page}>
+      <div className={styles.controls}>
+        <div className={styles.day}>
+          <DaySelect isBrief value={day} onChange={setDay} disabled={!canNewQueues} {...{ today }} />
+        </div>
+        <div className={styles.time}>
+          <TimeSelect value={time} onChange={setTime} disabled={!canNewQueues} />
+        </div>
+        <VantriButton
+          leftIcon={Plus}
+          aria-label={t('hotels.wakeupScheduler.addToPendingAria')}
+          disabled={!canNewQueues || !day || !time || chosen.size === 0 || isApplying}
+          onClick={stage}
+        />
+      </div>
+      <div className={styles.panels}>
+        <RoomChoice {...{ hotel, rooms, chosen }} onChoose={setChosen} />
+        <StagedTable
+          {...{ staged, isApplying }}
+          mayApply={canNewQueues}
+          onRemove={entry => setStaged(all => all.filter(other => other !== entry))}
+          onApply={() => apply(staged)}
+          onReset={() => setStaged([])}
+        />
+      </div>
+    </div>
+  )
+}

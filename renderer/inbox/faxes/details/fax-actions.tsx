@@ -1,0 +1,80 @@
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { AppRoute } from '@/core/page/app-route'
+import { useInfiniteExtensions } from '@/core/records/extensions'
+import type { FaxRecord } from '@/core/service/faxes'
+import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
+import { QuickAction } from '@/people/quick-actions/quick-action'
+import { CopyLinkButton } from '@/ui/copy/copy-link-button'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { findFocusAfterChosenRow } from '@/ui/list/neighbour-focus'
+import { useDeleteFax, useMarkFax, useResendFax } from '../fax-queries'
+import { getFaxNumber } from '../fax-words'
+
+interface FaxActionsProps {
+  pbxId: number
+  fax: FaxRecord
+}
+
+const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.FAXING, event)
+
+/** What can be done with the open fax. */
+export function FaxActions({ pbxId, fax }: FaxActionsProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const marking = useMarkFax(pbxId)
+  const sending = useResendFax(pbxId)
+  const { mutate: deleteFax } = useDeleteFax(pbxId)
+  const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })
+  const isRead = fax.read_at !== null
+
+  const askToResend = () => {
+    track(FaxAnalyticsEvent.QuickActionResend)
+    askToConfirm({
+      title: t('faxPage.confirmResend.title'),
+      message: t('faxPage.confirmResend.message'),
+      confirmText: t('faxPage.confirmResend.button'),
+      cancelText: t('faxPage.confirmResend.cancel'),
+      onConfirm: () => sending.mutate(fax.id),
+    })
+  }
+  const askToDelete = () =>
+    askToConfirm({
+      title: t('faxPage.confirmDelete.title'),
+      message: t('faxPage.confirmDelete.message'),
+      confirmText: t('faxPage.confirmDelete.button'),
+      cancelText: t('faxPage.confirmDelete.cancel'),
+      isDestructive: true,
+      getFocusTargetAfterConfirm: findFocusAfterChosenRow,
+      onConfirm: () => {
+        deleteFax(fax)
+        navigate(AppRoute.FAX)
+      },
+    })
+  return (
+    <>
+      <QuickAction
+        action={isRead ? 'markAsUnread' : 'markAsRead'}
+        disabled={marking.isPending}
+        onClick={() => marking.mutate({ faxId: fax.id, isRead: !isRead })}
+      />
+      <CopyLinkButton onCopied={() => track(FaxAnalyticsEvent.LinkCopied)} />
+      <QuickAction
+        action="newFax"
+        onClick={() => {
+          setModalState('faxModal', { open: true, number: getFaxNumber(fax) })
+          track(FaxAnalyticsEvent.QuickActionReply)
+        }}
+      />
+      <QuickAction action="resendFax" disabled={sending.isPending} onClick={askToResend} />
+      {(machines.data?.length ?? 0) > 1 && (
+        <QuickAction action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
+      )}
+      <BlockNumberAction number={fax.from_phone_number.phone_number} />
+      <QuickAction action="delete" onClick={askToDelete} />
+    </>
+  )
+}

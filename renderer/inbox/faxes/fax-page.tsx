@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next'
+import { useParams } from 'react-router'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { FaxDetails } from './details/fax-details'
+import { FaxList } from './list/fax-list'
+
+/** The faxes of the PBX, and beside them the one that the address names. */
+export function FaxPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const faxId = Number(useParams().faxId) || undefined
+  useListPanelFollows(faxId)
+  if (pbxId === undefined) return null
+  return (
+    <ResponsivePage
+      listPanel={<FaxList pbxId={pbxId} chosenId={faxId} />}
+      detailPanel={
+        faxId ? (
+          <FaxDetails key={faxId} pbxId={pbxId} faxId={faxId} />
+        ) : (
+          <CenteredMessage message={t('faxPage.emptyStateMessage')} />
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,33 @@
+// What the screens say of a fax.
+import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import type { FaxRecord } from '@/core/service/faxes'
+import { appI18n } from '@/core/texts/app-i18n'
+
+/** The number of the other side. */
+export function getFaxNumber(fax: FaxRecord): string {
+  const { phone_number } =
+    fax.direction === FaxDirection.Inbound ? fax.from_phone_number : fax.to_phone_number
+  return formatPhoneNumber(phone_number)
+}
+
+export function getFaxStatusText({ direction, status }: FaxRecord): string {
+  if (status === FaxStatus.Failed) return appI18n.t('faxViewList.status.failed')
+  if (direction === FaxDirection.Inbound) return appI18n.t('faxViewList.status.received')
+  return appI18n.t(status === FaxStatus.Pending ? 'faxViewList.status.pending' : 'faxViewList.status.sent')
+}
+
+/** "Received on Tue Mar 3 2026 at 4:30 PM To": what follows is the virtual fax. */
+export function describeFaxMoment({ direction, status, created_at, sent_at }: FaxRecord): string {
+  const isPending = status === FaxStatus.Pending
+  const isInbound = direction === FaxDirection.Inbound
+  const moment = new Date((!isPending && sent_at) || created_at)
+  return appI18n.t('faxPage.detailsHeader.status', {
+    statusPrefix: appI18n.t(
+      isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
+    ),
+    statusDate: moment.toDateString(),
+    statusTime: moment.toLocaleTimeString([], { timeStyle: 'short' }),
+    directionText: appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from'),
+  })
+}

@@ -1,0 +1,54 @@
+// What the list of faxes is narrowed to. It is kept for the next visit, as far as it means something there: a virtual
+// fax machine belongs to one PBX.
+import { useAtom } from 'jotai'
+import { DirectionFilter } from '@/core/service/list-filters'
+import { useUserSession } from '@/core/session/use-user-state'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+import { asNumber, asObject, asOneOf, type Shape } from '@/core/storage/stored-shapes'
+
+export const ALL = 'all'
+
+export interface FaxFilters {
+  directionFilter: DirectionFilter
+  /** The id of a machine. */
+  extensionFilter: typeof ALL | number
+  statusFilter: typeof ALL | 'unread'
+}
+
+const DEFAULT_FAX_FILTERS: FaxFilters = {
+  directionFilter: DirectionFilter.ALL,
+  extensionFilter: ALL,
+  statusFilter: 'unread',
+}
+
+interface StoredFilters extends FaxFilters {
+  pbxId?: number
+}
+
+const asExtensionFilter: Shape<FaxFilters['extensionFilter']> = stored =>
+  stored === ALL ? ALL : asNumber(stored)
+
+const storedFiltersAtom = storedAtom<StoredFilters>(
+  StorageKey.FaxLs,
+  DEFAULT_FAX_FILTERS,
+  asObject<StoredFilters>(
+    {
+      directionFilter: asOneOf(DirectionFilter.ALL, DirectionFilter.INBOUND, DirectionFilter.OUTBOUND),
+      extensionFilter: asExtensionFilter,
+      statusFilter: asOneOf(ALL, 'unread'),
+    },
+    { pbxId: asNumber },
+  ),
+)
+
+export function useFaxFilters(): [filters: FaxFilters, change: (next: Partial<FaxFilters>) => void] {
+  const pbxId = useUserSession(session => session.pbxId)
+  const [stored, setStored] = useAtom(storedFiltersAtom)
+  const { directionFilter, statusFilter } = stored
+  const extensionFilter = stored.pbxId === pbxId ? stored.extensionFilter : ALL
+  const filters = { directionFilter, extensionFilter, statusFilter }
+  const change = (next: Partial<FaxFilters>) =>
+    setStored({ ...filters, ...next, ...(pbxId !== undefined && { pbxId }) })
+  return [filters, change]
+}

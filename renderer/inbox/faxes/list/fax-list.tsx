@@ -1,0 +1,114 @@
+import { useInfiniteQuery, useQueries } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { queryClient } from '@/core/cache/query-client'
+import { FaxStatus } from '@/core/formats/call-records'
+import type { FaxRecord } from '@/core/service/faxes'
+import { DirectionFilter } from '@/core/service/list-filters'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { growWith } from '@/ui/list/next-page'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { ListColumn } from '@/ui/list-page/list-column'
+import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { SearchInput } from '@/ui/search/search-input'
+import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { faxListQuery, faxQuery } from '../fax-queries'
+import { getFaxNumber } from '../fax-words'
+import { FaxFilterBar } from './fax-filter-bar'
+import { ALL, useFaxFilters } from './fax-filters'
+import { FaxRow } from './fax-row'
+
+interface FaxListProps {
+  pbxId: number
+  chosenId: number | undefined
+}
+
+export function FaxList({ pbxId, chosenId }: FaxListProps) {
+  const { t } = useTranslation()
+  const { search, field } = useSettledSearch({ keptAs: ['faxes', pbxId] })
+  const [filters, changeFilters] = useFaxFilters()
+  const { directionFilter, extensionFilter, statusFilter } = filters
+  const list = useInfiniteQuery(
+    faxListQuery(pbxId, {
+      search: search || undefined,
+      direction: directionFilter || undefined,
+      extensionId: extensionFilter === ALL ? undefined : extensionFilter,
+      isUnread: statusFilter === 'unread' || undefined,
+    }),
+  )
+  const drawRow = useCallback(
+    (_index: number, fax: FaxRecord, isChosen: boolean) => (
+      <FaxRow fax={fax} isChosen={isChosen} search={search} />
+    ),
+    [search],
+  )
+  const isFiltered =
+    directionFilter !== DirectionFilter.ALL || extensionFilter !== ALL || statusFilter !== ALL
+  return (
+    <ListColumn
+      toolbar={
+        <>
+          <SearchInput
+            {...field}
+            inputLabel={t('faxViewList.searchLabel')}
+            placeholder={t('faxViewList.searchPlaceholder')}
+          />
+          <FaxFilterBar pbxId={pbxId} filters={filters} onChange={changeFilters} />
+        </>
+      }
+    >
+      <Loaded query={list}>
+        {faxes => {
+          if (faxes.length === 0 && search) return <EmptySearchResults search={field.value} />
+          if (faxes.length === 0) return <NoFaxes isFiltered={isFiltered} pbxId={pbxId} chosenId={chosenId} />
+          return (
+            <>
+              <PendingFaxes pbxId={pbxId} faxes={faxes} />
+              <ScrollingList
+                itemData={faxes}
+                getItemKey={fax => fax.id}
+                selectedItemIndex={faxes.findIndex(fax => fax.id === chosenId)}
+                onBuildItemContent={drawRow}
+                loadThresholdPercentage={0.25}
+                {...growWith(list)}
+              />
+            </>
+          )
+        }}
+      </Loaded>
+    </ListColumn>
+  )
+}
+
+/** Draws nothing: asks after each fax that is on its way until it has arrived. */
+function PendingFaxes({ pbxId, faxes }: { pbxId: number; faxes: readonly FaxRecord[] }) {
+  const pending = faxes.filter(({ status }) => status === FaxStatus.Pending)
+  useQueries({ queries: pending.map(({ id }) => faxQuery(pbxId, id)) })
+  return null
+}
+
+function NoFaxes({ isFiltered, pbxId, chosenId }: FaxListProps & { isFiltered: boolean }) {
+  const { t } = useTranslation()
+  /** An open fax may have left the list by being read: then the new one is for its number. */
+  const start = () => {
+    const chosen = chosenId && queryClient.getQueryData(faxQuery(pbxId, chosenId).queryKey)
+    setModalState('faxModal', { open: true, ...(chosen && { number: getFaxNumber(chosen) }) })
+    telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.QuickActionReply)
+  }
+  return (
+    <EmptyState
+      title={t(isFiltered ? 'faxViewList.titleNoMatchingFaxes' : 'faxViewList.titleNoFaxes')}
+      description={t(isFiltered ? 'faxViewList.subtitleTryRemovingFilters' : 'faxViewList.subtitleNoFaxes')}
+      action={
+        <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={start}>
+          {t(isFiltered ? 'faxViewList.buttonTextStartFax' : 'faxViewList.buttonTextStartFirstFax')}
+        </VantriButton>
+      }
+    />
+  )
+}

@@ -1,0 +1,60 @@
+import { PhoneIncoming, PhoneOutgoing } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
+import type { FaxRecord } from '@/core/service/faxes'
+import { dateFormatter } from '@/core/texts/date-label'
+import { Tooltip } from '@/ui/button/tooltip'
+import { ListItem } from '@/ui/list/list-item'
+import { HighlightedText } from '@/ui/text/highlighted-text'
+import { classNames } from '@/ui/theme/class-names'
+import { getFaxNumber, getFaxStatusText } from '../fax-words'
+import styles from './fax-row.module.css'
+
+/** They stand in numbers as they are shown, not in what is searched. */
+const NUMBER_SIGNS = ['-', ' ', '(', ')']
+
+interface FaxRowProps {
+  fax: FaxRecord
+  isChosen: boolean
+  search: string
+}
+
+export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
+  const { t, i18n } = useTranslation()
+  const isUnread = fax.read_at === null
+  const Direction = fax.direction === FaxDirection.Outbound ? PhoneOutgoing : PhoneIncoming
+  return (
+    <ListItem
+      to={`/faxes/${fax.id}`}
+      activated={isChosen}
+      isUnread={isUnread}
+      shouldShowUnreadDot={null}
+      styleType="fax"
+      height="5.5625rem"
+      title={
+        <HighlightedText
+          className={isUnread ? undefined : styles.read}
+          query={search}
+          permutationFilters={NUMBER_SIGNS}
+        >
+          {getFaxNumber(fax)}
+        </HighlightedText>
+      }
+      subTitle={
+        <Tooltip content={fax.status === FaxStatus.Pending ? t('fax.tooltip.pending') : ''}>
+          <span className={styles.status} data-status={fax.status}>
+            <Direction size={14} aria-hidden /> {getFaxStatusText(fax)}
+          </span>
+        </Tooltip>
+      }
+      date={dateFormatter(fax.created_at)}
+      time={new Date(fax.created_at).toLocaleTimeString(i18n.language, { timeStyle: 'short' })}
+      Thumbnail={
+        // Faxes stay out of the recordings of product analytics.
+        <span className={classNames(styles.thumbnail, 'ph-no-capture')}>
+          <img src={fax.thumbnail_url} alt="" loading="lazy" />
+        </span>
+      }
+    />
+  )
+}

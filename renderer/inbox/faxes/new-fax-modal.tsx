@@ -1,0 +1,14 @@
+import { useState } from 'react'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useModalState } from '@/ui/dialog/modal-state'
+import { NewFaxDialog } from './new-fax/new-fax-dialog'
+
+/** Sends documents as a fax. Each opening begins afresh, and so does another PBX. */
+export function NewFaxModal() {
+  const { open, number } = useModalState('faxModal')
+  const pbxId = useUserSession(session => session.pbxId)
+  const [opening, setOpening] = useState({ isOpen: open, count: 0 })
+  if (open !== opening.isOpen) setOpening({ isOpen: open, count: opening.count + Number(open) })
+  if (pbxId === undefined) return null
+  return <NewFaxDialog key={`${pbxId} ${opening.count}`} pbxId={pbxId} open={open} number={number} />
+}

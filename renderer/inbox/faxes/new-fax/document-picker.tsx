@@ -1,0 +1,147 @@
+import { DndContext, type DragEndEvent } from '@dnd-kit/core'
+import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
+import { useRef, useState } from 'react'
+import { type FileRejection, useDropzone } from 'react-dropzone'
+import { useTranslation } from 'react-i18next'
+import { FaxAcceptedMimeTypes } from '@/core/formats/files'
+import { announce } from '@/core/page/announcer'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { COVER_PAGE_NAME } from './cover-page'
+import styles from './document-picker.module.css'
+import { DocumentRow, SortableDocumentRow } from './document-row'
+import { type FaxDocument, findDuplicates, isTooLarge, measure, moveDocument, toDocuments } from './documents'
+import { SizeGauge } from './size-gauge'
+
+interface DocumentPickerProps {
+  documents: FaxDocument[]
+  onChange: (documents: FaxDocument[]) => void
+  /** Always the first of them. */
+  coverPage?: { draw: () => Promise<File>; onRemove: () => void }
+}
+
+/** The documents of a fax: dropped or picked, put in order, looked at and taken out again. */
+export function DocumentPicker({ documents, onChange, coverPage }: DocumentPickerProps) {
+  const { t } = useTranslation()
+  const list = useRef<HTMLUListElement>(null)
+  const [refusal, setRefusal] = useState('')
+  const { getRootProps, getInputProps, isDragActive, isDragReject, open } = useDropzone({
+    accept: FaxAcceptedMimeTypes,
+    noClick: true,
+    noKeyboard: true,
+    onDrop: (accepted, refused) => {
+      setRefusal(describeRefusal(refused))
+      if (accepted.length > 0) onChange([...documents, ...toDocuments(accepted)])
+    },
+  })
+  const duplicates = findDuplicates(documents)
+
+  const move = (from: number, to: number) => {
+    const moved = moveDocument(documents, from, to)
+    const fileName = documents[from]?.file.name
+    if (!moved || !fileName) return
+    onChange(moved)
+    announce(
+      t('contentAcceptedMulti.fileMoved', {
+        replace: { fileName, position: to + 1, total: documents.length },
+      }),
+    )
+  }
+  const drop = ({ active, over }: DragEndEvent) => {
+    const findIndex = (key: string | number | undefined) => documents.findIndex(entry => entry.key === key)
+    if (over && over.id !== active.id) move(findIndex(active.id), findIndex(over.id))
+  }
+  const remove = (index: number) => {
+    const fileName = documents[index]?.file.name
+    onChange(documents.toSpliced(index, 1))
+    tellRemoved(fileName)
+    focusInPlaceOf(index)
+  }
+  /** To the row that stands there now, else to the one before, else to the first button of the box. */
+  const focusInPlaceOf = (index: number) =>
+    requestAnimationFrame(() => {
+      const rows = list.current?.querySelectorAll<HTMLElement>('[data-document]') ?? []
+      const row = rows[index] ?? rows[index - 1] ?? list.current?.parentElement
+      row?.querySelector<HTMLElement>('button:not([aria-disabled=true])')?.focus()
+    })
+  const clear = () => {
+    setRefusal('')
+    onChange([])
+    focusInPlaceOf(0)
+  }
+  const tellRemoved = (fileName: string | undefined) =>
+    announce(t('contentAcceptedMulti.fileRemoved', { replace: { fileName } }))
+  const dragText = isDragReject ? 'This file is not supported' : 'OK to drop!'
+  return (
+    <div className={styles.picker}>
+      <SizeGauge total={measure(documents)} />
+      <div {...getRootProps()} className={styles.box} data-refused={isDragReject || undefined}>
+        <input {...getInputProps()} />
+        {isDragActive ? (
+          <p className={styles.hint}>{dragText}</p>
+        ) : (
+          <>
+            <ul ref={list} className={styles.list}>
+              {coverPage && (
+                <DocumentRow
+                  name={COVER_PAGE_NAME}
+                  getFile={coverPage.draw}
+                  onRemove={() => {
+                    coverPage.onRemove()
+                    tellRemoved(COVER_PAGE_NAME)
+                    focusInPlaceOf(0)
+                  }}
+                />
+              )}
+              <DndContext onDragEnd={drop}>
+                <SortableContext
+                  items={documents.map(({ key }) => key)}
+                  strategy={verticalListSortingStrategy}
+                >
+                  {documents.map((document, index) => (
+                    <SortableDocumentRow
+                      key={document.key}
+                      document={document}
+                      isDuplicate={duplicates.has(document.key)}
+                      isTooLarge={isTooLarge(document)}
+                      onRemove={() => remove(index)}
+                      {...(documents.length > 1 && {
+                        place: { isFirst: index === 0, isLast: index === documents.length - 1 },
+                        onMove: (step: number) => move(index, index + step),
+                      })}
+                    />
+                  ))}
+                </SortableContext>
+              </DndContext>
+            </ul>
+            <button type="button" className={styles.hint} onClick={open}>
+              {t('contentDefault.placeholder')}
+              <small>{t('newFaxForm.dropzonePlaceholder')}</small>
+            </button>
+          </>
+        )}
+      </div>
+      {refusal && (
+        <p role="alert" className={styles.refusal}>
+          {refusal}
+        </p>
+      )}
+      {documents.length > 0 && (
+        <div className={styles.toolbar}>
+          {duplicates.size > 0 && <span className={styles.warning}>{t('toolbar.potentialDuplicates')}</span>}
+          <VantriButton variant={ButtonVariant.Default_100} size="sm" onClick={clear}>
+            {t('toolbar.clearAll')}
+          </VantriButton>
+        </div>
+      )}
+    </div>
+  )
+}
+
+function describeRefusal(refused: readonly FileRejection[]): string {
+  const [first] = refused
+  if (!first) return ''
+  if (refused.length > 1) {
+    return 'Some files you selected are either too large, or their types are not supported.'
+  }
+  return `This file type is not supported - (${first.file.name.split('.').pop() || 'unknown'})`
+}

@@ -1,0 +1,114 @@
+import { useSortable } from '@dnd-kit/sortable'
+import { ArrowDown, ArrowUp, Eye, FileText, Trash2 } from 'lucide-react'
+import { type ComponentProps, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatFileSize } from '@/core/formats/files'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import styles from './document-row.module.css'
+import type { FaxDocument } from './documents'
+import { FilePreview } from './file-preview'
+
+interface DocumentRowProps extends Pick<ComponentProps<'li'>, 'ref' | 'style' | 'onPointerDown'> {
+  name: string
+  /** Of the cover page nothing is known before it is drawn. */
+  size?: number
+  getFile: () => Promise<File>
+  isDuplicate?: boolean
+  isTooLarge?: boolean
+  /** One of several, which can change their order. */
+  place?: { isFirst: boolean; isLast: boolean }
+  onMove?: (step: number) => void
+  onRemove: () => void
+}
+
+export function DocumentRow({
+  name: fileName,
+  size,
+  getFile,
+  isDuplicate = false,
+  isTooLarge = false,
+  place,
+  onMove,
+  onRemove,
+  ...attributes
+}: DocumentRowProps) {
+  const { t } = useTranslation()
+  const [preview, setPreview] = useState<File>()
+  const [isShown, setIsShown] = useState(false)
+  const names = { replace: { fileName } }
+  const status = isTooLarge
+    ? t(isDuplicate ? 'contentAcceptedMulti.possibleDuplicateAndTooLarge' : 'contentAcceptedMulti.tooLarge')
+    : isDuplicate && t('contentAcceptedMulti.possibleDuplicate')
+  const text = size === undefined ? fileName : `${fileName} (${formatFileSize(size)})`
+  const show = async () => {
+    setPreview(await getFile())
+    setIsShown(true)
+  }
+  const button = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+  return (
+    <li {...attributes} className={styles.row} data-document={size === undefined ? undefined : true}>
+      <FileText size={16} aria-hidden />
+      <span className={styles.name} data-status={isTooLarge ? 'error' : isDuplicate ? 'warning' : undefined}>
+        {status ? t('contentAcceptedMulti.fileWithStatus', { replace: { file: text, status } }) : text}
+      </span>
+      {place && onMove && (
+        <>
+          <IconButton
+            {...button}
+            actionIcon={ArrowUp}
+            ariaLabel={t('contentAcceptedMulti.moveUp', names)}
+            aria-disabled={place.isFirst}
+            onClick={() => onMove(-1)}
+          />
+          <IconButton
+            {...button}
+            actionIcon={ArrowDown}
+            ariaLabel={t('contentAcceptedMulti.moveDown', names)}
+            aria-disabled={place.isLast}
+            onClick={() => onMove(1)}
+          />
+        </>
+      )}
+      <IconButton
+        {...button}
+        actionIcon={Eye}
+        ariaLabel={t('contentAcceptedMulti.previewFile', names)}
+        onClick={() => void show()}
+      />
+      <IconButton
+        {...button}
+        actionIcon={Trash2}
+        ariaLabel={t('contentAcceptedMulti.removeFile', names)}
+        onClick={onRemove}
+      />
+      {preview && <FilePreview file={preview} open={isShown} onClose={() => setIsShown(false)} />}
+    </li>
+  )
+}
+
+interface SortableDocumentRowProps extends Omit<DocumentRowProps, 'name' | 'size' | 'getFile'> {
+  document: FaxDocument
+}
+
+/** Dragged by the pointer to another place; the keyboard has the row's own buttons. */
+export function SortableDocumentRow({ document, ...row }: SortableDocumentRowProps) {
+  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({ id: document.key })
+  return (
+    <DocumentRow
+      {...row}
+      ref={setNodeRef}
+      name={document.file.name}
+      size={document.file.size}
+      getFile={async () => document.file}
+      onPointerDown={event => {
+        const isOnButton = event.target instanceof Element && event.target.closest('button')
+        if (!isOnButton) listeners?.onPointerDown?.(event)
+      }}
+      style={{
+        transform: transform ? `translateY(${transform.y}px)` : undefined,
+        transition,
+        boxShadow: isDragging ? 'var(--shadow-default)' : undefined,
+      }}
+    />
+  )
+}

@@ -1,0 +1,80 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { takeAnswer } from '@/core/http/take-answer'
+import { getApiFamilies } from '@/core/session/use-api'
+import { createCoverPageImage } from './cover-page'
+
+/** So long at least it shows that something is under way: a flash would leave doubts. */
+const SHORTEST_MS = 2_500
+const END_MS = 500
+const TICK_MS = 100
+
+interface NewFax {
+  pbxId: number
+  /** As they are shown. */
+  fromNumber: string
+  toNumber: string
+  documents: File[]
+  /** Without one there is no cover page. */
+  coverNote: string | undefined
+  emails: string[]
+}
+
+/** `progress` runs from 0 to 1 while a fax is uploaded. */
+export function useSendFax({ onSuccess, onError }: { onSuccess: () => void; onError: () => void }) {
+  const [progress, setProgress] = useState(0)
+  const { mutate, isPending } = useMutation({
+    mutationFn: (fax: NewFax) => sendFax(fax, setProgress),
+    onSuccess,
+    onError,
+  })
+  return { send: mutate, isSending: isPending, progress }
+}
+
+async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<void> {
+  const started = performance.now()
+  let uploaded = 0
+  const readTime = () => (performance.now() - started) / SHORTEST_MS
+  const tick = setInterval(() => tell(Math.min(uploaded, readTime(), 1)), TICK_MS)
+  try {
+    takeAnswer(
+      await getApiFamilies().faxes.sendFax(await toForm(fax), {
+        onUploadProgress: ({ loaded, total }) => {
+          uploaded = total ? loaded / total : 0
+        },
+      }),
+    )
+    uploaded = 1
+    await wait(SHORTEST_MS - (performance.now() - started))
+    tell(1)
+    await wait(END_MS)
+  } finally {
+    clearInterval(tick)
+    tell(0)
+  }
+}
+
+/** The sheet is drawn of what is sent, and only now: whatever the form showed before, it fits. */
+async function toForm({
+  pbxId,
+  fromNumber,
+  toNumber,
+  documents,
+  coverNote,
+  emails,
+}: NewFax): Promise<FormData> {
+  const form = new FormData()
+  if (coverNote !== undefined) {
+    form.append('files', await createCoverPageImage({ fromNumber, toNumber, documents, note: coverNote }))
+  }
+  for (const file of documents) form.append('files', file)
+  form.append('from_pbx_id', String(pbxId))
+  form.append('from_phone_number', sanitizePhoneNumber(fromNumber))
+  form.append('to_phone_number', sanitizePhoneNumber(toNumber))
+  form.append('is_multi_page', 'true')
+  if (emails.length > 0) form.append('email_confirmation_to', emails.join(','))
+  return form
+}
+
+const wait = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, Math.max(0, milliseconds)))

@@ -1,0 +1,16 @@
+import { useTranslation } from 'react-i18next'
+import styles from './sending-progress.module.css'
+
+/** While nothing is known yet, the bar only says that it works. */
+export function SendingProgress({ progress }: { progress: number }) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.progress} role="status">
+      <progress
+        {...(progress > 0 && { value: progress })}
+        aria-label={t('newFaxModal.loadingView.sendingFax')}
+      />
+      <p>{t('newFaxModal.loadingView.sendingFax')}</p>
+    </div>
+  )
+}

@@ -1,0 +1,119 @@
+// The sections of the filter dialog. Each item stands for a part of the question: `missed_type=voicemail`.
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { UserSummary } from '@/core/service/users'
+import { appI18n } from '@/core/texts/app-i18n'
+import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
+import { FOLLOW_UP_STATUSES } from '../follow-up'
+import type { MissedCallFilter } from '../missed-call-list'
+
+const PARAMETERS = ['missed_type', 'missed_call_return_status', 'follow_up_users', 'to_formatted'] as const
+type Parameter = (typeof PARAMETERS)[number]
+
+/** What the filters of a PBX offer; undefined until it is known. */
+interface KnownChoices {
+  users: readonly UserSummary[] | undefined
+  phoneNumbers: readonly PhoneNumber[] | undefined
+}
+
+const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
+
+/** The dialog with these items chosen. What cannot be offered yet has no section. */
+export function buildMissedCallFilters(
+  chosen: readonly string[],
+  { users, phoneNumbers }: KnownChoices,
+): FilterSection[] {
+  const { t } = appI18n
+  const toSection = (
+    title: string,
+    parameter: Parameter,
+    items: readonly [value: string | number, title: string][],
+  ) => ({
+    title,
+    rows: [
+      {
+        items: items.map(([value, itemTitle]) => {
+          const data = `${parameter}=${value}`
+          return { title: itemTitle, data, isSelected: chosen.includes(data) }
+        }),
+      },
+    ],
+  })
+  return [
+    toSection(t('missedCalls.filters.sections.type'), 'missed_type', [
+      ['voicemail', t('missedCalls.filters.type.voicemail')],
+      ['abandoned', t('missedCalls.filters.type.abandoned')],
+    ]),
+    toSection(
+      t('missedCalls.filters.sections.status'),
+      'missed_call_return_status',
+      FOLLOW_UP_STATUSES.map(({ value, text }) => [value, t(text)]),
+    ),
+    ...(users
+      ? [
+          toSection(
+            t('missedCalls.filters.sections.user'),
+            'follow_up_users',
+            users.map(({ id, full_name }) => [
+              id,
+              full_name || t('missedCalls.filters.userFallback', { id }),
+            ]),
+          ),
+        ]
+      : []),
+    ...(phoneNumbers
+      ? [
+          toSection(
+            t('missedCalls.filters.sections.phoneNumber'),
+            'to_formatted',
+            phoneNumbers.map(describeNumber).toSorted(([, one], [, other]) => collator.compare(one, other)),
+          ),
+        ]
+      : []),
+  ]
+}
+
+/** The items chosen in the dialog; those that it could not offer stay. */
+export function readChosenFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
+  const offered = new Set(
+    sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ data }) => data))),
+  )
+  return [
+    ...before.filter(data => !offered.has(data)),
+    ...listSelectedFilterItems(sections).map(({ item }) => String(item.data)),
+  ]
+}
+
+export function toQuery(chosen: readonly string[]): MissedCallFilter {
+  const list = (parameter: Parameter) => {
+    const start = `${parameter}=`
+    const values = chosen.filter(data => data.startsWith(start)).map(data => data.slice(start.length))
+    return values.length > 0 ? values : undefined
+  }
+  return {
+    missed_type: list('missed_type'),
+    missed_call_return_status: list('missed_call_return_status'),
+    follow_up_users: list('follow_up_users')?.map(Number),
+    to_formatted: list('to_formatted'),
+  }
+}
+
+function describeNumber({
+  name,
+  number,
+  number_for_display: shown,
+}: PhoneNumber): [value: string, title: string] {
+  return [toNationalDigits(shown || number), name || shown || number]
+}
+
+/** The service knows its numbers without their country. */
+function toNationalDigits(number: string): string {
+  const digits = number.replace(/^\+1/, '').replace(/\D/g, '')
+  return digits.length === 11 ? digits.replace(/^1/, '') : digits
+}
+
+export function nameChosenFilters(chosen: readonly string[], sections: readonly FilterSection[]) {
+  const titles = new Map(
+    listSelectedFilterItems(sections).map(({ item, itemTitle }) => [String(item.data), itemTitle]),
+  )
+  return chosen.map(key => ({ key, title: titles.get(key) ?? '' }))
+}

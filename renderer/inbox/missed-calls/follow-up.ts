@@ -1,0 +1,79 @@
+// What was done about a missed call, by whom and when. The service keeps it with the call.
+import { useMutation } from '@tanstack/react-query'
+import { mendInLists } from '@/core/cache/paged-list'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { MissedCallRecord } from '@/core/service/calls'
+import { getApiFamilies } from '@/core/session/use-api'
+import { keyOfMissedCallLists } from './missed-call-list'
+
+/** In the order in which they are offered. */
+export const FOLLOW_UP_STATUSES = [
+  { value: 'open', text: 'missedCalls.followUpStatus.open', colorPalette: 'gray' },
+  {
+    value: 'returned_callback',
+    text: 'missedCalls.followUpStatus.returnedCallBack',
+    colorPalette: 'green',
+  },
+  { value: 'returned_sms', text: 'missedCalls.followUpStatus.returnedSMS', colorPalette: 'blue' },
+  { value: 'returned_voicemail', text: 'missedCalls.followUpStatus.returnedVoicemail', colorPalette: 'blue' },
+  { value: 'returned_email', text: 'missedCalls.followUpStatus.returnedEmail', colorPalette: 'blue' },
+  {
+    value: 'returned_no_answer',
+    text: 'missedCalls.followUpStatus.returnedNoAnswer',
+    colorPalette: 'orange',
+  },
+  {
+    value: 'no_follow_up_required',
+    text: 'missedCalls.followUpStatus.noFollowUpRequired',
+    colorPalette: 'cyan',
+  },
+] as const
+export type FollowUpStatus = (typeof FOLLOW_UP_STATUSES)[number]['value']
+
+interface FollowUp {
+  status: FollowUpStatus
+  /** Who has taken the call on; nobody's call counts as open. */
+  userId: number | null
+  changedAt: string | null
+}
+
+function readFollowUp(call: MissedCallRecord): FollowUp {
+  const tracking = call.missed_call_tracking
+  return {
+    status: readStatus(tracking?.follow_up_status ?? call.missed_call_return_status),
+    userId: tracking?.follow_up_user ?? null,
+    changedAt: tracking?.follow_up_time_utc ?? null,
+  }
+}
+
+function readStatus(text: string | null | undefined): FollowUpStatus {
+  const written = text?.trim().toLowerCase()
+  if (written === 'returned_call_back') return 'returned_callback'
+  return FOLLOW_UP_STATUSES.find(({ value }) => value === written)?.value ?? 'open'
+}
+
+/**
+ * A change shows before the service has answered, and goes where it is refused. The changes of one call leave one after
+ * the other, so that the last one stands.
+ */
+export function useFollowUp(pbxId: number, call: MissedCallRecord) {
+  const { mutate, variables, isPending } = useMutation({
+    scope: { id: `follow-up of call ${call.id}` },
+    mutationFn: async (next: FollowUp) =>
+      takeAnswer(
+        await getApiFamilies().calls.updateMissedCall({ call_id: call.id, pbx: pbxId, ...toTracking(next) }),
+      ),
+    onSuccess: (_answer, next) =>
+      mendInLists(keyOfMissedCallLists(pbxId), { ...call, missed_call_tracking: toTracking(next) }),
+  })
+  const followUp = isPending ? variables : readFollowUp(call)
+  const change = (next: Partial<Pick<FollowUp, 'status' | 'userId'>>) => {
+    const changed = { ...followUp, ...next, changedAt: new Date().toISOString() }
+    mutate(changed.userId === null ? { ...changed, status: 'open' } : changed)
+  }
+  return { followUp, change }
+}
+
+function toTracking({ status, userId, changedAt }: FollowUp) {
+  return { follow_up_status: status, follow_up_user: userId, follow_up_time_utc: changedAt }
+}

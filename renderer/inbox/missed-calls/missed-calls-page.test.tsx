@@ -1,0 +1,126 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { MissedCallsPage } from './missed-calls-page'
+
+const transport = getLegacyApiClient().getHttpTransport()
+const get = vi.spyOn(transport, 'get')
+const post = vi.spyOn(transport, 'post')
+
+const NUMBERS = [
+  { id: 1, name: 'Line 10', number: '+12025550110', number_for_display: '(202) 555-0110' },
+  { id: 2, name: 'line 9', number: '+12025550109', number_for_display: '(202) 555-0109' },
+]
+
+/** As the service keeps it. */
+let tracking: object | null = null
+
+beforeEach(() => {
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  // Rows are drawn as far as they are in view.
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600)
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000)
+  get.mockImplementation((async (path: string) => ({ ok: true, status: 200, data: answer(path) })) as never)
+})
+afterEach(() => queryClient.clear())
+
+function answer(path: string) {
+  if (path.startsWith('/users/')) return { results: [{ id: 3, full_name: 'Mia Hart' }] }
+  if (path.startsWith('/phone-numbers/')) return { results: NUMBERS }
+  if (!path.startsWith('/app/v1/missed-calls/')) return { results: [] }
+  const call = {
+    id: 55,
+    started_at: '2026-03-03T16:30:00Z',
+    from: { caller_id: 'Sita Rai', formatted: '(202) 555-0147' },
+    to: { phone_number: { name: 'Main number' }, formatted: '(202) 555-0101' },
+    missed_call_tracking: tracking,
+  }
+  return { count: 1, next: null, previous: null, results: [call] }
+}
+
+async function open(kept: object | null) {
+  tracking = kept
+  const router = createMemoryRouter([{ path: '*', element: <MissedCallsPage /> }])
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  await screen.findByText('Sita Rai')
+}
+
+const select = (name: RegExp) => screen.findByRole('combobox', { name })
+const choose = async (name: RegExp, option: string) => {
+  await userEvent.click(await select(name))
+  await userEvent.click(screen.getByRole('option', { name: option }))
+}
+
+it.each([
+  [{ follow_up_user: 3, follow_up_status: 'RETURNED_CALL_BACK ' }, 'Returned - Call back', 'Mia Hart'],
+  [{ follow_up_user: 12, follow_up_status: 'lost' }, 'Open', 'User 12'],
+])('reads %o as the service writes it', async (kept, status, assignee) => {
+  await open(kept)
+  expect((await select(/Follow up Status Sita Rai/)).textContent).toBe(status)
+  await waitFor(async () => expect((await select(/Assigned to Sita Rai/)).textContent).toBe(assignee))
+})
+
+it('lets nobody answer a caller before somebody has taken the call on', async () => {
+  await open({ follow_up_status: 'returned_sms' })
+  expect(screen.queryByRole('combobox', { name: /Follow up Status/ })).toBeNull()
+  expect(screen.getByRole('button', { name: 'New Call' }).getAttribute('aria-disabled')).toBe('true')
+})
+
+it('shows a change at once, and takes back what the service refuses', async () => {
+  await open({ follow_up_user: 3, follow_up_status: 'returned_sms', follow_up_time_utc: null })
+  let reply = (_answer: object) => {}
+  post.mockImplementation((() => new Promise(resolve => (reply = resolve))) as never)
+  await choose(/Follow up Status/, 'Returned - Email')
+  expect((await select(/Follow up Status/)).textContent).toBe('Returned - Email')
+  expect(post).toHaveBeenLastCalledWith(
+    '/app/v1/missed-calls/',
+    {
+      call_id: 55,
+      pbx: 7,
+      follow_up_user: 3,
+      follow_up_status: 'returned_email',
+      follow_up_time_utc: expect.stringMatching(/^\d{4}-/),
+    },
+    undefined,
+  )
+  reply({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' })
+  await waitFor(async () => expect((await select(/Follow up Status/)).textContent).toBe('Returned - SMS'))
+
+  await choose(/Assigned to/, 'Unassigned')
+  expect(post.mock.lastCall?.[1]).toMatchObject({ follow_up_user: null, follow_up_status: 'open' })
+  reply({ ok: true, status: 200, data: {} })
+  await waitFor(() => expect(queryClient.isMutating()).toBe(0))
+  expect(screen.queryByRole('combobox', { name: /Follow up Status/ })).toBeNull()
+})
+
+it('asks with the chosen filters, and takes many back together', async () => {
+  await open(null)
+  const asked = () =>
+    String(get.mock.calls.findLast(([path]) => path.startsWith('/app/v1/missed-calls/'))?.[0])
+  const filter = async (...items: string[]) => {
+    await userEvent.click(await screen.findByRole('button', { name: /^Filter/ }))
+    const dialog = await screen.findByRole('dialog', { name: 'Filters' })
+    for (const item of items) await userEvent.click(await within(dialog).findByRole('button', { name: item }))
+    await userEvent.click(within(dialog).getByRole('button', { name: 'Apply Filters' }))
+  }
+  await filter('Line 10', 'line 9')
+  await waitFor(() => expect(asked()).toContain('to_formatted=2025550109,2025550110'))
+  await userEvent.click(await screen.findByRole('button', { name: 'Remove filter: line 9' }))
+  await waitFor(() => expect(asked()).toMatch(/to_formatted=2025550110(&|$)/))
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Remove filter: Line 10' }))
+  await filter('Abandoned', 'Mia Hart', 'No follow up required')
+  expect(await screen.findByText('4 Filters selected')).toBeDefined()
+  await userEvent.click(screen.getByRole('button', { name: 'Clear all filters' }))
+  await waitFor(() => expect(screen.queryByText('4 Filters selected')).toBeNull())
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Filter' }))
+})

@@ -1,0 +1,36 @@
+import { RefreshCw } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showErrorToast } from '@/core/page/toasts'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+
+const COOLDOWN_MS = 5_000
+
+interface RefreshButtonProps {
+  isLoading: boolean
+  refetch: () => Promise<{ isError: boolean }>
+}
+
+/** Asks anew at a press, but not at each of several in a row. */
+export function RefreshButton({ isLoading, refetch }: RefreshButtonProps) {
+  const { t } = useTranslation()
+  const [isResting, setIsResting] = useState(false)
+  useEffect(() => {
+    if (!isResting) return
+    const timer = setTimeout(() => setIsResting(false), COOLDOWN_MS)
+    return () => clearTimeout(timer)
+  }, [isResting])
+  const refresh = async () => {
+    setIsResting(true)
+    if ((await refetch()).isError) showErrorToast({ message: t('common.genericError') })
+  }
+  return (
+    <IconButton
+      variant={IconButtonVariant.Default_200}
+      actionIcon={RefreshCw}
+      tooltipText={t('missedCalls.refresh')}
+      disabled={isLoading || isResting}
+      onClick={refresh}
+    />
+  )
+}

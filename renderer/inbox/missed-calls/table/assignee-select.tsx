@@ -1,0 +1,58 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { UserSummary } from '@/core/service/users'
+import { appI18n } from '@/core/texts/app-i18n'
+import { Dropdown } from '@/ui/select/dropdown'
+
+/** A user's id, or what stands among them. */
+type Choice = number | 'unassigned' | 'loading'
+
+interface Assignee {
+  value: Choice
+  content: string
+  selectedLabel: string
+  clickDisabled?: boolean
+}
+
+/** One list for all rows of a table: there may be hundreds of either. */
+export function useAssignees(users: readonly UserSummary[] | undefined): readonly Assignee[] {
+  const { t } = useTranslation()
+  return useMemo(
+    () => [
+      toAssignee('unassigned', t('missedCalls.assignedUser.unassigned')),
+      ...(users?.map(({ id, full_name }) => toAssignee(id, full_name || describeStranger(id))) ?? [
+        { ...toAssignee('loading', t('missedCalls.assignedUser.loading')), clickDisabled: true },
+      ]),
+    ],
+    [t, users],
+  )
+}
+
+function toAssignee(value: Choice, name: string): Assignee {
+  return { value, content: name, selectedLabel: name }
+}
+
+function describeStranger(id: number): string {
+  return appI18n.t('missedCalls.assignedUser.userFallback', { id })
+}
+
+interface AssigneeSelectProps {
+  'aria-labelledby': string
+  assignees: readonly Assignee[]
+  userId: number | null
+  onChange: (userId: number | null) => void
+}
+
+export function AssigneeSelect({ assignees, userId, onChange, ...names }: AssigneeSelectProps) {
+  const isListed = userId === null || assignees.some(({ value }) => value === userId)
+  return (
+    <Dropdown<Choice>
+      {...names}
+      searchable
+      items={isListed ? assignees : [...assignees, toAssignee(userId, describeStranger(userId))]}
+      selectedValue={userId ?? 'unassigned'}
+      onSelect={choice => onChange(typeof choice === 'number' ? choice : null)}
+      menuOptions={{ width: '18rem' }}
+    />
+  )
+}

@@ -1,0 +1,51 @@
+import { useTranslation } from 'react-i18next'
+import { QuickAction } from '@/people/quick-actions/quick-action'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { setModalState } from '@/ui/dialog/modal-state'
+import type { FollowUpStatus } from '../follow-up'
+
+interface FollowUpActionsProps {
+  number: string
+  canText: boolean
+  /** Only whoever has taken a call on answers it. */
+  isAssigned: boolean
+  /** The caller is about to be answered in this way. */
+  onAnswer: (status: FollowUpStatus) => void
+}
+
+export function FollowUpActions({ number, canText, isAssigned, onAnswer }: FollowUpActionsProps) {
+  const answer = (action: 'newText' | 'newCall', onClick: () => void) =>
+    isAssigned ? (
+      <QuickAction action={action} size="sm" variant={IconButtonVariant.Default_100} onClick={onClick} />
+    ) : (
+      <ClosedAction action={action} />
+    )
+  return (
+    <>
+      {canText &&
+        answer('newText', () => {
+          onAnswer('returned_sms')
+          setModalState('messagingModal', { open: true, number })
+        })}
+      {answer('newCall', () => {
+        onAnswer('returned_callback')
+        setModalState('callModal', { open: true, callee: number })
+      })}
+    </>
+  )
+}
+
+function ClosedAction({ action }: { action: 'newText' | 'newCall' }) {
+  const { t } = useTranslation()
+  return (
+    <QuickAction
+      {...SWITCHED_OFF}
+      action={action}
+      size="sm"
+      variant={IconButtonVariant.Greyed_Out}
+      ariaLabel={t(`voicemail.tooltip.${action}`)}
+      tooltipText={t('missedCalls.followUpStatus.assignUserFirst')}
+    />
+  )
+}

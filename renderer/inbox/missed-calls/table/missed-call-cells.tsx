@@ -1,0 +1,131 @@
+import { PhoneMissed } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useTranslation } from 'react-i18next'
+import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { CallParty, MissedCallRecord } from '@/core/service/calls'
+import { ContactCell } from '@/people/contact-cell/contact-cell'
+import { VoicemailButton } from '@/people/voicemails/voicemail-button'
+import { Tooltip } from '@/ui/button/tooltip'
+import { DateTimeCell } from '@/ui/list/date-time-cell'
+import { useFollowUp } from '../follow-up'
+import { AssigneeSelect } from './assignee-select'
+import { FollowUpActions } from './follow-up-actions'
+import { FollowUpStatusSelect } from './follow-up-status-select'
+import styles from './missed-call-cells.module.css'
+
+interface MissedCallCellsProps {
+  pbxId: number
+  call: MissedCallRecord
+  assignees: ComponentProps<typeof AssigneeSelect>['assignees']
+  statuses: ComponentProps<typeof FollowUpStatusSelect>['statuses']
+  canText: boolean
+  /** The ids of the column headers begin with it. */
+  headersId: string
+}
+
+export function MissedCallCells({
+  pbxId,
+  call,
+  assignees,
+  statuses,
+  canText,
+  headersId,
+}: MissedCallCellsProps) {
+  const { followUp, change } = useFollowUp(pbxId, call)
+  const { status, userId, changedAt } = followUp
+  const isAssigned = userId !== null
+  const caller = `${headersId}-${call.id}`
+  const nameBy = (column: string) => ({ 'aria-labelledby': `${headersId}-${column} ${caller}` })
+  return (
+    <>
+      <td>
+        <DateTimeCell moment={call.started_at || call.created_at} />
+      </td>
+      <td id={caller}>
+        <PartyCell party={call.from} name={call.from.caller_id} />
+      </td>
+      <td>
+        <PartyCell party={call.to} name={call.to.phone_number?.name} />
+      </td>
+      <td>
+        <TypeMark call={call} />
+      </td>
+      <td>{changedAt ? <DateTimeCell moment={changedAt} /> : '--:--'}</td>
+      <td>
+        {isAssigned ? (
+          <FollowUpStatusSelect
+            {...nameBy('followUpStatus')}
+            status={status}
+            statuses={statuses}
+            onChange={next => change({ status: next })}
+          />
+        ) : (
+          '-'
+        )}
+      </td>
+      <td>
+        <AssigneeSelect
+          {...nameBy('assignedTo')}
+          assignees={assignees}
+          userId={userId}
+          onChange={next => {
+            telemetry.track(AnalyticsNamespace.MISSED_CALLS, MissedCallsAnalyticsEvent.AssigneeChanged, {
+              id: call.id,
+              assigned: next !== null,
+            })
+            change({ userId: next })
+          }}
+        />
+      </td>
+      <td className={styles.actions}>
+        {call.from.formatted && (
+          <FollowUpActions
+            number={call.from.formatted}
+            canText={canText}
+            isAssigned={isAssigned}
+            onAnswer={next => change({ status: next })}
+          />
+        )}
+      </td>
+    </>
+  )
+}
+
+function PartyCell({ party, name }: { party: CallParty; name: string | null | undefined }) {
+  const number = party.formatted ?? ''
+  const title = name || party.cnam_location
+  return <ContactCell title={title || number} subtitle={title ? number : undefined} number={number} />
+}
+
+function TypeMark({ call }: { call: MissedCallRecord }) {
+  const { t } = useTranslation()
+  if (call.voicemail_id) {
+    return (
+      <VoicemailButton
+        call={call}
+        size="sm"
+        tooltipText={t('missedCalls.type.voicemailAlt')}
+        iconProps={{ className: styles.voicemail }}
+      />
+    )
+  }
+  return (
+    <Tooltip isDescription={false} content={<AbandonedWords />}>
+      <span className={styles.abandoned}>
+        <PhoneMissed size={16} aria-hidden />
+        <span className="visually-hidden">{t('missedCalls.type.abandonedAlt')}</span>
+      </span>
+    </Tooltip>
+  )
+}
+
+function AbandonedWords() {
+  const { t } = useTranslation()
+  return (
+    <>
+      <strong>{t('missedCalls.type.abandonedTitle')}</strong>
+      <div>{t('missedCalls.type.abandonedDescription')}</div>
+    </>
+  )
+}

@@ -1,0 +1,72 @@
+import { useQuery } from '@tanstack/react-query'
+import { useCallback, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useIsNarrow } from '@/core/page/window-size'
+import { useUsersSelect } from '@/core/records/users'
+import type { MissedCallRecord } from '@/core/service/calls'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import type { growWith } from '@/ui/list/next-page'
+import { ScrollingTable } from '@/ui/list/scrolling-table'
+import { messageGroupsQuery } from '../../texts/message-groups'
+import { useAssignees } from './assignee-select'
+import { useFollowUpStatuses } from './follow-up-status-select'
+import { MissedCallCells } from './missed-call-cells'
+
+const COLUMNS = [
+  'dateTime',
+  'from',
+  'to',
+  'type',
+  'followUpTime',
+  'followUpStatus',
+  'assignedTo',
+  'action',
+] as const
+
+/** In rem, the least of each; what is left over goes to all in proportion. */
+const COLUMN_WIDTHS = {
+  small: [6.5, 7, 7, 3, 6, 8, 8, 4.5],
+  large: [6.5, 7, 7, 3, 6, 13, 9, 4.5],
+}
+/** The gaps, and what stands at both ends. */
+const BETWEEN_COLUMNS = 7.25
+
+interface MissedCallsTableProps {
+  pbxId: number
+  calls: MissedCallRecord[]
+  growth: ReturnType<typeof growWith>
+}
+
+export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps) {
+  const { t } = useTranslation()
+  const { data: users } = useUsersSelect(pbxId)
+  const assignees = useAssignees(users)
+  const statuses = useFollowUpStatuses()
+  const hasTexting = useShowTexting()
+  const { data: groups } = useQuery(messageGroupsQuery(pbxId))
+  const canText = hasTexting && groups !== undefined && groups.length > 0
+  const headersId = useId()
+  const drawCells = useCallback(
+    (_index: number, call: MissedCallRecord) => (
+      <MissedCallCells {...{ pbxId, call, assignees, statuses, canText, headersId }} />
+    ),
+    [pbxId, assignees, statuses, canText, headersId],
+  )
+  const widths = COLUMN_WIDTHS[useIsNarrow() ? 'small' : 'large']
+  return (
+    <ScrollingTable
+      label={t('nav.missedCalls')}
+      columnWidths={widths.map(width => `minmax(${width}rem, ${width}fr)`).join(' ')}
+      minWidth={`${widths.reduce((sum, width) => sum + width, BETWEEN_COLUMNS)}rem`}
+      headers={COLUMNS.map(column => (
+        <th key={column} id={`${headersId}-${column}`} scope="col">
+          {t(`missedCallsTable.columns.${column}`)}
+        </th>
+      ))}
+      itemData={calls}
+      getItemKey={call => call.id}
+      onBuildItemContent={drawCells}
+      {...growth}
+    />
+  )
+}

@@ -1,0 +1,35 @@
+import { File as FileIcon, X } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { useFilePreview } from '../file-preview'
+import styles from './attached-file.module.css'
+
+interface AttachedFileProps {
+  file: File
+  onRemove: () => void
+}
+
+/** What goes along with the text that is written. */
+export function AttachedFile({ file, onRemove }: AttachedFileProps) {
+  const { t } = useTranslation()
+  const preview = useFilePreview(file)
+  return (
+    <div className={styles.file}>
+      {preview ? (
+        <img src={preview} alt={file.name} />
+      ) : (
+        <>
+          <FileIcon size={24} aria-hidden />
+          <span className={styles.name}>{file.name}</span>
+        </>
+      )}
+      <IconButton
+        actionIcon={X}
+        variant={IconButtonVariant.Default_100}
+        size="xs"
+        tooltipText={t('contentAcceptedMulti.removeFile', { replace: { fileName: file.name } })}
+        onClick={onRemove}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { type FileRejection, useDropzone } from 'react-dropzone'
+import { FileSizeLimit, MmsAcceptedMimeTypes } from '@/core/formats/files'
+import { showErrorToast } from '@/core/page/toasts'
+import { ApiRoutes } from '@/core/session/api-routes'
+import { appI18n } from '@/core/texts/app-i18n'
+
+export type Attachment = ReturnType<typeof useAttachment>
+
+/** The one file that goes along with a text. It can be picked, and dropped on whatever takes `getRootProps`. */
+export function useAttachment(first?: File) {
+  const [file, setFile] = useState(first)
+  const zone = useDropzone({
+    accept: MmsAcceptedMimeTypes,
+    maxSize: FileSizeLimit.MAX_MMS,
+    multiple: false,
+    noClick: true,
+    noKeyboard: true,
+    // A spreadsheet's cells are pasted with a picture of them.
+    noPaste: true,
+    useFsAccessApi: false,
+    // Whoever drops a second one must not leave the page for it, as they would where nobody took the drop.
+    onDrop: ([accepted], [refused]) => {
+      if (file) return
+      if (accepted) setFile(accepted)
+      else if (refused) tellRefused(refused)
+    },
+  })
+  return {
+    file,
+    choose: zone.open,
+    remove: () => setFile(undefined),
+    isChoosing: zone.isFileDialogActive,
+    isDraggedOver: !file && zone.isDragAccept,
+    getRootProps: zone.getRootProps,
+    getInputProps: zone.getInputProps,
+  }
+}
+
+function tellRefused({ errors: [error] }: FileRejection): void {
+  const { t } = appI18n
+  if (error?.code === 'file-too-large') {
+    showErrorToast({
+      message: t('dropZoneMappings.fileToLarge.title'),
+      description: t('dropZoneMappings.fileToLarge.description', {
+        maxFileSize: FileSizeLimit.MAX_MMS / FileSizeLimit.BytesOfMega,
+      }),
+    })
+  } else if (error?.code === 'file-invalid-type') {
+    showErrorToast({
+      message: t('dropZoneMappings.fileInvalidType.title'),
+      description: t('dropZoneMappings.fileInvalidType.description', {
+        replace: { urlLink: ApiRoutes.HELP_CENTER },
+      }),
+    })
+  } else {
+    showErrorToast({
+      message: t('dropZoneMappings.general.title'),
+      description: t('dropZoneMappings.general.description'),
+    })
+  }
+}

@@ -1,0 +1,38 @@
+import { useTranslation } from 'react-i18next'
+import { useMessageDraft } from '../message-drafts'
+import { sendText } from '../unsent-texts'
+import type { Attachment } from './attachment'
+import styles from './composer.module.css'
+import { MessageInput } from './message-input'
+
+interface ComposerProps {
+  pbxId: number
+  threadId: number
+  contactName: string
+  attachment: Attachment
+}
+
+/** Writes the next text of a thread. What is half written stays with the thread. */
+export function Composer({ pbxId, threadId, contactName, attachment }: ComposerProps) {
+  const { t } = useTranslation()
+  const [text, setText] = useMessageDraft(threadId)
+  const send = () => {
+    const { file } = attachment
+    if (!text && !file) return
+    setText('')
+    attachment.remove()
+    void sendText(pbxId, { threadId, body: text, file })
+  }
+  return (
+    <div className={styles.composer}>
+      <MessageInput
+        autoFocus
+        label={t('a11y.composer.labelWithName', { replace: { name: contactName } })}
+        text={text}
+        onChange={setText}
+        attachment={attachment}
+        onSend={send}
+      />
+    </div>
+  )
+}

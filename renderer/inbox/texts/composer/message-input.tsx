@@ -1,0 +1,181 @@
+import { Hash, Paperclip, SendHorizontal } from 'lucide-react'
+import { type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isTooLong } from '@/core/formats/text'
+import { useClickOutside } from '@/core/page/outside-press'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { GrowingTextarea } from '@/ui/input/growing-textarea'
+import { TextLength } from '@/ui/input/text-length'
+import { useActiveRow } from '@/ui/menu/active-row'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { getRowId } from '@/ui/menu/row-list'
+import { AttachedFile } from './attached-file'
+import type { Attachment } from './attachment'
+import { EmojiButton } from './emoji-button'
+import styles from './message-input.module.css'
+import { SnippetPicker } from './snippet-picker'
+import { useSnippets } from './use-snippets'
+
+interface MessageInputProps {
+  text: string
+  onChange: (text: string) => void
+  attachment: Attachment
+  label: string
+  placeholder?: string
+  leastRows?: number
+  autoFocus?: boolean
+  /** By Enter and by the button. Without it there is none, and Enter begins a new line. */
+  onSend?: () => void
+  /** The settings of the snippets are about to take the page, which is told what was written. */
+  onLeave?: (text: string) => void
+}
+
+/** Where a text message is written, with all that can stand in one. */
+export function MessageInput({
+  text,
+  onChange,
+  attachment,
+  label,
+  placeholder,
+  leastRows,
+  autoFocus,
+  onSend,
+  onLeave,
+}: MessageInputProps) {
+  const { t } = useTranslation()
+  const listId = useId()
+  const field = useRef<HTMLTextAreaElement>(null)
+  const box = useRef<HTMLDivElement>(null)
+  const settings = useRef<HTMLButtonElement>(null)
+  const snippets = useSnippets({ text, onChange, field, onLeave })
+  const rows = snippets.snippets.map(({ id, name, body }) => ({
+    key: String(id),
+    content: <MenuListItem primaryText={name} secondaryText={body} secondaryTextClamp={1} />,
+  }))
+  const active = useActiveRow({ rows, onChoose: snippets.choose, input: text, fallbackIndex: 0 })
+  useClickOutside(snippets.isOpen ? [box] : [], snippets.close)
+
+  const { file } = attachment
+  const hadFile = useRef(file !== undefined)
+  // The button that chose or removed it has gone.
+  useLayoutEffect(() => {
+    if (hadFile.current !== (file !== undefined)) field.current?.focus()
+    hadFile.current = file !== undefined
+  }, [file])
+
+  const searchByKey = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') {
+      event.preventDefault()
+      snippets.close()
+    } else if (event.key === 'Tab') {
+      if (event.shiftKey || rows.length === 0) return
+      event.preventDefault()
+      snippets.choose(active.index)
+    } else if (event.key === 'ArrowUp' && active.index <= 0) {
+      event.preventDefault()
+      settings.current?.focus()
+    } else if (event.key === 'Enter' && rows.length === 0) {
+      // Nothing is sent that was meant to be a snippet; the next press is meant for the text.
+      event.preventDefault()
+      snippets.close()
+    } else if (['ArrowDown', 'ArrowUp', 'Enter'].includes(event.key)) active.onKeyDown(event)
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    // What is still being composed, in Korean say, takes the key for itself.
+    if (event.nativeEvent.isComposing) return
+    if (snippets.isOpen) searchByKey(event)
+    else if (onSend && event.key === 'Enter' && !event.shiftKey) {
+      event.preventDefault()
+      onSend()
+    }
+  }
+  const sendButton = onSend && (
+    <IconButton
+      className={styles.send}
+      actionIcon={SendHorizontal}
+      size="sm"
+      tooltipText={t('messageInput.sendText')}
+      disabled={!text && !file}
+      onClick={onSend}
+    />
+  )
+  return (
+    <div ref={box}>
+      {snippets.isShown && (
+        <SnippetPicker
+          listId={listId}
+          rows={rows}
+          active={active}
+          isError={snippets.isError}
+          onChoose={snippets.choose}
+          onOpenSettings={snippets.openSettings}
+          settingsRef={settings}
+          onSettingsKeyDown={event => {
+            if (event.key !== 'ArrowDown' && event.key !== 'Escape') return
+            event.preventDefault()
+            field.current?.focus()
+            if (event.key === 'Escape') snippets.close()
+          }}
+        />
+      )}
+      <div
+        className={styles.box}
+        data-too-long={isTooLong(text) || undefined}
+        data-under-list={snippets.isShown || undefined}
+      >
+        <GrowingTextarea
+          ref={field}
+          autoFocus={autoFocus}
+          aria-label={label}
+          placeholder={placeholder ?? t('messageInput.inputPlaceholder')}
+          {...(leastRows && { leastRows })}
+          value={text}
+          onChange={({ target }) => {
+            active.clear()
+            snippets.follow(target.value, target.selectionStart)
+            onChange(target.value)
+          }}
+          onKeyDown={onKeyDown}
+          {...(snippets.isShown && {
+            'aria-controls': listId,
+            'aria-activedescendant': getRowId(listId, active.index),
+          })}
+        />
+        <input {...attachment.getInputProps()} />
+        <div className={styles.buttons}>
+          {file ? (
+            <AttachedFile file={file} onRemove={attachment.remove} />
+          ) : (
+            <>
+              <IconButton
+                actionIcon={Paperclip}
+                variant={IconButtonVariant.Default_100}
+                size="sm"
+                tooltipText={t('messageInput.attachMedia')}
+                isActive={attachment.isChoosing}
+                onClick={attachment.choose}
+              />
+              <IconButton
+                actionIcon={Hash}
+                variant={IconButtonVariant.Default_100}
+                size="sm"
+                tooltipText={t('messageInput.addSnippet')}
+                aria-haspopup="listbox"
+                aria-expanded={snippets.isOpen}
+                onClick={snippets.toggle}
+              />
+              <EmojiButton
+                onChoose={emoji => {
+                  onChange(text + emoji)
+                  field.current?.focus()
+                }}
+              />
+            </>
+          )}
+          {sendButton}
+        </div>
+      </div>
+      <TextLength text={text} />
+    </div>
+  )
+}

@@ -1,0 +1,83 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
+import { type RefObject, useEffect, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useDebouncedCallback } from '@/core/page/debounce'
+import { snippetSearchQuery } from '@/core/records/snippets'
+import { useUserSession } from '@/core/session/use-user-state'
+import { addMark, followMark, replaceMark, type SnippetMark } from './snippet-mark'
+
+const SETTLE_MS = 500
+
+interface SnippetOptions {
+  text: string
+  onChange: (text: string) => void
+  field: RefObject<HTMLTextAreaElement | null>
+  /** Told what was written when the settings take the page. */
+  onLeave: ((text: string) => void) | undefined
+}
+
+/** The search for snippets that a "#" in the text begins. While it goes on, Enter sends nothing. */
+export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) {
+  const navigate = useNavigate()
+  const pbxId = useUserSession(session => session.pbxId)
+  const [mark, setMark] = useState<SnippetMark>()
+  const isOpen = mark !== undefined
+  const [search, setSearch] = useState('')
+  const settle = useDebouncedCallback(setSearch, SETTLE_MS)
+  const typed = mark?.typed ?? ''
+  useEffect(() => settle(typed), [typed, settle])
+  const { data, isError } = useQuery({
+    ...snippetSearchQuery(search),
+    // The earlier ones stay until the answer has come.
+    placeholderData: keepPreviousData,
+    enabled: isOpen,
+  })
+  const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
+
+  const open = (next: SnippetMark | undefined) => {
+    if (!isOpen && next) setSearch('')
+    setMark(next)
+  }
+  return {
+    isOpen,
+    isShown: isOpen && (snippets.length > 0 || isError),
+    isError,
+    snippets,
+
+    /** The user has typed. */
+    follow(next: string, caret: number) {
+      open(followMark(mark, text, next, caret))
+    },
+    toggle() {
+      field.current?.focus()
+      if (isOpen) return setMark(undefined)
+      const marked = addMark(text)
+      onChange(marked.text)
+      open(marked.mark)
+    },
+    choose(index: number) {
+      const snippet = snippets[index]
+      if (!mark || !snippet) return
+      onChange(replaceMark(text, mark, snippet.body))
+      setMark(undefined)
+      field.current?.focus()
+      const { id, name, scope } = snippet
+      telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.SnippetSelected, {
+        id,
+        name,
+        scope,
+      })
+    },
+    close() {
+      setMark(undefined)
+    },
+    openSettings() {
+      const unmarked = mark ? replaceMark(text, mark) : text
+      onChange(unmarked)
+      onLeave?.(unmarked)
+      navigate('/settings/snippets')
+    },
+  }
+}

@@ -1,0 +1,42 @@
+// Files of messages have addresses that are signed for a while. A thread may stand open all day.
+import { useState } from 'react'
+import { saveFile } from '@/core/page/save-file'
+import { showErrorToast } from '@/core/page/toasts'
+import { appI18n } from '@/core/texts/app-i18n'
+
+/** Finds another address, where there still is one. */
+export type RenewAddress = () => Promise<string | undefined>
+
+/** The address to draw a picture from. It stays while it is only signed anew, and gives way once it has failed. */
+export function useLastingAddress(first: string, renew: RenewAddress | undefined) {
+  const [{ address, isRenewed }, setOpened] = useState({ address: first, isRenewed: false })
+  const onError = async () => {
+    if (isRenewed) return
+    const next = await renew?.()
+    setOpened({ address: next ?? address, isRenewed: true })
+  }
+  return { address, onError }
+}
+
+/** Saves a picture, and says whether it could. */
+export async function downloadPicture(
+  address: string,
+  name: string,
+  renew: RenewAddress | undefined,
+): Promise<boolean> {
+  const file = (await fetchFile(address)) ?? (await fetchFile(await renew?.()))
+  if (file) saveFile(file, name)
+  else showErrorToast({ message: appI18n.t('common.genericError') })
+  return file !== undefined
+}
+
+async function fetchFile(address: string | undefined): Promise<Blob | undefined> {
+  if (!address) return undefined
+  try {
+    // Past the cache: what was drawn from there came without leave to be read.
+    const response = await fetch(address, { credentials: 'omit', cache: 'reload' })
+    return response.ok ? await response.blob() : undefined
+  } catch {
+    return undefined
+  }
+}

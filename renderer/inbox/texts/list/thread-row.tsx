@@ -1,0 +1,44 @@
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { MessageThread } from '@/core/service/messaging'
+import { ListItem } from '@/ui/list/list-item'
+import { isPhoneLikeInput } from '@/ui/search/search-value'
+import { HighlightedText } from '@/ui/text/highlighted-text'
+import { getThreadName } from '../thread-name'
+import styles from './thread-row.module.css'
+
+/** They stand in numbers as they are shown, not in what is searched. */
+const NUMBER_SIGNS = ['-', ' ', '(', ')']
+
+interface ThreadRowProps {
+  thread: MessageThread
+  isChosen: boolean
+  search: string
+  onChoose: (thread: MessageThread) => void
+}
+
+/** Drawn anew only when its thread changes: a new text moves all the others down by one. */
+export const ThreadRow = memo(function ThreadRow({ thread, isChosen, search, onChoose }: ThreadRowProps) {
+  const { t, i18n } = useTranslation()
+  const isUnread = thread.unread_message_count > 0
+  const { body, files, direction } = thread.latest_message ?? { body: '', files: [], direction: undefined }
+  const file = t(`messagingPage.textPlaceholder.${direction === 'inbound' ? 'receivedFile' : 'fileSent'}`)
+  return (
+    <ListItem
+      title={
+        <HighlightedText
+          className={search ? styles.searched : isUnread ? undefined : styles.read}
+          query={search}
+          {...(isPhoneLikeInput(search) && { permutationFilters: NUMBER_SIGNS })}
+        >
+          {getThreadName(thread)}
+        </HighlightedText>
+      }
+      subTitle={body || (files && file)}
+      date={new Date(thread.updated_at).toLocaleDateString(i18n.language)}
+      shouldShowUnreadDot={isUnread}
+      activated={isChosen}
+      onClick={() => onChoose(thread)}
+    />
+  )
+})

@@ -1,0 +1,33 @@
+import { useTranslation } from 'react-i18next'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useUserSession } from '@/core/session/use-user-state'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { useMarkAllRead } from './thread-queries'
+
+/** Asks before every thread of every group counts as read. */
+export function MarkAllReadModal() {
+  const { t } = useTranslation()
+  const { open } = useModalState('messagingMarkAllReadModal')
+  const pbxId = useUserSession(session => session.pbxId ?? 0)
+  const { mutate, isPending } = useMarkAllRead(pbxId)
+  const close = () => setModalState('messagingMarkAllReadModal', { open: false })
+  const confirm = () => {
+    telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.MarkAllAsRead)
+    mutate(undefined, { onSettled: close })
+  }
+  return (
+    <ConfirmDialog
+      open={open}
+      title={t('markReadModal.header')}
+      message={t('markReadModal.message')}
+      confirmLabel={t('markReadModal.confirmButton')}
+      isLoading={isPending}
+      onConfirm={confirm}
+      onClose={close}
+    >
+      <p>{t('markReadModal.confirmText')}</p>
+    </ConfirmDialog>
+  )
+}

@@ -1,0 +1,21 @@
+import { getDefaultStore } from 'jotai'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { storedAtom } from '@/core/storage/stored-atom'
+import { asRecordOf, asText } from '@/core/storage/stored-shapes'
+
+/** What is half written, by the id of its thread. */
+const draftsAtom = storedAtom<Readonly<Record<string, string>>>(
+  StorageKey.MessageDrafts,
+  {},
+  asRecordOf(asText),
+)
+
+export function useMessageDraft(threadId: number): [text: string, setText: (text: string) => void] {
+  const text = useAtomSlice(draftsAtom, drafts => drafts[threadId] ?? '')
+  const setText = (next: string) =>
+    getDefaultStore().set(draftsAtom, ({ [threadId]: _, ...others }) =>
+      next ? { ...others, [threadId]: next } : others,
+    )
+  return [text, setText]
+}

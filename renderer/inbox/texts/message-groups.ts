@@ -1,0 +1,50 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfOwnMessageGroups } from '@/core/records/message-groups'
+import type { UserMessageGroup } from '@/core/service/messaging'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+import { badgePolicy } from '../badge-policy'
+
+/** The groups of the user on a PBX. */
+export function messageGroupsQuery(pbxId: number | undefined) {
+  return queryOptions({
+    ...badgePolicy,
+    queryKey: keyOfOwnMessageGroups(pbxId),
+    queryFn: pbxId
+      ? async ({ signal }) =>
+          takeAnswer(await getApiFamilies().messaging.getMessageGroups(pbxId, { signal })).results
+      : skipToken,
+  })
+}
+
+/** The threads that the user has yet to read, over all groups, once it is known. */
+export function useUnreadThreadCount(): number | undefined {
+  const pbxId = useUserSession(session => session.pbxId)
+  return useQuery({ ...messageGroupsQuery(pbxId), select: countUnread }).data
+}
+
+let isAsking = false
+/** The PBX whose groups have changed since the last question. */
+let changedPbxId: number | undefined
+
+/**
+ * Asks anew for the groups of this PBX: a text has come, or one was read. Many texts at once need one more answer,
+ * not one each.
+ */
+export async function refreshMessageGroups(pbxId: number | undefined): Promise<void> {
+  changedPbxId = pbxId
+  if (isAsking) return
+  isAsking = true
+  while (changedPbxId !== undefined) {
+    const { queryKey } = messageGroupsQuery(changedPbxId)
+    changedPbxId = undefined
+    await queryClient.refetchQueries({ queryKey })
+  }
+  isAsking = false
+}
+
+export function countUnread(groups: UserMessageGroup[]): number {
+  return groups.reduce((total, group) => total + group.unread_indicator_count, 0)
+}

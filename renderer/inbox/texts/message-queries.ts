@@ -1,0 +1,64 @@
+// What is written in a thread.
+import { findInLists, pagedList, placeInLists, restartList } from '@/core/cache/paged-list'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Message } from '@/core/service/messaging'
+import { joinPages } from '@/core/service/paging'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const FIRST_MESSAGES = 25
+
+const keyOfPbx = (pbxId: number) => ['threadMessages', pbxId]
+const keyOfMessages = (pbxId: number, threadId: number) => [...keyOfPbx(pbxId), threadId]
+
+/** The latest first. */
+export function messageListQuery(pbxId: number, threadId: number) {
+  return pagedList<Message>({
+    queryKey: keyOfMessages(pbxId, threadId),
+    fetchPage: async (offset, signal) =>
+      takeAnswer(
+        await getApiFamilies().messaging.getMessages(
+          { threadId, offset, ...(offset === 0 && { limit: FIRST_MESSAGES }) },
+          { signal },
+        ),
+      ),
+  })
+}
+
+interface SoughtFile {
+  pbxId: number
+  threadId: number
+  messageId: number
+  fileName: string
+}
+
+/** The service signs the addresses of files anew with each answer. */
+export async function findFileAddress(sought: SoughtFile): Promise<string | undefined> {
+  const { pbxId, threadId, messageId, fileName } = sought
+  const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
+  const place = joinPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
+  // Those that have come since have pushed it on.
+  const range = { offset: Math.max(0, place), limit: FIRST_MESSAGES }
+  const answer = await getApiFamilies().messaging.getMessages({ threadId, ...range })
+  const message = answer.ok ? answer.data.results.find(({ id }) => id === messageId) : undefined
+  return message?.files?.find(({ name }) => name === fileName)?.url
+}
+
+/** What a thread shows is asked for anew, from its newest messages on. */
+export function restartMessages(pbxId: number, threadId: number): Promise<void> {
+  return restartList(keyOfMessages(pbxId, threadId))
+}
+
+/** A message that the service has taken shows at once, where its thread is open. */
+export function placeMessage(pbxId: number, threadId: number, message: Message): void {
+  placeInLists(keyOfMessages(pbxId, threadId), message, () => true)
+}
+
+/** Whatever is shown of them is asked for anew. */
+export function refreshMessages(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfPbx(pbxId) })
+}
+
+export function isMessageLoaded(pbxId: number, threadId: number, message: Message | null): boolean {
+  return !message || findInLists<Message>(keyOfMessages(pbxId, threadId), message.id) !== undefined
+}

@@ -1,0 +1,126 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { ContactSourceKind } from '@/core/formats/contact-sources'
+import { formatPhoneNumber, sanitizePhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { isTooLong } from '@/core/formats/text'
+import type { UserMessageGroup } from '@/core/service/messaging'
+import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import type { TextDraft } from '@/ui/dialog/modal-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { Dropdown } from '@/ui/select/dropdown'
+import { useAttachment } from '../composer/attachment'
+import { MessageInput } from '../composer/message-input'
+import { messageGroupsQuery, refreshMessageGroups } from '../message-groups'
+import styles from './new-text-dialog.module.css'
+import { NoGroup } from './no-group'
+import { sendNewText } from './start-thread'
+
+const FEWEST_CHARACTERS = 10
+const MOST_CHARACTERS = 16
+
+/** No text reaches a line of the PBX. */
+const NO_EXTENSIONS = [ContactSourceKind.Extensions]
+
+interface NewTextDialogProps {
+  pbxId: number
+  isOpen: boolean
+  /** Whom to write to. */
+  number: string | undefined
+  /** A text that could not be sent, or was laid aside. */
+  draft: TextDraft | undefined
+  onClose: () => void
+  /** The text is to be there again when somebody writes the next one. */
+  onLayAside: (draft: TextDraft) => void
+}
+
+export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAside }: NewTextDialogProps) {
+  const { t } = useTranslation()
+  const groups = useQuery(messageGroupsQuery(pbxId))
+  const [groupId, setGroupId] = useState(draft?.groupId)
+  const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
+  const [body, setBody] = useState(draft?.body ?? '')
+  const attachment = useAttachment(draft?.file)
+  const recipientField = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (isOpen) void refreshMessageGroups(pbxId)
+  }, [isOpen, pbxId])
+
+  const { file } = attachment
+  const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
+  const callee = sanitizePhoneNumber(recipient)
+  const isComplete = callee.length >= FEWEST_CHARACTERS && (body || file) && !isTooLong(body)
+  const send = () => {
+    if (!group || !isComplete) return
+    telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.NewThreadModalSendPressed)
+    onClose()
+    void sendNewText(pbxId, { groupId: group.id, recipient, body, file }, callee)
+  }
+  const hasNoGroup = groups.data?.length === 0
+  return (
+    <ModalDialog
+      open={isOpen}
+      onClose={onClose}
+      title={t(`newThreadModal.header.${hasNoGroup ? 'noGroupFound' : 'newThread'}`)}
+      initialFocusEl={() => recipientField.current}
+      footer={
+        <VantriButton disabled={!group || !isComplete} onClick={send}>
+          {t('newThreadModal.sendButtonText')}
+        </VantriButton>
+      }
+    >
+      <Loaded query={groups}>
+        {all =>
+          group ? (
+            <div className={styles.fields}>
+              <Dropdown
+                aria-label={t('newThreadModal.sendFrom')}
+                items={all.map(entry => ({ value: entry.id, content: describeGroup(entry) }))}
+                selectedValue={group.id}
+                onSelect={id => {
+                  setGroupId(id)
+                  telemetry.track(
+                    AnalyticsNamespace.MESSAGING,
+                    MessagingAnalyticsEvent.NewThreadModalGroupSelected,
+                    { group_id: id, name: all.find(entry => entry.id === id)?.name ?? '' },
+                  )
+                }}
+              />
+              <ContactSearchInput
+                value={recipient}
+                onValueChange={text => {
+                  if (sanitizePhoneNumber(text).length <= MOST_CHARACTERS) setRecipient(text)
+                }}
+                leftOutKinds={NO_EXTENSIONS}
+                isInvalid={toE164PhoneNumber(callee) === null}
+                inputRef={recipientField}
+              />
+              <MessageInput
+                label={t('a11y.composer.label')}
+                placeholder={t('newThreadModal.placeholder')}
+                leastRows={4}
+                text={body}
+                onChange={setBody}
+                attachment={attachment}
+                onLeave={written => {
+                  onLayAside({ groupId: group.id, recipient, body: written, file })
+                  onClose()
+                }}
+              />
+            </div>
+          ) : (
+            <NoGroup />
+          )
+        }
+      </Loaded>
+    </ModalDialog>
+  )
+}
+
+function describeGroup({ name, phone_numbers }: UserMessageGroup): string {
+  return `${name} - ${phone_numbers.find(number => number.is_primary_sms)?.number_for_display ?? ''}`
+}

@@ -1,0 +1,57 @@
+import { takeAnswer } from '@/core/http/take-answer'
+import { Logger } from '@/core/logging/logger'
+import { AppRoute } from '@/core/page/app-route'
+import { getCurrentRouteRoot } from '@/core/page/route-root'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { getApiFamilies } from '@/core/session/use-api'
+import { getPbxId } from '@/core/session/user-session-record'
+import { appI18n } from '@/core/texts/app-i18n'
+import { setModalState, type TextDraft, whenNoModalIsOpen } from '@/ui/dialog/modal-state'
+import { restartMessages } from '../message-queries'
+import { openThread } from '../open-thread'
+import { sendMessage } from '../send-message'
+import { renewThread } from '../thread-queries'
+
+const logger = new Logger('messagingQueriesLogger')
+
+/**
+ * Sends a text to a number, in the thread that the group has with it or in a new one, which then opens. One that was
+ * refused comes back to the user as it was, once they have done with any other dialog.
+ */
+export async function sendNewText(pbxId: number, draft: TextDraft, number: string): Promise<void> {
+  try {
+    const threadId = await startThread(draft, number)
+    await restartMessages(pbxId, threadId)
+    await renewThread(pbxId, threadId)
+    if (getCurrentRouteRoot() === AppRoute.MESSAGING && getPbxId() === pbxId) openThread(threadId)
+    showSuccessToast({ message: appI18n.t('a11y.messages.messageSent') })
+  } catch {
+    showErrorToast({ message: appI18n.t('newThreadModal.sendFailed') })
+    whenNoModalIsOpen(() => {
+      // From another PBX it would leave from the wrong office.
+      if (getPbxId() === pbxId) setModalState('messagingModal', { open: true, draft })
+    })
+  }
+}
+
+/** Fails where the text was refused, also in a thread that was there before. A new one is not left behind empty. */
+async function startThread({ groupId, body, file }: TextDraft, number: string): Promise<number> {
+  const { messaging } = getApiFamilies()
+  const { id: threadId } = takeAnswer(
+    await messaging.createThread({ groupId, externalPhoneNumber: number, name: number }),
+  )
+  const sent = await sendMessage(messaging, { threadId, body, ...(file && { file }) })
+  if (sent.ok) return threadId
+
+  const first = await messaging.getMessages({ threadId, limit: 1 })
+  if (!first.ok) {
+    logger.warn('Failed to check if thread is empty', { threadId, error: first.problem })
+  } else if (first.data.count === 0) {
+    logger.error('Message creation failed, deleting thread', undefined, { threadId, problem: sent.problem })
+    const deletion = await messaging.deleteThread(threadId)
+    if (!deletion.ok) {
+      logger.error(`Failed to delete thread after message creation failed. ThreadId: ${threadId}`)
+    }
+  }
+  throw sent
+}

@@ -1,0 +1,83 @@
+import { Download, RotateCw, X } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useWindowSize } from '@/core/page/window-size'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { downloadPicture, useLastingAddress } from './file-address'
+import { fitPicture } from './fit-picture'
+import styles from './picture-modal.module.css'
+
+/** Shows a picture of a text as large as the window allows, whichever way it was held. */
+export function PictureModal() {
+  const { t } = useTranslation()
+  const state = useModalState('previewModal')
+  // What it shows stays until it has faded away.
+  const close = () => setModalState('previewModal', { ...state, open: false })
+  return (
+    <ModalDialog
+      open={state.open}
+      onClose={close}
+      ariaLabel={t('previewModal.imagePreview')}
+      closeButton={false}
+      maxWidth="max-content"
+    >
+      <Picture key={state.previewUrl} onClose={close} />
+    </ModalDialog>
+  )
+}
+
+function Picture({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation()
+  const { previewUrl = '', previewFilename = '', renewUrl } = useModalState('previewModal')
+  const { address, onError } = useLastingAddress(previewUrl, renewUrl)
+  const [ratio, setRatio] = useState(1)
+  const [turns, setTurns] = useState(0)
+  const { frame, imageWidth } = fitPicture(useWindowSize(), ratio, turns % 2 === 1)
+  const download = async () => {
+    const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
+    if (!previewUrl || !previewFilename) track(MessagingAnalyticsEvent.MmsPreviewDownloadMissingParams)
+    else if (!(await downloadPicture(address, previewFilename, renewUrl))) {
+      track(MessagingAnalyticsEvent.MmsPreviewDownloadFailed)
+    }
+  }
+  return (
+    <div className={styles.frame} style={frame}>
+      <img
+        src={address}
+        alt={previewFilename}
+        style={{ width: imageWidth, rotate: `${turns * 90}deg` }}
+        onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
+          setRatio(naturalWidth / naturalHeight || 1)
+        }
+        onError={onError}
+        onContextMenu={event => event.preventDefault()}
+      />
+      <div className={styles.toolbar}>
+        <IconButton
+          actionIcon={RotateCw}
+          variant={IconButtonVariant.Default_100}
+          tooltipText={t('previewModal.rotate')}
+          onClick={() => setTurns(turns + 1)}
+        />
+        <IconButton
+          actionIcon={Download}
+          variant={IconButtonVariant.Default_100}
+          tooltipText={t('pdfToolbar.download')}
+          onClick={download}
+        />
+      </div>
+      <IconButton
+        className={styles.close}
+        actionIcon={X}
+        variant={IconButtonVariant.Default_200}
+        size="sm"
+        tooltipText={t('global.close')}
+        onClick={onClose}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,49 @@
+// Texts that the service has refused wait on this machine, with their files: a reload must not lose them.
+import { dropRecord, KeptRecords, keepRecord, readRecords } from '@/core/storage/kept-records'
+import { asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
+
+export interface OutgoingText {
+  uuid: string
+  threadId: number
+  body: string
+  file?: File | undefined
+  created_at: string
+}
+
+const asFile: Shape<File> = stored => (stored instanceof File ? stored : undefined)
+const asOutgoingText = asObject<OutgoingText>(
+  { uuid: asText, threadId: asNumber, body: asText, created_at: asText },
+  { file: asFile },
+)
+
+const CHANNEL = 'dropped-texts'
+
+export function keepRefusedText({ uuid, threadId, body, file, created_at }: OutgoingText): void {
+  const kept = { uuid, threadId, body, created_at, ...(file && { file }) }
+  keepRecord(KeptRecords.RefusedTexts, uuid, kept).catch(warn)
+}
+
+/** It has left, or is not to. Other tabs that show it let it go as well, or it would leave twice. */
+export function dropRefusedText(uuid: string): void {
+  dropRecord(KeptRecords.RefusedTexts, uuid).catch(warn)
+  const channel = new BroadcastChannel(CHANNEL)
+  channel.postMessage(uuid)
+  channel.close()
+}
+
+export async function readRefusedTexts(): Promise<OutgoingText[]> {
+  const kept = await readRecords(KeptRecords.RefusedTexts).catch(warn)
+  return (kept ?? []).flatMap(record => asOutgoingText(record) ?? [])
+}
+
+/** Tells what another tab has dropped. Returns how to stop. */
+export function followDroppedTexts(onDropped: (uuid: string) => void): () => void {
+  const channel = new BroadcastChannel(CHANNEL)
+  channel.onmessage = ({ data }: MessageEvent<string>) => onDropped(data)
+  return () => channel.close()
+}
+
+/** The text itself still stands on the page. */
+function warn(error: unknown): undefined {
+  console.warn('Refused texts cannot be kept:', error)
+}

@@ -1,0 +1,22 @@
+import { expect, it, vi } from 'vitest'
+import { telemetry } from '@/core/analytics/tracker'
+import * as crashReports from '@/core/logging/crash-reports'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getApiFamilies } from '@/core/session/use-api'
+import { sendMessage } from './send-message'
+
+it.each([
+  ['message_sent', { ok: true, status: 200, data: null }, { hasAttachment: false }],
+  [
+    'message_send_failed',
+    { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' },
+    { hasAttachment: false, reasonCode: 'CLIENT_ERROR', status: 400 },
+  ],
+])('tells of each text how it went: %s', async (event, answer, fields) => {
+  Object.assign(getLegacyApiClient().getHttpTransport(), { post: async () => answer })
+  const track = vi.spyOn(telemetry, 'track')
+  const setOutcome = vi.spyOn(crashReports, 'setSpanOutcome')
+  expect(await sendMessage(getApiFamilies().messaging, { threadId: 55, body: 'Hello' })).toBe(answer)
+  expect(track).toHaveBeenLastCalledWith('msg', event, { ...fields, durationMs: expect.any(Number) })
+  expect(setOutcome).toHaveBeenLastCalledWith(expect.anything(), answer.ok)
+})

@@ -1,0 +1,80 @@
+// What a new text causes wherever the user is: the badge, the notice, the popup, and whatever shows its thread.
+import { useEffect, useEffectEvent } from 'react'
+import { useNavigate } from 'react-router'
+import { inBursts } from '@/core/cache/in-bursts'
+import { queryClient } from '@/core/cache/query-client'
+import { usePopupWindow } from '@/core/desktop/popup-window'
+import type { QueuedThread } from '@/core/desktop/text-queue'
+import { useNotifications } from '@/core/notifications/notifications'
+import { AppRoute } from '@/core/page/app-route'
+import { RealtimeEventType, type RealtimePayloads } from '@/core/service/realtime-frames'
+import { useUserSession } from '@/core/session/use-user-state'
+import { appI18n } from '@/core/texts/app-i18n'
+import { followReconnects } from '@/telephony/realtime/reconnects'
+import { useWebSocket } from '@/telephony/realtime/use-web-socket'
+import { messageGroupsQuery, refreshMessageGroups } from './message-groups'
+import { restartMessages } from './message-queries'
+import { isThreadOpen, writtenThreads } from './open-thread'
+import { markThreadRead, refreshThreads, renewThread } from './thread-queries'
+
+/** For the window that is signed in. It follows the texts of its PBX, whatever page is shown. */
+export function useTextWatch(): void {
+  const navigate = useNavigate()
+  const { sendNotification } = useNotifications()
+  const { addTextToPopupQueue } = usePopupWindow()
+  const { subscribe } = useWebSocket()
+  const pbxId = useUserSession(session => session.pbxId)
+
+  const tell = useEffectEvent(async ({ threadId, text, group }: RealtimePayloads['MessageReceived']) => {
+    if (isThreadOpen(threadId)) return
+    const groups = await queryClient.fetchQuery(messageGroupsQuery(pbxId)).catch(() => [])
+    if (!groups.some(({ id }) => id === group.id)) return
+    await sendNotification({
+      title: appI18n.t('messagingThread.messageReceived'),
+      body: text || appI18n.t('a11y.messages.attachment'),
+      tag: `text ${threadId} ${text}`,
+      onClick: () => navigate(`${AppRoute.MESSAGING}?threadId=${threadId}`),
+    })
+  })
+
+  useEffect(() => {
+    if (!pbxId) return
+    const showThread = async (threadId: number): Promise<void> => {
+      const isWritten = writtenThreads.delete(threadId)
+      const thread = await renewThread(pbxId, threadId)
+      if (!isWritten || !thread || !isWaiting(thread)) return
+      // It was opened while it was asked for.
+      if (!isThreadOpen(threadId)) await addTextToPopupQueue([thread])
+      else if (!writtenThreads.has(threadId)) await markThreadRead(pbxId, threadId)
+    }
+    const takeNews = inBursts(async (threadIds: number[]) => {
+      const seen = threadIds.filter(id => writtenThreads.has(id) && isThreadOpen(id))
+      await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), restartMessages(pbxId, id)]))
+      await Promise.allSettled([refreshMessageGroups(pbxId), ...threadIds.map(showThread)])
+    })
+
+    subscribe(RealtimeEventType.MessageReceived, {
+      subscriptionToken: 'texts',
+      callback: ({ payload }) => {
+        if (!payload) return
+        writtenThreads.add(payload.threadId)
+        takeNews(payload.threadId)
+        void tell(payload)
+      },
+    })
+    subscribe(RealtimeEventType.ThreadUpdated, {
+      subscriptionToken: 'texts',
+      callback: ({ payload }) => payload && takeNews(payload.id),
+    })
+    const refreshAll = () => {
+      void refreshMessageGroups(pbxId)
+      refreshThreads(pbxId)
+    }
+    subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
+    return followReconnects(refreshAll)
+  }, [subscribe, pbxId, addTextToPopupQueue])
+}
+
+function isWaiting({ unread_message_count, latest_message }: QueuedThread): boolean {
+  return unread_message_count > 0 && latest_message?.direction === 'inbound'
+}

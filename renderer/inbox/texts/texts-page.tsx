@@ -1,0 +1,58 @@
+import { useAtomValue } from 'jotai'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Navigate, useSearchParams } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { ThreadList } from './list/thread-list'
+import { openThread, openThreadIdAtom } from './open-thread'
+import { ThreadDetails } from './thread/thread-details'
+import { useRefusedTexts } from './unsent-texts'
+
+const THREAD = 'threadId'
+
+/** The threads of the user's groups, and beside them the one that is open. */
+export function TextsPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const openId = useAtomValue(openThreadIdAtom)
+  useLinkedThread()
+  useRefusedTexts()
+  useListPanelFollows(openId)
+  useEffect(() => () => openThread(undefined), [])
+  if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />
+  if (pbxId === undefined) return null
+  return (
+    <ResponsivePage
+      listPanel={<ThreadList pbxId={pbxId} />}
+      detailPanel={
+        openId ? (
+          <ThreadDetails key={openId} pbxId={pbxId} threadId={openId} />
+        ) : (
+          <CenteredMessage message={t('messagingPage.emptyDetailViewMessage')} />
+        )
+      }
+    />
+  )
+}
+
+/** A notice or the popup leads here with the thread that it is about. The address forgets it at once. */
+function useLinkedThread(): void {
+  const [parameters, setParameters] = useSearchParams()
+  const linkedId = Number(parameters.get(THREAD)) || undefined
+  useEffect(() => {
+    if (!linkedId) return
+    openThread(linkedId)
+    setParameters(
+      current => {
+        current.delete(THREAD)
+        return current
+      },
+      { replace: true },
+    )
+  }, [linkedId, setParameters])
+}

@@ -1,0 +1,144 @@
+// The threads of a PBX: what the service is asked of them, and what changes them.
+import { type QueryKey, queryOptions, useMutation } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
+import { dropFromLists, findInLists, mendInLists, pagedList, placeInLists } from '@/core/cache/paged-list'
+import { queryClient, waitForAnswers } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { Logger } from '@/core/logging/logger'
+import type { MessageThread } from '@/core/service/messaging'
+import { getApiFamilies } from '@/core/session/use-api'
+import { refreshMessageGroups } from './message-groups'
+import { isMessageLoaded, refreshMessages, restartMessages } from './message-queries'
+import { writtenThreads } from './open-thread'
+
+const logger = new Logger('MessageThreadsViewModelLogger')
+
+export interface ThreadFilter {
+  search: string
+  /** All groups of the user when 0. */
+  groupId: number
+  isUnreadOnly: boolean
+}
+
+const keyOfThreads = (pbxId: number) => ['messageThreads', pbxId]
+const keyOfThreadLists = (pbxId: number) => [...keyOfThreads(pbxId), 'lists']
+const keyOfThread = (pbxId: number, threadId: number) => [...keyOfThreads(pbxId), threadId]
+
+export function threadListQuery(pbxId: number, filter: ThreadFilter) {
+  const { search, groupId, isUnreadOnly } = filter
+  return pagedList<MessageThread>({
+    queryKey: [...keyOfThreadLists(pbxId), filter],
+    fetchPage: async (offset, signal) => {
+      const asked = { pbxId, offset, search, groupId: groupId || undefined }
+      const page = takeAnswer(
+        await getApiFamilies().messaging.getMessageThreads(
+          { ...asked, hasUnreadMessages: isUnreadOnly || undefined },
+          { signal },
+        ),
+      )
+      reportEmptyThreads(pbxId, groupId, page.results)
+      return page
+    },
+  })
+}
+
+/** Nobody sees them, and somebody has left them behind. */
+function reportEmptyThreads(pbxId: number, groupId: number, threads: MessageThread[]): void {
+  const empty = threads.filter(thread => !thread.latest_message).map(({ id }) => id)
+  if (empty.length === 0) return
+  logger.warn(`Found ${empty.length} empty threads in group: ${groupId} for PBX: ${pbxId}`, { empty })
+}
+
+/** A thread that is listed shows at once. */
+export function threadQuery(pbxId: number, threadId: number) {
+  return queryOptions({
+    queryKey: keyOfThread(pbxId, threadId),
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().messaging.getMessageThread(threadId, { signal })),
+    initialData: () => findInLists<MessageThread>(keyOfThreadLists(pbxId), threadId),
+    initialDataUpdatedAt: 0,
+    retry: false,
+  })
+}
+
+/** Asks for a thread anew and puts it in its place on the page. Nothing comes back for one that is gone. */
+export async function renewThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
+  const query = threadQuery(pbxId, threadId)
+  await waitForAnswers(query.queryKey)
+  try {
+    const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
+    await placeThread(pbxId, thread)
+    const isNews = !writtenThreads.has(threadId) && !isMessageLoaded(pbxId, threadId, thread.latest_message)
+    if (isNews) await restartMessages(pbxId, threadId)
+    return thread
+  } catch (failure) {
+    if (isGone(failure)) dropFromLists(keyOfThreadLists(pbxId), threadId)
+    return undefined
+  }
+}
+
+/** Whatever is shown of the threads and their messages is asked for anew. */
+export function refreshThreads(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfThreads(pbxId) })
+  refreshMessages(pbxId)
+}
+
+async function placeThread(pbxId: number, thread: MessageThread): Promise<void> {
+  const listsKey = keyOfThreadLists(pbxId)
+  const isAsked = queryClient.isFetching({ queryKey: listsKey }) > 0
+  if (isAsked) await waitForAnswers(listsKey)
+  placeInLists(listsKey, thread, key => belongsTo(readFilter(key), thread))
+  // The service alone knows what a search finds.
+  void queryClient.invalidateQueries({
+    queryKey: listsKey,
+    predicate: ({ queryKey }) => isAsked || Boolean(readFilter(queryKey)?.search),
+  })
+}
+
+function readFilter(listKey: QueryKey): ThreadFilter | undefined {
+  const filter = listKey.at(-1)
+  const isFilter = (part: unknown): part is ThreadFilter => typeof part === 'object'
+  return isFilter(filter) ? filter : undefined
+}
+
+function belongsTo(filter: ThreadFilter | undefined, thread: MessageThread): boolean {
+  if (!filter || filter.search) return false
+  const isOfGroup = filter.groupId === 0 || filter.groupId === thread.message_group_id
+  return isOfGroup && (!filter.isUnreadOnly || thread.unread_message_count > 0)
+}
+
+/** Tells the service that the user has read a thread. Where that fails, the thread stays unread. */
+export async function markThreadRead(pbxId: number, threadId: number): Promise<void> {
+  const answer = await getApiFamilies().messaging.markMessageThreadAsRead(threadId)
+  const queryKey = keyOfThread(pbxId, threadId)
+  const thread = queryClient.getQueryData<MessageThread>(queryKey)
+  if (!answer.ok || !thread) return
+  const read = { ...thread, unread_message_count: 0 }
+  queryClient.setQueryData(queryKey, read)
+  mendInLists(keyOfThreadLists(pbxId), read)
+}
+
+export function useRenameThread(pbxId: number, threadId: number) {
+  return useMutation({
+    mutationFn: async (name: string) =>
+      takeAnswer(await getApiFamilies().messaging.updateThreadName(threadId, name)),
+    onSuccess: () => renewThread(pbxId, threadId),
+  })
+}
+
+/** Every group in which something is unread, all at once. Fails where one of them was refused. */
+export function useMarkAllRead(pbxId: number) {
+  return useMutation({
+    mutationFn: async () => {
+      const { messaging } = getApiFamilies()
+      const { results: groups } = takeAnswer(await messaging.getMessageGroups(pbxId))
+      const unread = groups.filter(({ unread_indicator_count }) => unread_indicator_count > 0)
+      const answers = await Promise.all(unread.map(({ id }) => messaging.markMessageGroupAsRead(id)))
+      for (const answer of answers) takeAnswer(answer)
+    },
+    onSettled: () => {
+      void refreshMessageGroups(pbxId)
+      refreshThreads(pbxId)
+    },
+  })
+}

@@ -1,0 +1,68 @@
+import { useInfiniteQuery } from '@tanstack/react-query'
+import { memo, useCallback, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { growWith } from '@/ui/list/next-page'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { useAttachment } from '../composer/attachment'
+import { Composer } from '../composer/composer'
+import { findFileAddress, messageListQuery } from '../message-queries'
+import { discardText, sendAgain, type UnsentText, useUnsentTexts } from '../unsent-texts'
+import styles from './conversation.module.css'
+import { MessageList } from './message-list'
+import { useMessageAnnouncements } from './use-message-announcements'
+
+interface ConversationProps {
+  pbxId: number
+  threadId: number
+  contactName: string
+}
+
+/** What was written in a thread, and below it what is being written. */
+export function Conversation({ pbxId, threadId, contactName }: ConversationProps) {
+  const { t } = useTranslation()
+  const attachment = useAttachment()
+  return (
+    <div {...attachment.getRootProps()} className={styles.conversation}>
+      <Messages {...{ pbxId, threadId, contactName }} />
+      <Composer {...{ pbxId, threadId, contactName, attachment }} />
+      {attachment.isDraggedOver && <div className={styles.target}>{t('messagingThread.dropFileToSend')}</div>}
+    </div>
+  )
+}
+
+/** Drawn apart from what is written below: thousands of messages stay as they are. */
+const Messages = memo(function Messages({ pbxId, threadId, contactName }: ConversationProps) {
+  const list = useInfiniteQuery(messageListQuery(pbxId, threadId))
+  const unsent = useUnsentTexts(threadId)
+  useMessageAnnouncements(list.data, contactName)
+  const box = useRef<HTMLDivElement>(null)
+  /** The button that was pressed goes: the keyboard goes on with the next text. */
+  const focusComposer = () => box.current?.parentElement?.querySelector('textarea')?.focus()
+  const retry = (text: UnsentText) => {
+    focusComposer()
+    void sendAgain(pbxId, text)
+  }
+  const discard = (text: UnsentText) => {
+    focusComposer()
+    discardText(text)
+  }
+  const renewAddress = useCallback(
+    (messageId: number, fileName: string) => findFileAddress({ pbxId, threadId, messageId, fileName }),
+    [pbxId, threadId],
+  )
+  return (
+    <div ref={box} className={styles.messages}>
+      <Loaded query={list}>
+        {messages => (
+          <MessageList
+            {...{ messages, unsent, contactName }}
+            growth={growWith(list)}
+            onRetry={retry}
+            onDiscard={discard}
+            renewAddress={renewAddress}
+          />
+        )}
+      </Loaded>
+    </div>
+  )
+})

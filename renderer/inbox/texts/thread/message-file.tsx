@@ -1,0 +1,87 @@
+import { Download, File as FileIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { openInNewTab } from '@/core/page/new-tab'
+import type { MessageFile } from '@/core/service/messaging'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { classNames } from '@/ui/theme/class-names'
+import { downloadPicture, type RenewAddress, useLastingAddress } from '../file-address'
+import styles from './message-file.module.css'
+
+interface AttachedFileProps {
+  file: MessageFile
+  senderLabel: string
+  isOutbound: boolean
+  renewAddress: RenewAddress
+}
+
+export function AttachedFile(properties: AttachedFileProps) {
+  return properties.file.mime_type.startsWith('image/') ? (
+    <Picture {...properties} />
+  ) : (
+    <OtherFile {...properties} />
+  )
+}
+
+function Picture({ file, senderLabel, isOutbound, renewAddress }: AttachedFileProps) {
+  const { t } = useTranslation()
+  const { address, onError } = useLastingAddress(file.url, renewAddress)
+  const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
+  const open = () => {
+    track(MessagingAnalyticsEvent.MmsMessagePreviewed)
+    const preview = { previewUrl: address, previewFilename: file.name, renewUrl: renewAddress }
+    setModalState('previewModal', { open: true, ...preview })
+  }
+  const download = () => {
+    track(MessagingAnalyticsEvent.MmsMessageDownloaded)
+    void downloadPicture(file.url, file.name.replace('.tif', '.pdf'), renewAddress)
+  }
+  return (
+    <div className={classNames(styles.picture, isOutbound && styles.outbound)}>
+      <button
+        type="button"
+        className={styles.thumbnail}
+        aria-label={t('a11y.messages.openImage', { replace: { name: file.name } })}
+        onClick={open}
+        onContextMenu={event => event.preventDefault()}
+      >
+        <img
+          src={address}
+          alt={file.name || t('a11y.messages.imageFrom', { replace: { sender: senderLabel } })}
+          loading="lazy"
+          onError={onError}
+        />
+      </button>
+      <DownloadButton name={file.name} onClick={download} />
+    </div>
+  )
+}
+
+function OtherFile({ file, isOutbound, renewAddress }: AttachedFileProps) {
+  const open = async () => openInNewTab((await renewAddress()) ?? file.url)
+  return (
+    <div className={classNames(styles.picture, styles.file, isOutbound && styles.outbound)}>
+      <div className={styles.chip}>
+        <FileIcon size={20} aria-hidden />
+        <span>{file.name}</span>
+      </div>
+      <DownloadButton name={file.name} onClick={open} />
+    </div>
+  )
+}
+
+function DownloadButton({ name, onClick }: { name: string; onClick: () => void }) {
+  const { t } = useTranslation()
+  return (
+    <IconButton
+      className={styles.download}
+      actionIcon={Download}
+      variant={IconButtonVariant.Default_200}
+      size="sm"
+      tooltipText={t('a11y.messages.downloadFile', { replace: { name } })}
+      onClick={onClick}
+    />
+  )
+}

@@ -1,0 +1,126 @@
+import { type ComponentProps, useEffect, useEffectEvent, useMemo, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useToday } from '@/core/page/today'
+import type { Message } from '@/core/service/messaging'
+import { useUserSession } from '@/core/session/use-user-state'
+import { dateFormatter } from '@/core/texts/date-label'
+import { ListFooter } from '@/ui/list/list-footer'
+import type { growWith } from '@/ui/list/next-page'
+import type { UnsentText } from '../unsent-texts'
+import { groupByDay } from './days'
+import styles from './message-list.module.css'
+import { MessageRow, StoredMessage } from './message-row'
+import { UnsentMessage } from './unsent-message'
+
+/** So near to the top, older messages are fetched. */
+const NEAR_PX = 100
+
+interface MessageListProps
+  extends Pick<ComponentProps<typeof UnsentMessage>, 'onRetry' | 'onDiscard'>,
+    Pick<ComponentProps<typeof StoredMessage>, 'renewAddress'> {
+  /** The latest first, as everywhere. */
+  messages: readonly Message[]
+  unsent: readonly UnsentText[]
+  contactName: string
+  /** Older messages stand above. */
+  growth: ReturnType<typeof growWith>
+}
+
+export function MessageList({
+  messages,
+  unsent,
+  contactName,
+  growth,
+  onRetry,
+  onDiscard,
+  renewAddress,
+}: MessageListProps) {
+  const { t } = useTranslation()
+  const ownId = useUserSession(session => Number(session.sessionUser?.id))
+  const users = useUserSession(session => session.pbxUsers)
+  const names = useMemo(() => new Map(users?.map(({ id, full_name }) => [id, full_name])), [users])
+  // Another day has other names for them.
+  useToday()
+  const days = useMemo(() => {
+    const sent = messages.map(message => ({
+      message,
+      sender: message.sender_user_id ?? message.direction,
+      created_at: message.created_at,
+    }))
+    const waiting = unsent.map(text => ({ text, sender: ownId, created_at: text.created_at }))
+    return groupByDay<(typeof sent)[number] | (typeof waiting)[number]>([...waiting, ...sent].toReversed())
+  }, [messages, unsent, ownId])
+
+  const describe = (sender: unknown) => {
+    const senderName = typeof sender === 'number' ? (names.get(sender) ?? '') : ''
+    if (sender === ownId) return { senderName, senderLabel: t('a11y.messages.senderYou') }
+    if (sender === 'inbound')
+      return { senderName, senderLabel: contactName || t('a11y.messages.senderContact') }
+    return { senderName, senderLabel: senderName || t('a11y.messages.senderTeam') }
+  }
+
+  const scroller = useRef<HTMLDivElement>(null)
+  const lookAtTop = () => {
+    const box = scroller.current
+    // What has not come is asked for by its button, not by each turn of the wheel.
+    if (!box || growth.onAskAgain) return
+    if (box.scrollHeight - box.clientHeight + box.scrollTop < NEAR_PX) growth.onEndReached()
+  }
+  const lookAgain = useEffectEvent(lookAtTop)
+  const count = messages.length
+  // Few messages fill no page: nobody could scroll to their top.
+  useEffect(() => {
+    if (count > 0) lookAgain()
+  }, [count])
+  const latest = unsent[0]?.uuid
+  useEffect(() => {
+    if (latest) scroller.current?.scrollTo({ top: 0 })
+  }, [latest])
+
+  return (
+    <section
+      ref={scroller}
+      className={styles.scroller}
+      aria-label={contactName}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+      tabIndex={0}
+      onScroll={lookAtTop}
+    >
+      <div className={styles.days}>
+        <ListFooter isLoading={growth.showLoaderFooter} onAskAgain={growth.onAskAgain} />
+        {days.map(({ start, entries }) => (
+          <section key={getDayKey(start, entries[0]?.entry)}>
+            <h3 className={styles.day}>{dateFormatter(start)}</h3>
+            <ol className={styles.messages}>
+              {entries.map(({ entry, isFirst }) =>
+                'message' in entry ? (
+                  <StoredMessage
+                    key={entry.message.id}
+                    {...describe(entry.sender)}
+                    {...{ isFirst, renewAddress }}
+                    message={entry.message}
+                  />
+                ) : (
+                  <MessageRow
+                    key={entry.text.uuid}
+                    {...describe(entry.sender)}
+                    isOutbound
+                    isFirst={isFirst}
+                    moment={entry.created_at}
+                  >
+                    <UnsentMessage text={entry.text} {...{ onRetry, onDiscard }} />
+                  </MessageRow>
+                ),
+              )}
+            </ol>
+          </section>
+        ))}
+      </div>
+    </section>
+  )
+}
+
+/** What waits to be sent stands last, however old it is: its day may be there twice. */
+function getDayKey(start: number, first: object | undefined): string {
+  return `${start} ${first && 'text' in first}`
+}

@@ -1,0 +1,71 @@
+import { memo, type ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Message } from '@/core/service/messaging'
+import { AttachedFile } from './message-file'
+import styles from './message-row.module.css'
+import { MessageText } from './message-text'
+
+interface MessageRowProps {
+  isOutbound: boolean
+  /** Of the colleague who wrote it. */
+  senderName: string
+  /** How it is told to those who hear the page. */
+  senderLabel: string
+  moment: string
+  /** It says in sight who has written it, and when. */
+  isFirst: boolean
+  children: ReactNode
+}
+
+export function MessageRow({
+  isOutbound,
+  senderName,
+  senderLabel,
+  moment,
+  isFirst,
+  children,
+}: MessageRowProps) {
+  const { t, i18n } = useTranslation()
+  const time = new Date(moment).toLocaleTimeString(i18n.language, { timeStyle: 'short' })
+  return (
+    <li className={styles.row} data-outbound={isOutbound || undefined}>
+      <span className="visually-hidden">
+        {t('a11y.messages.messageMeta', { replace: { sender: senderLabel, time } })}
+      </span>
+      {isFirst && (
+        <span className={styles.meta} aria-hidden>
+          {isOutbound && <strong>{senderName}</strong>} {time}
+        </span>
+      )}
+      {children}
+    </li>
+  )
+}
+
+interface StoredMessageProps extends Omit<MessageRowProps, 'children' | 'isOutbound' | 'moment'> {
+  message: Message
+  renewAddress: (messageId: number, fileName: string) => Promise<string | undefined>
+}
+
+/** One of up to thousands: drawn anew only when something of it has changed. */
+export const StoredMessage = memo(function StoredMessage({
+  message,
+  renewAddress,
+  ...row
+}: StoredMessageProps) {
+  const isOutbound = message.direction === 'outbound'
+  return (
+    <MessageRow {...row} isOutbound={isOutbound} moment={message.created_at}>
+      {message.body && <MessageText body={message.body} isOutbound={isOutbound} />}
+      {message.files?.map(file => (
+        <AttachedFile
+          key={file.name}
+          file={file}
+          senderLabel={row.senderLabel}
+          isOutbound={isOutbound}
+          renewAddress={() => renewAddress(message.id, file.name)}
+        />
+      ))}
+    </MessageRow>
+  )
+})

@@ -1,0 +1,24 @@
+import Linkify from 'linkify-react'
+import { isEmojiOnly, looksLikeTextArt } from './message-looks'
+import styles from './message-text.module.css'
+
+const LINKS = {
+  target: '_blank',
+  rel: 'noopener noreferrer',
+  defaultProtocol: 'https',
+  // Whoever writes from outside gets nothing opened but web pages.
+  validate: {
+    email: false,
+    url: (address: string) => !address.includes('://') || /^https?:/i.test(address),
+  },
+}
+
+/** What somebody has written, with its line breaks, in a bubble. */
+export function MessageText({ body, isOutbound }: { body: string; isOutbound: boolean }) {
+  const look = isEmojiOnly(body) ? 'emoji' : looksLikeTextArt(body) ? 'art' : undefined
+  return (
+    <div className={styles.bubble} data-look={look} data-outbound={isOutbound || undefined}>
+      <Linkify options={LINKS}>{body}</Linkify>
+    </div>
+  )
+}

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import { groupByDay } from './days'
+import { isEmojiOnly, looksLikeTextArt } from './message-looks'
+
+it.each([
+  ['😀', true],
+  [' 👍🏽👩‍⚕️❤️ ', true],
+  ['😀 hello', false],
+  ['', false],
+])('shows %o large: %s', (body, expected) => {
+  expect(isEmojiOnly(body)).toBe(expected)
+})
+
+it.each([
+  [' /\\_/\\ \n( o.o )\n > ^ < ', true],
+  ['( o.o )\n > ^ < ', false],
+  [' /\\_/\\ \n( ö.ö )\n > ^ < ', false],
+  ['Dear all,\nthe practice is closed next week because we are on holiday.\nBye', false],
+])('sets %o in letters of one width: %s', (body, expected) => {
+  expect(looksLikeTextArt(body)).toBe(expected)
+})
+
+it('says who and when once a minute, and anew under each day', () => {
+  const write = (created_at: string, sender = 'inbound') => ({ created_at, sender })
+  const days = groupByDay([
+    write('2026-03-03T23:59:10'),
+    write('2026-03-03T23:59:50'),
+    write('2026-03-03T23:59:55', 'outbound'),
+    write('2026-03-04T00:00:05', 'outbound'),
+    write('2026-03-04T00:00:10', 'outbound'),
+  ])
+  expect(days.map(({ entries }) => entries.map(({ isFirst }) => isFirst))).toEqual([
+    [true, false, true],
+    [true, false],
+  ])
+})

@@ -1,0 +1,49 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { MessageThread } from '@/core/service/messaging'
+import { useUserSession } from '@/core/session/use-user-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { refreshMessageGroups } from '../message-groups'
+import { writtenThreads } from '../open-thread'
+import { getThreadName } from '../thread-name'
+import { markThreadRead, threadQuery } from '../thread-queries'
+import { Conversation } from './conversation'
+import { TextingUpsell } from './texting-upsell'
+import { ThreadHeader } from './thread-header'
+
+interface ThreadDetailsProps {
+  pbxId: number
+  threadId: number
+}
+
+export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
+  const { t } = useTranslation()
+  const isTextingOn = useUserSession(session => session.messagingEnabled)
+  const thread = useQuery(threadQuery(pbxId, threadId))
+  useReading(pbxId, thread.data)
+  if (!isTextingOn) return <TextingUpsell />
+  return (
+    <Loaded query={thread} gone={<CenteredMessage message={t('messagingPage.emptyDetailViewMessage')} />}>
+      {found => (
+        <>
+          <ThreadHeader pbxId={pbxId} thread={found} />
+          <Conversation pbxId={pbxId} threadId={threadId} contactName={getThreadName(found)} />
+        </>
+      )}
+    </Loaded>
+  )
+}
+
+/** What is unread in an open thread has been read. */
+function useReading(pbxId: number, thread: MessageThread | undefined): void {
+  const unreadId = thread?.unread_message_count ? thread.id : undefined
+  const latestId = thread?.latest_message?.id
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text is to be read anew
+  useEffect(() => {
+    // The next answer tells what has come since, and that it was read.
+    if (!unreadId || writtenThreads.has(unreadId)) return
+    void markThreadRead(pbxId, unreadId).then(() => refreshMessageGroups(pbxId))
+  }, [pbxId, unreadId, latestId])
+}

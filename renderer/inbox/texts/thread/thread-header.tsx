@@ -1,0 +1,78 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { formatNationalPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { showErrorToast } from '@/core/page/toasts'
+import type { MessageThread } from '@/core/service/messaging'
+import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
+import { QuickAction } from '@/people/quick-actions/quick-action'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { DetailHeader } from '@/ui/list-page/detail-header'
+import { DetailTitle } from '@/ui/list-page/detail-title'
+import { messageGroupsQuery } from '../message-groups'
+import { getThreadName } from '../thread-name'
+import { useRenameThread } from '../thread-queries'
+import { ThreadNameForm } from './thread-name-form'
+
+const FEWEST_DIGITS = 10
+
+interface ThreadHeaderProps {
+  pbxId: number
+  thread: MessageThread
+}
+
+/** With whom one writes, in the name of which group, and what else can be done with the number. */
+export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
+  const { t } = useTranslation()
+  const [isEditing, setIsEditing] = useState(false)
+  const { mutate: rename } = useRenameThread(pbxId, thread.id)
+  const { data: groups } = useQuery(messageGroupsQuery(pbxId))
+  const group = groups?.find(({ id }) => id === thread.message_group_id)
+  const editButton = useRef<HTMLButtonElement>(null)
+  const number = thread.external_phone_number
+  const leaveForm = () => {
+    editButton.current?.focus()
+    setIsEditing(false)
+  }
+  const submit = (name: string) => {
+    leaveForm()
+    if (name) rename(name)
+    telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.ThreadRenameRequest)
+  }
+  const call = () => {
+    const callee = sanitizePhoneNumber(number)
+    if (callee.replace(/\D/g, '').length < FEWEST_DIGITS) {
+      showErrorToast({ message: t('messagingPage.errorToastMessage') })
+      return
+    }
+    telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.QuickActionCall)
+    setModalState('callModal', { open: true, callee })
+  }
+  return (
+    <DetailHeader
+      actions={
+        <>
+          <QuickAction ref={editButton} action="edit" onClick={() => setIsEditing(true)} />
+          {number && <QuickAction action="newCall" onClick={call} />}
+          <BlockNumberAction number={number} />
+        </>
+      }
+    >
+      {isEditing ? (
+        <ThreadNameForm name={getThreadName(thread)} onSubmit={submit} onCancel={leaveForm} />
+      ) : (
+        <DetailTitle title={getThreadName(thread)}>
+          {group ? (
+            <>
+              {t('messagingPage.subheadingText', { phoneNumber: number })} <strong>{group.name}</strong>
+            </>
+          ) : (
+            formatNationalPhoneNumber(number)
+          )}
+        </DetailTitle>
+      )}
+    </DetailHeader>
+  )
+}

@@ -1,0 +1,87 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { VoicemailDetails } from './voicemail-details'
+
+const transport = getLegacyApiClient().getHttpTransport()
+const voicemail = {
+  id: 55,
+  extension_id: 1,
+  read_at: '2026-03-03T16:30:00Z',
+  created_at: '2026-03-03T16:30:00Z',
+  length_in_seconds: 12,
+  caller_id_name: 'Sita Rai',
+  caller_id_number: '+12025550147',
+  from_phone_number: { phone_number: '+12025550147' },
+  file_url: null,
+}
+const refuse = (status: number) => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
+const answer = (data: unknown) => ({ ok: true, status: 200, data })
+
+afterEach(() => {
+  queryClient.clear()
+  vi.restoreAllMocks()
+})
+
+/** Answers for the voicemail itself, and for the boxes that the user may hear. */
+function open(answered: object, boxes = ['Front desk', 'Billing']) {
+  const results = boxes.map((name, index) => ({
+    id: 1 + index,
+    name,
+    type: 'ExtensionLine',
+    voicemail_enabled: 1,
+    voicemail_status: { unread_count: 0 },
+  }))
+  vi.spyOn(transport, 'get').mockImplementation((async (path: string) =>
+    path === '/voicemails/55/' ? answered : answer({ results })) as never)
+  const router = createMemoryRouter([{ path: '*', element: <VoicemailDetails pbxId={7} voicemailId={55} /> }])
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+}
+
+it.each([
+  [403, "You don't have permission to access this voicemail box"],
+  [404, 'Voicemail unavailable'],
+  [410, 'Voicemail deleted'],
+  [503, 'Try again'],
+])('says after %i why there is nothing to hear', async (status, words) => {
+  open(refuse(status))
+  expect(await screen.findByText(words)).toBeDefined()
+  expect(screen.queryByRole('heading')).toBeNull()
+})
+
+it('offers to answer only callers with a number, and to move only where there is another box', async () => {
+  open(answer({ ...voicemail, caller_id_number: '1004' }), ['Front desk'])
+  await screen.findByText('Front desk')
+  const actions = screen.getAllByRole('button').map(button => button.getAttribute('aria-label'))
+  expect(actions).toContain('Delete')
+  for (const action of ['New Call', 'New Text', 'Move']) expect(actions).not.toContain(action)
+})
+
+it('leaves a voicemail read that could not be moved', async () => {
+  const put = vi
+    .spyOn(transport, 'put')
+    .mockImplementation((async (path: string) =>
+      path.includes('move') ? refuse(500) : answer(null)) as never)
+  open(answer(voicemail))
+  await userEvent.click(await screen.findByRole('button', { name: 'Move' }))
+  const move = screen.getByRole('button', { name: 'Move Voicemail' })
+  expect(move.getAttribute('aria-disabled')).toBe('true')
+  await userEvent.click(await screen.findByRole('combobox'))
+  expect(screen.getAllByRole('option').map(option => option.textContent)).toEqual(['Billing'])
+  await userEvent.click(screen.getByRole('option', { name: 'Billing' }))
+  await userEvent.click(move)
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(3))
+  expect(put.mock.calls.map(([path]) => path)).toEqual([
+    '/voicemails/55/mark-as-unread/',
+    '/voicemails/55/move-to-extension/',
+    '/voicemails/55/mark-as-read/',
+  ])
+})

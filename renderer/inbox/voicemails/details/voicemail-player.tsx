@@ -1,0 +1,52 @@
+import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useSearchParams } from 'react-router'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
+import type { VoicemailRecord } from '@/core/service/voicemails'
+import { dateFormatter } from '@/core/texts/date-label'
+import { formatMoment } from '@/ui/list/date-time-cell'
+import { AudioPlayer } from '@/ui/player/audio-player'
+import styles from './voicemail-player.module.css'
+
+const track = (event: VoicemailAnalyticsEvent) => telemetry.track(AnalyticsNamespace.VOICEMAIL, event)
+
+interface VoicemailPlayerProps {
+  voicemail: VoicemailRecord
+  /** In milliseconds. */
+  onPositionChange: (position: number) => void
+  /** The recording's address may be over: time for another one. */
+  onLoadError: () => void
+}
+
+/** A link may name the moment to start from, as `?t=90500`. */
+export function VoicemailPlayer({ voicemail, onPositionChange, onLoadError }: VoicemailPlayerProps) {
+  const { t } = useTranslation()
+  const [parameters] = useSearchParams()
+  const isPlayed = useRef(false)
+  return (
+    <div className={styles.recording}>
+      <p className={styles.moment}>
+        <span>{dateFormatter(voicemail.created_at)}</span>
+        <span>{formatMoment(voicemail.created_at).time}</span>
+      </p>
+      <AudioPlayer
+        variant="stacked"
+        playerTitle={t('voicemail.detailView.audioPlayerTitle')}
+        audioUri={voicemail.file_url}
+        transcriptionText={voicemail.transcription}
+        requestedTimestamp={Number(parameters.get('t')) || undefined}
+        onValueChanged={onPositionChange}
+        onPlayStateChange={isPlaying => {
+          if (!isPlaying || isPlayed.current) return
+          isPlayed.current = true
+          track(VoicemailAnalyticsEvent.VoicemailPlayed)
+        }}
+        onLoadError={() => {
+          track(VoicemailAnalyticsEvent.VoicemailLoadError)
+          onLoadError()
+        }}
+      />
+    </div>
+  )
+}

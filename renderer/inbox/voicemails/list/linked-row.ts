@@ -1,0 +1,24 @@
+import { useState } from 'react'
+import { useNavigationType } from 'react-router'
+import type { VoicemailRecord } from '@/core/service/voicemails'
+
+const TO_TOP = { align: 'start', behavior: 'auto' } as const
+
+/**
+ * Where the list goes to show the voicemail that a link has named, once. Whoever presses a row has it in view already.
+ */
+export function useLinkedRow(
+  voicemails: readonly VoicemailRecord[] | undefined,
+  chosenId: number | undefined,
+) {
+  const isPressed = useNavigationType() === 'PUSH'
+  const [shown, setShown] = useState<{
+    id: number | undefined
+    row: { index: number; options: typeof TO_TOP } | undefined
+  }>({ id: undefined, row: undefined })
+  const index = voicemails?.findIndex(({ id }) => id === chosenId) ?? -1
+  if (index >= 0 && shown.id !== chosenId) {
+    setShown({ id: chosenId, row: isPressed ? undefined : { index, options: TO_TOP } })
+  }
+  return shown.row
+}

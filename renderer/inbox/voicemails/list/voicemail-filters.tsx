@@ -1,0 +1,68 @@
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
+import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
+import { FilterMenu } from '@/ui/menu/filter-menu'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { Dropdown } from '@/ui/select/dropdown'
+import type { VoicemailBox } from '../voicemail-boxes'
+
+const ALL_BOXES = 0
+const MOST_COUNTED = 999
+
+interface BoxFilterProps {
+  boxes: ReadonlyMap<number, VoicemailBox>
+  chosenId: number | undefined
+  onChoose: (id: number | undefined) => void
+}
+
+export function BoxFilter({ boxes, chosenId = ALL_BOXES, onChoose }: BoxFilterProps) {
+  const { t } = useTranslation()
+  return (
+    <Dropdown
+      aria-label={t('a11y.filterGroup.voicemailBox')}
+      items={[
+        { value: ALL_BOXES, content: t('voicemail.filter.allInboxes') },
+        ...[...boxes.values()].map(({ id, name, unreadCount }) => ({
+          value: id,
+          searchLabel: name,
+          selectedLabel: name,
+          content: (
+            <MenuListItem
+              primaryText={name}
+              rightContent={unreadCount > 0 && <UnreadCountPill count={unreadCount} most={MOST_COUNTED} />}
+            />
+          ),
+        })),
+      ]}
+      selectedValue={chosenId}
+      onSelect={id => {
+        telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.ExtensionFilterChanged)
+        onChoose(id || undefined)
+      }}
+    />
+  )
+}
+
+interface ReadFilterProps {
+  isUnread: boolean
+  onChange: (isUnread: boolean) => void
+}
+
+export function ReadFilter({ isUnread, onChange }: ReadFilterProps) {
+  const { t } = useTranslation()
+  return (
+    <FilterMenu
+      ariaLabel={t('a11y.filterGroup.voicemail')}
+      selectedFilter={isUnread ? 'unread' : 'all'}
+      options={[
+        { value: 'all', label: t('voicemail.filter.all') },
+        { value: 'unread', label: t('voicemail.filter.unread') },
+      ]}
+      onChange={filter => {
+        telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.UnreadFilterChanged)
+        onChange(filter === 'unread')
+      }}
+    />
+  )
+}

@@ -1,0 +1,105 @@
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { openInNewTab } from '@/core/page/new-tab'
+import { deployment } from '@/core/platform/deployment'
+import type { VoicemailRecord } from '@/core/service/voicemails'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { growWith } from '@/ui/list/next-page'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { ListColumn } from '@/ui/list-page/list-column'
+import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { SearchInput } from '@/ui/search/search-input'
+import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { voicemailBoxesQuery } from '../voicemail-boxes'
+import { voicemailListQuery } from '../voicemail-queries'
+import { useLinkedRow } from './linked-row'
+import { BoxFilter, ReadFilter } from './voicemail-filters'
+import { VoicemailRow } from './voicemail-row'
+
+const SETTLE_MS = 350
+
+interface VoicemailListProps {
+  pbxId: number
+  chosenId: number | undefined
+}
+
+export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
+  const { t } = useTranslation()
+  const { search, field } = useSettledSearch({ settleMs: SETTLE_MS, keptAs: ['voicemails', pbxId] })
+  const [boxId, setBoxId] = useState<number>()
+  const [isUnread, setIsUnread] = useState(false)
+  const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
+  const list = useInfiniteQuery(voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread }))
+  const linkedRow = useLinkedRow(list.data, chosenId)
+  const drawRow = useCallback(
+    (_index: number, voicemail: VoicemailRecord, isChosen: boolean) => (
+      <VoicemailRow
+        voicemail={voicemail}
+        box={boxes?.get(voicemail.extension_id)}
+        isChosen={isChosen}
+        search={search}
+      />
+    ),
+    [boxes, search],
+  )
+  return (
+    <ListColumn
+      toolbar={
+        <>
+          <SearchInput
+            {...field}
+            inputLabel={t('voicemail.searchLabel')}
+            placeholder={t('voicemail.searchPlaceholder')}
+          />
+          {boxes && boxes.size > 1 && <BoxFilter boxes={boxes} chosenId={boxId} onChoose={setBoxId} />}
+          <ReadFilter isUnread={isUnread} onChange={setIsUnread} />
+        </>
+      }
+    >
+      <Loaded query={list}>
+        {voicemails => {
+          if (voicemails.length === 0 && search) return <EmptySearchResults search={field.value} />
+          if (voicemails.length === 0) return <NoVoicemails />
+          return (
+            <ScrollingList
+              itemData={voicemails}
+              getItemKey={voicemail => voicemail.id}
+              selectedItemIndex={voicemails.findIndex(voicemail => voicemail.id === chosenId)}
+              scrollToIndex={linkedRow}
+              onBuildItemContent={drawRow}
+              {...growWith(list)}
+            />
+          )
+        }}
+      </Loaded>
+    </ListColumn>
+  )
+}
+
+function NoVoicemails() {
+  const { t } = useTranslation()
+  return (
+    <EmptyState
+      title={t('voicemail.emptyState.title')}
+      description={
+        <>
+          {t('voicemail.emptyState.subtitle1')}
+          <br />
+          {t('voicemail.emptyState.subtitle2')}
+        </>
+      }
+      action={
+        <VantriButton
+          variant={ButtonVariant.Default_200}
+          size="sm"
+          onClick={() => openInNewTab(deployment.links.support)}
+        >
+          {t('voicemail.emptyState.buttonText')}
+        </VantriButton>
+      }
+    />
+  )
+}

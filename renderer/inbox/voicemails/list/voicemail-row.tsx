@@ -1,0 +1,51 @@
+import { Voicemail } from 'lucide-react'
+import { formatMinutesSeconds } from '@/core/formats/durations'
+import { AppRoute } from '@/core/page/app-route'
+import type { VoicemailRecord } from '@/core/service/voicemails'
+import { dateFormatter } from '@/core/texts/date-label'
+import { ListItem } from '@/ui/list/list-item'
+import { HighlightedText } from '@/ui/text/highlighted-text'
+import type { VoicemailBox } from '../voicemail-boxes'
+import { getCallerName } from '../voicemail-words'
+import styles from './voicemail-row.module.css'
+
+/** They stand in numbers as they are shown, not in what is searched. */
+const NUMBER_SIGNS = ['-', ' ', '(', ')']
+
+interface VoicemailRowProps {
+  voicemail: VoicemailRecord
+  /** Unknown until the boxes are. */
+  box: VoicemailBox | undefined
+  isChosen: boolean
+  search: string
+}
+
+export function VoicemailRow({ voicemail, box, isChosen, search }: VoicemailRowProps) {
+  const isUnread = voicemail.read_at === null
+  return (
+    <ListItem
+      to={`${AppRoute.VOICEMAIL}/${voicemail.id}`}
+      activated={isChosen}
+      isUnread={isUnread}
+      shouldShowUnreadDot={null}
+      title={
+        <HighlightedText
+          className={isUnread ? undefined : styles.read}
+          query={search}
+          permutationFilters={NUMBER_SIGNS}
+        >
+          {getCallerName(voicemail)}
+        </HighlightedText>
+      }
+      subTitle={
+        box && (
+          <span className={styles.box}>
+            {box.isShared && <Voicemail size={14} aria-hidden />} {box.name}
+          </span>
+        )
+      }
+      date={dateFormatter(voicemail.created_at)}
+      time={formatMinutesSeconds(voicemail.length_in_seconds)}
+    />
+  )
+}

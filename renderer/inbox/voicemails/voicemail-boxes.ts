@@ -1,0 +1,67 @@
+// The voicemail boxes that the user may hear, with what is new in each.
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Extension } from '@/core/service/extensions'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+import { badgePolicy } from '../badge-policy'
+
+const MOST_BOXES = 999
+const MOST_EXTENSIONS = 1000
+
+const SHARED_BOX = 'ExtensionSharedVoicemailBox'
+
+export interface VoicemailBox {
+  id: number
+  name: string
+  isShared: boolean
+  unreadCount: number
+}
+
+/** By their ids. */
+export function voicemailBoxesQuery(pbxId: number | undefined) {
+  return queryOptions({
+    ...badgePolicy,
+    queryKey: ['voicemailBoxes', pbxId],
+    queryFn: pbxId
+      ? async ({ signal }) => {
+          const query = { pbx_id: pbxId, limit: MOST_BOXES }
+          const { results } = takeAnswer(await getApiFamilies().extensions.listLegacy(query, { signal }))
+          return new Map(results.flatMap(extension => readBox(extension)))
+        }
+      : skipToken,
+  })
+}
+
+/** Over all boxes, once it is known. */
+export function useUnreadVoicemailCount(): number | undefined {
+  const pbxId = useUserSession(session => session.pbxId)
+  return useQuery({ ...voicemailBoxesQuery(pbxId), select: countUnread }).data
+}
+
+/** Asks anew for the boxes of this PBX, unless they are on their way. */
+export function refreshVoicemailBoxes(pbxId: number | undefined): void {
+  const { queryKey } = voicemailBoxesQuery(pbxId)
+  void queryClient.refetchQueries({ queryKey }, { cancelRefetch: false })
+}
+
+/** Where a voicemail can be moved: also boxes that the user may not hear. */
+export function destinationBoxesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['destinationBoxes', pbxId],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, include_voicemail_status: true, limit: MOST_EXTENSIONS }
+      const { results } = takeAnswer(await getApiFamilies().extensions.getAllExtensions(query, { signal }))
+      return results.filter(({ type, voicemail_enabled }) => voicemail_enabled === 1 || type === SHARED_BOX)
+    },
+  })
+}
+
+function readBox({ id, name, type, voicemail_status: status }: Extension): [number, VoicemailBox][] {
+  return status ? [[id, { id, name, isShared: type === SHARED_BOX, unreadCount: status.unread_count }]] : []
+}
+
+function countUnread(boxes: ReadonlyMap<number, VoicemailBox>): number {
+  return [...boxes.values()].reduce((total, { unreadCount }) => total + unreadCount, 0)
+}

@@ -1,0 +1,125 @@
+// The voicemails of a PBX: how the service is asked for their list, and what changes them.
+import { useMutation } from '@tanstack/react-query'
+import { dropFromLists, findInLists, mendInLists, pagedList } from '@/core/cache/paged-list'
+import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfVoicemailLists, keyOfVoicemails, voicemailQuery } from '@/core/records/voicemails'
+import type { VoicemailRecord } from '@/core/service/voicemails'
+import { getApiFamilies } from '@/core/session/use-api'
+import { voicemailBoxesQuery } from './voicemail-boxes'
+
+const PAGE_SIZE = 25
+const ASK_EVERY_MS = 5 * 60_000
+
+interface VoicemailSearch {
+  search?: string | undefined
+  /** The box that holds them; all of them unless given. */
+  boxId?: number | undefined
+  isUnread: boolean
+}
+
+export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: VoicemailSearch) {
+  return {
+    ...pagedList({
+      queryKey: [...keyOfVoicemailLists(pbxId), { search, boxId, isUnread }],
+      fetchPage: async (offset, signal) =>
+        takeAnswer(
+          await getApiFamilies().voicemails.getVoicemails(
+            {
+              pbxId,
+              offset,
+              limit: PAGE_SIZE,
+              search,
+              extensionId: boxId,
+              unread: isUnread ? 'true' : 'all',
+            },
+            { signal },
+          ),
+        ),
+    }),
+    refetchInterval: pollEvery(ASK_EVERY_MS),
+  }
+}
+
+const recount = (pbxId: number) =>
+  void queryClient.invalidateQueries({ queryKey: voicemailBoxesQuery(pbxId).queryKey })
+
+interface ReadMark {
+  id: number
+  isRead: boolean
+}
+
+/** A list of unread ones keeps those that are read from it, until it is asked for again. */
+export function useMarkVoicemail(pbxId: number) {
+  return useMutation({
+    mutationFn: async ({ id, isRead }: ReadMark) => {
+      const { markVoicemailRead, markVoicemailUnread } = getApiFamilies().voicemails
+      return takeAnswer(await (isRead ? markVoicemailRead(id) : markVoicemailUnread(id)))
+    },
+    onSuccess: (_answer, { id, isRead }) =>
+      change(pbxId, id, { read_at: isRead ? new Date().toISOString() : null }),
+    onSettled: () => recount(pbxId),
+  })
+}
+
+function change(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
+  queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, known => known && { ...known, ...changes })
+  const lists = keyOfVoicemailLists(pbxId)
+  const listed = findInLists<VoicemailRecord>(lists, id)
+  if (listed) mendInLists(lists, { ...listed, ...changes })
+}
+
+/** The row goes at once, and comes back where the service refuses. */
+export function useDeleteVoicemail(pbxId: number) {
+  return useMutation({
+    mutationFn: async (id: number) => takeAnswer(await getApiFamilies().voicemails.deleteVoicemail(id)),
+    onMutate: id => dropFromLists(keyOfVoicemailLists(pbxId), id),
+    onSettled: (_answer, error, _id, putBack) => {
+      if (error) putBack?.()
+      recount(pbxId)
+      void queryClient.invalidateQueries({ queryKey: keyOfVoicemails(pbxId) })
+    },
+  })
+}
+
+interface Move {
+  voicemail: VoicemailRecord
+  boxId: number
+  marksUnread: boolean
+}
+
+export function useMoveVoicemail(pbxId: number) {
+  const tell = (disposition: ToastDisposition, { voicemail, boxId, marksUnread }: Move) =>
+    EmitterService.emit(PROCESS_UPDATED, {
+      disposition,
+      domain: 'VOICEMAIL',
+      operation: 'moveVoicemail',
+      context: { voicemailId: voicemail.id, newExtensionId: boxId, markAsUnread: marksUnread },
+    })
+  return useMutation({
+    mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: Move) => {
+      const { markVoicemailRead, markVoicemailUnread, moveVoicemail } = getApiFamilies().voicemails
+      // Marked first: once moved, it may be out of the user's reach.
+      if (marksUnread) takeAnswer(await markVoicemailUnread(id))
+      const moved = await moveVoicemail(id, boxId)
+      if (!moved.ok && marksUnread && read_at) await markVoicemailRead(id)
+      return takeAnswer(moved)
+    },
+    onSuccess: (_answer, move) => {
+      const { voicemail, boxId, marksUnread } = move
+      const lists = keyOfVoicemailLists(pbxId)
+      dropFromLists([...lists, { boxId: voicemail.extension_id }], voicemail.id)
+      change(pbxId, voicemail.id, { extension_id: boxId, ...(marksUnread && { read_at: null }) })
+      tell(ToastDisposition.Success, move)
+    },
+    onError: (_error, move) => tell(ToastDisposition.Error, move),
+    onSettled: () => {
+      recount(pbxId)
+      // The dialog still closes over the open voicemail, which may be out of reach: it is asked for by whoever comes back.
+      void queryClient.invalidateQueries({ queryKey: keyOfVoicemails(pbxId), refetchType: 'none' })
+      void queryClient.invalidateQueries({ queryKey: keyOfVoicemailLists(pbxId) })
+    },
+  })
+}

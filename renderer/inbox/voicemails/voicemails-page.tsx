@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next'
+import { useParams } from 'react-router'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { VoicemailDetails } from './details/voicemail-details'
+import { VoicemailList } from './list/voicemail-list'
+
+/** The voicemails that the user may hear, and beside them the one that the address names. */
+export function VoicemailsPage() {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const voicemailId = Number(useParams().voicemailId) || undefined
+  useListPanelFollows(voicemailId)
+  if (pbxId === undefined) return null
+  return (
+    <ResponsivePage
+      listPanel={<VoicemailList pbxId={pbxId} chosenId={voicemailId} />}
+      detailPanel={
+        voicemailId ? (
+          <VoicemailDetails key={voicemailId} pbxId={pbxId} voicemailId={voicemailId} />
+        ) : (
+          <CenteredMessage message={t('voicemail.emptyDetailViewMessage')} />
+        )
+      }
+    />
+  )
+}

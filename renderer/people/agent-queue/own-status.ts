@@ -1,0 +1,21 @@
+import { getDefaultStore } from 'jotai'
+import { Logger } from '@/core/logging/logger'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
+import { tellFailedQueueChange } from './queue-failure'
+
+const MOST_RETRIES = 3
+
+const logger = new Logger('useCallQueue')
+
+/** What the user has chosen to be. The screen follows at once, and goes back when the services refuse. */
+export async function changeOwnStatus(status: string): Promise<void> {
+  const { currentUserExtension: extension, pbx } = getDefaultStore().get(userSessionDataAtom)
+  if (!pbx || !extension) return
+  try {
+    await changeAgentStatus({ pbx, extension }, status, { retries: MOST_RETRIES })
+  } catch (failure) {
+    logger.warn('Failed to update queue status', { status, failure })
+    tellFailedQueueChange(failure)
+  }
+}

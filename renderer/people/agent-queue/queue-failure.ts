@@ -1,0 +1,21 @@
+import { isGone } from '@/core/cache/failures'
+import { appI18n } from '@/core/texts/app-i18n'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { whenNoModalIsOpen } from '@/ui/dialog/modal-state'
+
+/**
+ * The agent still stands in the queues as before, whatever the screen says. It may come when the user is busy
+ * elsewhere.
+ */
+export function tellFailedQueueChange(failure?: unknown): void {
+  const message = isGone(failure)
+    ? 'queueToasts.queueUpdateErrorMessage'
+    : 'queueToasts.genericUpdateErrorMessage'
+  whenNoModalIsOpen(() =>
+    askToConfirm({
+      title: appI18n.t('queueToasts.unableToUpdateStatus'),
+      message: appI18n.t(message),
+      confirmText: appI18n.t('queueToasts.ok'),
+    }),
+  )
+}

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { appI18n } from '@/core/texts/app-i18n'
+import { listQueueStatuses } from './queue-status-menu'
+
+const STATUSES = [
+  { id: 'lunch', name: 'Lunch', description: '', availability: 'Away' as const },
+  { id: 'paper', name: 'Paperwork', description: '', availability: 'Online' as const },
+]
+
+it('offers an agent everything but what they are already', () => {
+  const offered = (current: string) =>
+    listQueueStatuses(appI18n.t, current, STATUSES)
+      .filter(({ hide }) => !hide)
+      .map(({ content, section }) => (section ? `${section}: ${content}` : content))
+  const paperwork = 'Online: Paperwork'
+  const lunch = 'Away: Lunch'
+  expect(offered('IN_QUEUE')).toEqual(['Go Offline', paperwork, lunch])
+  expect(offered('OUT_OF_QUEUE')).toEqual(['In Queue', paperwork, lunch])
+  expect(offered('OFFLINE')).toEqual(['In Queue', paperwork, lunch])
+  expect(offered('lunch')).toEqual(['In Queue', 'Go Offline', paperwork])
+  // As long as nobody knows what else there is.
+  const [entry] = listQueueStatuses(appI18n.t, 'IN_QUEUE', undefined).filter(
+    ({ clickDisabled }) => clickDisabled,
+  )
+  expect(entry).toMatchObject({ content: 'Loading', hide: false })
+})

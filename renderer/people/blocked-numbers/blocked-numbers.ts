@@ -1,0 +1,178 @@
+// The numbers from which a PBX takes no calls, texts or faxes. The list belongs to its PBX and is read by every row
+// that shows a number, so it is asked for once a day and mended in place.
+import { type MutationOptions, queryOptions, useIsMutating, useQuery } from '@tanstack/react-query'
+import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { queryClient, waitForAnswers } from '@/core/cache/query-client'
+import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
+import { takeAnswer } from '@/core/http/take-answer'
+import { Logger } from '@/core/logging/logger'
+import { announce } from '@/core/page/announcer'
+import { noop } from '@/core/page/noop'
+import { showErrorToast } from '@/core/page/toasts'
+import { getApiFamilies } from '@/core/session/use-api'
+import { useUserSession } from '@/core/session/use-user-state'
+import { getPbxId } from '@/core/session/user-session-record'
+import { followLocalStorage, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { appI18n } from '@/core/texts/app-i18n'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import {
+  type BlockedNumberEntry,
+  findBlockedNumberEntry,
+  isBlockableNumber,
+  normalizeBlockedNumber,
+} from './blocked-number'
+
+const LISTS = 'blockedNumbers'
+const DAY_MS = 24 * 60 * 60_000
+const NOT_FOUND = 404
+const BLOCKING = 'blockNumber'
+const UNBLOCKING = 'unblockNumber'
+/** How often an id may have changed while a number is being unblocked. */
+const MOST_STALE_IDS = 3
+
+const logger = new Logger('BlockedNumbers')
+
+function blockedNumbersQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [LISTS, pbxId],
+    queryFn: async ({ signal }): Promise<BlockedNumberEntry[]> => {
+      const { results } = takeAnswer(
+        await getApiFamilies().blockedNumbers.getBlockedNumbers(pbxId, { signal }),
+      )
+      return results.map(({ id, phone_number }) => ({
+        id,
+        phoneNumber: normalizeBlockedNumber(phone_number.number),
+      }))
+    },
+    enabled: pbxId !== 0,
+    staleTime: DAY_MS,
+    gcTime: DAY_MS,
+    retry: 1,
+  })
+}
+
+interface BlockedNumbersOptions {
+  /** For the page that shows the list itself: it never relies on yesterday's. */
+  forceRefresh?: boolean
+}
+
+/** `data` is the list, newest last, once it is known. */
+export function useBlockedNumbers({ forceRefresh = false }: BlockedNumbersOptions = {}) {
+  const pbxId = useUserSession(session => session.pbxId) ?? 0
+  return useQuery({ ...blockedNumbersQuery(pbxId), refetchOnMount: forceRefresh ? 'always' : true })
+}
+
+/** On the PBX that is current now. Plain functions: a menu in every row of a long list has them at no cost. */
+export function blockNumber(number: string): void {
+  const pbxId = getPbxId() ?? 0
+  change({
+    mutationKey: [BLOCKING],
+    mutationFn: () => block(pbxId, number),
+    onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.BlockNumber),
+    onError: () =>
+      showErrorToast({ message: appI18n.t('confirmBlockNumberModal.toastBlockError', describe(number)) }),
+  })
+}
+
+export function blockNumberWithConfirmation(number: string): void {
+  askToConfirm({
+    title: appI18n.t('confirmBlockNumberModal.title', describe(number)),
+    message: appI18n.t('confirmBlockNumberModal.message'),
+    confirmText: appI18n.t('confirmBlockNumberModal.confirmText'),
+    cancelText: appI18n.t('confirmBlockNumberModal.cancelText'),
+    isDestructive: true,
+    onConfirm: () => blockNumber(number),
+  })
+}
+
+export function unblockNumber(entry: BlockedNumberEntry): void {
+  const pbxId = getPbxId() ?? 0
+  const number = formatPhoneNumberLocal(entry.phoneNumber)
+  change({
+    mutationKey: [UNBLOCKING],
+    mutationFn: () => unblock(pbxId, entry),
+    onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.UnblockNumber),
+    onSuccess: () => {
+      logger.info(`Unblocked ${number} true`)
+      announce(appI18n.t('blockedNumbers.numberUnblocked', describe(entry.phoneNumber)))
+    },
+    onError: error => {
+      logger.error(`Failed to unblock number ${number}`, error)
+      showErrorToast({
+        message: appI18n.t('confirmBlockNumberModal.toastUnblockError', describe(entry.phoneNumber)),
+      })
+    },
+  })
+}
+
+function change(options: MutationOptions): void {
+  const mutation = queryClient.getMutationCache().build(queryClient, { retry: 1, ...options })
+  mutation.execute(undefined).catch(noop)
+}
+
+export function useIsBlocking(): boolean {
+  return useIsMutating({ mutationKey: [BLOCKING] }) > 0
+}
+
+/** All of it for one number, as the header of an entry offers it. */
+export function useBlockNumberToggle(number: string | null | undefined) {
+  const { data: blocked } = useBlockedNumbers()
+  const entry = findBlockedNumberEntry(blocked, number)
+  return {
+    isNumberBlocked: entry !== undefined,
+    canBlockNumber: isBlockableNumber(number),
+    isBlocking: useIsBlocking(),
+    isUnblocking: useIsMutating({ mutationKey: [UNBLOCKING] }) > 0,
+    blockNumberWithConfirmation: () => number && blockNumberWithConfirmation(number),
+    unblockNumber: () => entry && unblockNumber(entry),
+  }
+}
+
+async function block(pbxId: number, number: string): Promise<void> {
+  const added = takeAnswer(
+    await getApiFamilies().blockedNumbers.blockNumber(pbxId, normalizeBlockedNumber(number)),
+  )
+  const entry = { id: added.id, phoneNumber: normalizeBlockedNumber(added.phone_number) }
+  await mendList(pbxId, list => [...list.filter(({ id }) => id !== entry.id), entry])
+}
+
+/** Somebody else may have unblocked the number and blocked it again: then it has another id. */
+async function unblock(pbxId: number, entry: BlockedNumberEntry): Promise<void> {
+  const query = blockedNumbersQuery(pbxId)
+  let current: BlockedNumberEntry | undefined = entry
+  for (let attempt = 0; current && attempt < MOST_STALE_IDS; attempt++) {
+    const { id }: BlockedNumberEntry = current
+    const answer = await getApiFamilies().blockedNumbers.unblockNumber(id)
+    if (answer.ok) {
+      await mendList(pbxId, list => list.filter(other => other.id !== id))
+      return
+    }
+    if (answer.status !== NOT_FOUND) throw answer
+    logger.info('Reloading blocked numbers, got 404 for a known blocked number id')
+    const list = await queryClient.fetchQuery({ ...query, staleTime: 0 })
+    current = findBlockedNumberEntry(list, entry.phoneNumber)
+  }
+  if (current) throw new Error('The number is still blocked.')
+}
+
+async function mendList(
+  pbxId: number,
+  mend: (list: BlockedNumberEntry[]) => BlockedNumberEntry[],
+): Promise<void> {
+  const { queryKey } = blockedNumbersQuery(pbxId)
+  // An answer that is under way may not know of the change.
+  await waitForAnswers(queryKey)
+  queryClient.setQueryData(queryKey, list => list && mend(list))
+  writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
+}
+
+// Other windows keep lists of their own.
+followLocalStorage(StorageKey.BlockedNumbers, () => {
+  void queryClient.invalidateQueries({ queryKey: [LISTS] })
+})
+
+function describe(number: string) {
+  return { replace: { formattedPhoneNumber: formatPhoneNumberLocal(normalizeBlockedNumber(number)) } }
+}

@@ -1,0 +1,128 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { Logger } from '@/core/logging/logger'
+import { appToaster } from '@/core/page/toasts'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { ConfirmModal } from '@/ui/dialog/confirm-modal'
+import { closeAllModals } from '@/ui/dialog/modal-state'
+import { tellOutcomes } from '@/ui/toast/process-notice'
+import { ContactCell } from './contact-cell'
+
+/** What the service keeps for each PBX, and whether it answers. */
+let blocked: { id: number; phone_number: { number: string } }[] = []
+let status = 200
+const transport = getLegacyApiClient().getHttpTransport()
+const answer = <Data,>(data: Data) =>
+  status === 200
+    ? { ok: true as const, status, data: structuredClone(data) }
+    : { ok: false as const, status, data: null, problem: 'SERVER_ERROR' as const }
+vi.spyOn(transport, 'get').mockImplementation((async (path: string) =>
+  answer({ results: path.includes('pbx_id=7') ? blocked : [] })) as never)
+vi.spyOn(transport, 'post').mockImplementation((async (_path: string, body: { phone_number: string }) => {
+  if (status === 200) blocked = [...blocked, { id: 9, phone_number: { number: body.phone_number } }]
+  return answer({ id: 9, phone_number: body.phone_number })
+}) as never)
+const remove = vi.spyOn(transport, 'delete').mockImplementation((async (path: string) => {
+  const found = blocked.some(({ id }) => path === `/blocked-numbers/${id}/`)
+  if (!found) return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
+  blocked = blocked.filter(({ id }) => path !== `/blocked-numbers/${id}/`)
+  return answer(null)
+}) as never)
+
+beforeEach(() => {
+  for (const level of ['info', 'error'] as const) {
+    vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
+  }
+  blocked = [{ id: 1, phone_number: { number: '+12025550147' } }]
+  status = 200
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+})
+afterEach(() => {
+  closeAllModals()
+  queryClient.clear()
+  getDefaultStore().set(userSessionDataAtom, {})
+})
+
+const open = (number: string, isExtension = false) =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <ContactCell title="Sita Rai" {...{ number, isExtension }} actionsLabel="More options for Sita Rai" />
+      <ConfirmModal />
+    </QueryClientProvider>,
+  )
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const openMenu = async () => {
+  await press('More options for Sita Rai')
+  return screen.getAllByRole('menuitem').map(item => item.textContent)
+}
+
+it.each([
+  ['1001', true, ['Call Number', 'Copy Number']],
+  ['1001', false, ['Call Number', 'Message Number', 'Send Fax', 'Copy Number']],
+  ['(202) 555-0147', false, ['Call Number', 'Message Number', 'Send Fax', 'Copy Number', 'Unblock Number']],
+  ['202-555-0148', false, ['Call Number', 'Message Number', 'Send Fax', 'Copy Number', 'Block Number']],
+])('offers for %s what can be done with it', async (number, isExtension, items) => {
+  open(number, isExtension)
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  expect(await openMenu()).toEqual(items)
+})
+
+it('blocks after a question, and unblocks under an id that has changed meanwhile', async () => {
+  open('202-555-0148')
+  await openMenu()
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Block Number' }))
+  await userEvent.click(await screen.findByRole('button', { name: 'Block Number' }))
+  await waitFor(async () => expect(await openMenu()).toContain('Unblock Number'))
+
+  blocked = blocked.map(entry => ({ ...entry, id: entry.id + 100 }))
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Unblock Number' }))
+  await waitFor(() => expect(blocked.map(({ id }) => id)).toEqual([101]))
+  expect(remove).toHaveBeenCalledTimes(2)
+})
+
+it('says that a number could not be blocked', async () => {
+  const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
+  open('202-555-0148')
+  await openMenu()
+  status = 503
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Block Number' }))
+  await userEvent.click(await screen.findByRole('button', { name: 'Block Number' }))
+  const title = 'There was a problem blocking (202) 555-0148, please try again.'
+  await waitFor(() => expect(create).toHaveBeenCalledWith(expect.objectContaining({ title })), {
+    timeout: 5_000,
+  })
+})
+
+it.each([
+  ['Phone number copied to clipboard', () => {}],
+  [
+    'Unable to copy phone number',
+    () => {
+      throw new Error('refused')
+    },
+  ],
+])('says after the copy: %s', async (title, writeText) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.stubGlobal('vantri', { clipboard: { writeText } })
+  const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
+  const stop = tellOutcomes()
+  open('202-555-0148')
+  await openMenu()
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Copy Number' }))
+  await waitFor(() => expect(create).toHaveBeenLastCalledWith(expect.objectContaining({ title })))
+  stop()
+  vi.unstubAllGlobals()
+})
+
+it('learns that another window has blocked the number', async () => {
+  open('202-555-0148')
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  blocked = [...blocked, { id: 9, phone_number: { number: '+12025550148' } }]
+  window.dispatchEvent(new StorageEvent('storage', { key: 'blockedNumbers', storageArea: localStorage }))
+  await waitFor(async () => expect(await openMenu()).toContain('Unblock Number'))
+})

@@ -1,0 +1,23 @@
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { useCopyToClipboard } from '@/ui/copy/use-copy-to-clipboard'
+
+/** Copies a number, and says whether the clipboard has taken it. */
+export function useCopyNumber(): (number: string) => Promise<void> {
+  const { copyToClipboard } = useCopyToClipboard({
+    onSuccess: () => tell(ToastDisposition.Success),
+    onFailure: message => {
+      console.error(message)
+      tell(ToastDisposition.Error)
+    },
+  })
+  return copyToClipboard
+}
+
+function tell(disposition: ToastDisposition): void {
+  EmitterService.emit(PROCESS_UPDATED, {
+    domain: 'CONTACTS',
+    operation: 'contactNumberCopiedToClipboard',
+    disposition,
+  })
+}

@@ -1,0 +1,86 @@
+import { EllipsisVertical } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useShowTexting } from '@/ui/branding/use-partner-branding'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { type Callee, setModalState } from '@/ui/dialog/modal-state'
+import { IconMenuButton } from '@/ui/menu/icon-menu-button'
+import { findBlockedNumberEntry, isBlockableNumber } from '../blocked-numbers/blocked-number'
+import {
+  blockNumberWithConfirmation,
+  unblockNumber,
+  useBlockedNumbers,
+} from '../blocked-numbers/blocked-numbers'
+import { useCopyNumber } from './copy-number'
+
+interface NumberMenuProps {
+  number: string
+  /** A colleague's: it can be called and copied, nothing else. */
+  isExtension?: boolean
+  /** Whom to call; the number alone unless given. */
+  callee?: Callee
+  /** Says whose menu it is, where many stand below each other. */
+  ariaLabel: string
+  onOpenChange?: (isOpen: boolean) => void
+}
+
+/** What can be done with a number wherever it stands in a list. */
+export function NumberMenu({
+  number,
+  isExtension = false,
+  callee = number,
+  ariaLabel,
+  onOpenChange,
+}: NumberMenuProps) {
+  const { t } = useTranslation()
+  const hasTexting = useShowTexting()
+  const { data: blocked } = useBlockedNumbers()
+  const copyNumber = useCopyNumber()
+  const entry = isExtension ? undefined : findBlockedNumberEntry(blocked, number)
+  return (
+    <IconMenuButton
+      icon={EllipsisVertical}
+      variant={IconButtonVariant.Default_100}
+      size="xs"
+      tooltipText={t('contactCell.menu.moreOptions')}
+      ariaLabel={ariaLabel}
+      menuOptions={{ width: '13.75rem' }}
+      {...(onOpenChange && { onMenuOpenChange: onOpenChange })}
+      items={[
+        {
+          value: 'call',
+          content: t('contactCell.menu.callNumber'),
+          onSelect: () => setModalState('callModal', { open: true, callee }),
+        },
+        {
+          value: 'text',
+          hide: isExtension || !hasTexting,
+          content: t('contactCell.menu.messageNumber'),
+          onSelect: () => setModalState('messagingModal', { open: true, number }),
+        },
+        {
+          value: 'fax',
+          hide: isExtension,
+          content: t('contactCell.menu.sendFax'),
+          onSelect: () => setModalState('faxModal', { open: true, number }),
+        },
+        {
+          value: 'copy',
+          content: t('contactCell.menu.copyNumber'),
+          onSelect: () => void copyNumber(number),
+        },
+        {
+          value: 'unblock',
+          hide: !entry,
+          content: t('contactCell.menu.unblockNumber'),
+          onSelect: () => entry && unblockNumber(entry),
+        },
+        {
+          value: 'block',
+          hide: isExtension || entry !== undefined || !isBlockableNumber(number),
+          content: t('contactCell.menu.blockNumber'),
+          onSelect: () => blockNumberWithConfirmation(number),
+        },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,121 @@
+import { type ReactNode, type RefObject, useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import type { ContactSourceKind } from '@/core/formats/contact-sources'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { capitalizeText } from '@/core/formats/text'
+import { announce } from '@/core/page/announcer'
+import { ExtensionBadge } from '@/ui/badge/extension-badge'
+import { Field } from '@/ui/form/field'
+import type { Row } from '@/ui/menu/row'
+import { RunningDots } from '@/ui/placeholder/running-dots'
+import { readTyped } from '@/ui/search/read-typed'
+import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
+import { ListField } from '@/ui/select/list-field'
+import styles from './contact-search-input.module.css'
+import { type Suggestion, useContactSuggestions } from './contact-suggestions'
+
+const NO_KINDS: ContactSourceKind[] = []
+
+interface ContactSearchInputProps {
+  /** A number as numbers are written, or whatever else was typed. */
+  value: string
+  onValueChange: (text: string) => void
+  /** Stands above the field. */
+  label?: ReactNode
+  /** Contacts of these are not suggested: no text reaches an extension. */
+  leftOutKinds?: readonly ContactSourceKind[]
+  /** Said once the user has left the suggestions. */
+  isInvalid?: boolean
+  inputRef?: RefObject<HTMLInputElement | null>
+}
+
+/** Whom a call, a text or a fax is for: a typed number, or one of a contact who is found by name. */
+export function ContactSearchInput({
+  value,
+  onValueChange,
+  label,
+  leftOutKinds = NO_KINDS,
+  isInvalid = false,
+  inputRef,
+}: ContactSearchInputProps) {
+  const { t } = useTranslation()
+  const [isWanted, setIsWanted] = useState(false)
+  const [isTouched, setIsTouched] = useState(false)
+  const found = useContactSuggestions(getFormattedInput(value).clean, leftOutKinds)
+  const { suggestions } = found
+  const count = suggestions.length
+  // Whoever types a number has no need of suggestions.
+  const isMissed = found.hasFailed && value !== '' && !isPhoneLikeInput(value)
+  const isOpen = isWanted && (count > 0 || isMissed)
+  useEffect(() => {
+    if (isOpen && count > 0) announce(t('a11y.recipient.results', { count }))
+  }, [isOpen, count, t])
+
+  const change = (next: boolean) => {
+    setIsWanted(next)
+    if (next) found.askAgain()
+    else setIsTouched(true)
+  }
+  const choose = (index: number) => {
+    const number = suggestions[index]?.number
+    if (!number) return
+    telemetry.track(
+      AnalyticsNamespace.CONTACTS,
+      number.isExtension
+        ? ContactsAnalyticsEvent.ContactSearchInputExtensionClicked
+        : ContactsAnalyticsEvent.ContactSearchInputPhoneNumberClicked,
+    )
+    onValueChange(formatPhoneNumber(number.number))
+    change(false)
+  }
+  return (
+    <Field.Root invalid={isInvalid && isTouched && !isOpen}>
+      {label && <Field.Label>{label}</Field.Label>}
+      <ListField
+        text={value}
+        onType={input => {
+          onValueChange(readTyped(input).label)
+          setIsWanted(true)
+        }}
+        rows={suggestions.map(toRow)}
+        onChoose={choose}
+        isOpen={isOpen}
+        onOpenChange={change}
+        message={isMissed && t('common.genericError')}
+        listLabel={t('a11y.recipient.listLabel')}
+        placeholder={t('contactSearchInput.placeholder')}
+        onEndReached={found.fetchMore}
+        hasMore={found.hasMore}
+        inputProps={{ 'aria-label': t('a11y.recipient.label') }}
+        inputRef={inputRef}
+      >
+        {found.isLoading && <RunningDots label="" />}
+      </ListField>
+      <Field.ErrorText>{t('contactSearchInput.invalidPhoneNumber')}</Field.ErrorText>
+    </Field.Root>
+  )
+}
+
+function toRow({ key, name, number }: Suggestion): Row {
+  return { key, isDisabled: !number, content: <SuggestionRow {...{ name, number }} /> }
+}
+
+function SuggestionRow({ name, number }: Omit<Suggestion, 'key'>) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.row}>
+      <span className={styles.name}>{capitalizeText(name)}</span>
+      {number?.isExtension ? (
+        <ExtensionBadge size="sm" extension={number.number} />
+      ) : (
+        <span className={styles.number}>
+          {number
+            ? `${capitalizeText(number.label)}: ${formatPhoneNumber(number.number)}`
+            : t('contactSearchInput.noNumber')}
+        </span>
+      )}
+    </div>
+  )
+}

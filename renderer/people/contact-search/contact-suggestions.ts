@@ -1,0 +1,67 @@
+// Whom the text in a recipient's field may mean.
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import type { ContactSourceKind } from '@/core/formats/contact-sources'
+import { useDebounce } from '@/core/page/debounce'
+import type { Contact, ContactSource } from '@/core/service/contacts'
+import { useUserSession } from '@/core/session/use-user-state'
+import { growWith } from '@/ui/list/next-page'
+import { type ContactNumber, getContactDetails } from '../contacts/contact-details'
+import { contactSourcesQuery, contactSuggestionsQuery } from '../contacts/contact-queries'
+
+const PAUSE_MS = 300
+
+export interface Suggestion {
+  key: string
+  name: string
+  /** Absent for somebody who cannot be reached. */
+  number: ContactNumber | undefined
+}
+
+/** `wanted` is searched for once the user pauses; until its answer is there, nobody is suggested. */
+export function useContactSuggestions(wanted: string, leftOut: readonly ContactSourceKind[]) {
+  const pbxId = useUserSession(session => session.pbxId) ?? 0
+  const [search, setSearch] = useState(wanted)
+  useDebounce(() => setSearch(wanted), PAUSE_MS, [wanted])
+
+  const { data: sources, isLoadingError: isSourceMissing } = useQuery({
+    ...contactSourcesQuery(pbxId),
+    enabled: pbxId !== 0,
+  })
+  const sourceIds = leftOut.length > 0 ? findOthers(sources, leftOut) : undefined
+  const contacts = useInfiniteQuery({
+    ...contactSuggestionsQuery(pbxId, search, sourceIds),
+    enabled: pbxId !== 0 && sourceIds?.length !== 0,
+  })
+  const found = search === wanted ? contacts.data : undefined
+  return {
+    suggestions: useMemo(() => buildSuggestions(found ?? [], sources ?? []), [found, sources]),
+    isLoading: contacts.isFetching,
+    /** Somebody may fit, but nobody knows who. */
+    hasFailed: search === wanted && (contacts.isLoadingError || (leftOut.length > 0 && isSourceMissing)),
+    hasMore: contacts.hasNextPage,
+    fetchMore: growWith(contacts).onEndReached,
+    /** After a failure; otherwise nothing happens. */
+    askAgain: () => {
+      if (contacts.isError && !contacts.isFetching) void contacts.refetch()
+    },
+  }
+}
+
+/** None before the sources are known: nobody may be suggested by mistake. */
+function findOthers(sources: readonly ContactSource[] = [], leftOut: readonly ContactSourceKind[]): number[] {
+  return sources.filter(({ source }) => !leftOut.includes(source)).map(({ id }) => id)
+}
+
+/** Each number of somebody, the primary one first. */
+function buildSuggestions(contacts: readonly Contact[], sources: readonly ContactSource[]): Suggestion[] {
+  return contacts.flatMap((contact): Suggestion[] => {
+    const { id, name, numbers } = getContactDetails(contact, sources)
+    if (numbers.length === 0) return [{ key: String(id), name, number: undefined }]
+    const primaryFirst = numbers.toSorted((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
+    const firstWith = ({ number }: ContactNumber) => primaryFirst.find(entry => entry.number === number)
+    return primaryFirst
+      .filter(entry => entry === firstWith(entry))
+      .map(number => ({ key: `${id} ${number.number}`, name, number }))
+  })
+}

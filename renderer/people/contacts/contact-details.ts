@@ -1,0 +1,87 @@
+// A contact as screens show it: its source, its age, and what can be done with each of its numbers.
+import { ContactSourceKind } from '@/core/formats/contact-sources'
+import { getAge } from '@/core/formats/dates'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import type { Contact, ContactSource } from '@/core/service/contacts'
+
+const NUMBER_LABELS = ['fax', 'home', 'mobile', 'work', 'other'] as const
+type ContactNumberLabel = (typeof NUMBER_LABELS)[number]
+
+type ContactAction = 'call' | 'message' | 'fax'
+
+export interface ContactNumber {
+  id: number
+  label: ContactNumberLabel
+  number: string
+  isPrimary: boolean
+  isExtension: boolean
+  /** At the head of the page, for the default number. */
+  availableQuickActions: readonly ContactAction[]
+  /** Beside the number itself. */
+  availableActions: readonly ContactAction[]
+}
+
+export interface ContactDetails {
+  id: number
+  name: string
+  source: ContactSourceKind
+  /** Absent while nobody knows the sources. */
+  sourceName?: string
+  gender?: string
+  age?: number
+  /** Only those that can be dialled. */
+  numbers: ContactNumber[]
+  defaultNumber?: ContactNumber
+}
+
+export function getContactDetails(
+  contact: Contact,
+  sources: readonly ContactSource[] | undefined,
+): ContactDetails {
+  const source = sources?.find(({ id }) => id === contact.contact_source_id)
+  const isExtension = source?.source === ContactSourceKind.Extensions
+  const numbers = findPhoneNumbers(contact).map(({ id, label, number }) => {
+    const known = NUMBER_LABELS.find(name => name === label) ?? 'other'
+    const isPrimary = id === contact.primary_phone_number?.id
+    return { id, label: known, number, isPrimary, isExtension, ...findActions(known, isExtension) }
+  })
+  const find = (label: ContactNumberLabel) => numbers.find(number => number.label === label)
+  const defaultNumber =
+    numbers.find(({ isPrimary }) => isPrimary) ?? find('mobile') ?? find('home') ?? numbers[0]
+  const age = contact.date_of_birth ? getAge(contact.date_of_birth) : undefined
+  return {
+    id: contact.id,
+    name: getContactName(contact),
+    source: source?.source ?? ContactSourceKind.Pbxes,
+    ...(sources && { sourceName: source?.name ?? 'Unknown Source' }),
+    ...(contact.gender && { gender: contact.gender.charAt(0).toUpperCase() + contact.gender.slice(1) }),
+    ...(age !== undefined && { age }),
+    numbers,
+    ...(defaultNumber && { defaultNumber }),
+  }
+}
+
+/** Whoever has no name goes by a number. */
+export function getContactName(contact: Contact): string {
+  const name = `${contact.given_name} ${contact.family_name}`.trim()
+  return name || formatPhoneNumber(findPhoneNumbers(contact)[0]?.number) || '—'
+}
+
+/** Those that can be dialled. The primary one may stand in its own place alone. */
+function findPhoneNumbers({ phone_numbers, primary_phone_number: primary }: Contact) {
+  const listed = phone_numbers ?? []
+  const isListed = listed.some(({ id, number }) => id === primary?.id || number === primary?.number)
+  return (isListed || !primary ? listed : [primary, ...listed]).flatMap(({ id, label, number }) =>
+    number ? [{ id, label, number }] : [],
+  )
+}
+
+function findActions(label: ContactNumberLabel, isExtension: boolean) {
+  if (isExtension) return { availableQuickActions: ['call'], availableActions: ['call'] } as const
+  return {
+    availableQuickActions:
+      label === 'fax' ? (['call', 'fax', 'message'] as const) : (['call', 'message'] as const),
+    availableActions:
+      label === 'fax' ? (['call', 'fax', 'message'] as const) : (['call', 'message', 'fax'] as const),
+  }
+}

@@ -1,0 +1,86 @@
+// The contacts of a PBX and the sources that they come from, for whoever lists, searches or shows them.
+import { queryOptions } from '@tanstack/react-query'
+import { findInLists, pagedList } from '@/core/cache/paged-list'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Contact, ContactRoutes } from '@/core/service/contacts'
+import { getApiFamilies } from '@/core/session/use-api'
+
+const PAGE_SIZE = 100
+const SUGGESTED_AT_ONCE = 25
+const BY_NAME = 'given_name,family_name'
+const MOST_SOURCES = 999
+const SOURCES_FRESH_MS = 10 * 60_000
+
+interface ContactSearch {
+  search?: string
+  /** All sources unless given. */
+  sourceId?: number | undefined
+}
+
+const keyOfContacts = (pbxId: number) => ['contacts', pbxId]
+const keyOfContactLists = (pbxId: number) => [...keyOfContacts(pbxId), 'lists']
+
+export function contactSourcesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['contactSources', pbxId],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, offset: 0, limit: MOST_SOURCES }
+      return takeAnswer(await getApiFamilies().contacts.getContactSources(query, { signal })).results
+    },
+    staleTime: SOURCES_FRESH_MS,
+  })
+}
+
+/** By name, page after page. */
+export function contactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
+  return pagedList({
+    queryKey: [...keyOfContactLists(pbxId), { search, sourceId }],
+    fetchPage: (offset, signal) =>
+      fetchContacts(
+        {
+          pbx_id: pbxId,
+          contact_source_ids: sourceId === undefined ? undefined : [sourceId],
+          search: search || undefined,
+          offset,
+          limit: PAGE_SIZE,
+          ordering: BY_NAME,
+        },
+        signal,
+      ),
+  })
+}
+
+/** Whom a text in a recipient's field may mean: the best match first, if the service knows one, then by name. */
+export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
+  return pagedList({
+    queryKey: [...keyOfContactLists(pbxId), { suggestedFor: search, sourceIds }],
+    fetchPage: (offset, signal) =>
+      fetchContacts(
+        {
+          pbx_id: pbxId,
+          contact_source_ids: sourceIds,
+          search: search || undefined,
+          offset,
+          limit: SUGGESTED_AT_ONCE,
+          ordering: offset > 0 ? BY_NAME : undefined,
+        },
+        signal,
+      ),
+  })
+}
+
+async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], signal: AbortSignal) {
+  return takeAnswer(await getApiFamilies().contacts.getContacts(query, { signal }))
+}
+
+/** A contact that is listed shows at once. */
+export function contactQuery(pbxId: number, contactId: number) {
+  return queryOptions({
+    queryKey: [...keyOfContacts(pbxId), contactId],
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })),
+    initialData: () => findInLists<Contact>(keyOfContactLists(pbxId), contactId),
+    initialDataUpdatedAt: 0,
+    retry: false,
+  })
+}

@@ -1,0 +1,29 @@
+import { Voicemail } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useNavigate } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import type { CallRecord } from '@/core/service/calls'
+import { IconButtonVariant } from '@/ui/button/icon-button'
+import { PreviewButton } from '@/ui/menu/preview-button'
+import { VoicemailWords } from './voicemail-words'
+
+interface VoicemailButtonProps
+  extends Pick<ComponentProps<typeof PreviewButton>, 'size' | 'tooltipText' | 'iconProps'> {
+  call: CallRecord
+}
+
+/** The way to the voicemail that was left on a call, if there is one. */
+export function VoicemailButton({ call, ...button }: VoicemailButtonProps) {
+  const navigate = useNavigate()
+  const { voicemail_id: id } = call
+  if (!id) return null
+  return (
+    <PreviewButton
+      {...button}
+      variant={IconButtonVariant.Default_100}
+      actionIcon={Voicemail}
+      preview={<VoicemailWords pbxId={call.pbx.id} voicemailId={id} />}
+      onClick={() => navigate(`${AppRoute.VOICEMAIL}/${id}`)}
+    />
+  )
+}

@@ -1,0 +1,81 @@
+import { useQuery } from '@tanstack/react-query'
+import { Voicemail } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { readStatus } from '@/core/cache/failures'
+import { AppRoute } from '@/core/page/app-route'
+import { throwError } from '@/core/page/throw-error'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { voicemailQuery } from '@/core/records/voicemails'
+import type { VoicemailRecord } from '@/core/service/voicemails'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { DetailSection } from '@/ui/card/detail-section'
+import { CopyButton } from '@/ui/copy/copy-button'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import styles from './voicemail-words.module.css'
+
+const FORBIDDEN = 403
+const DELETED = 410
+
+interface VoicemailWordsProps {
+  pbxId: number
+  voicemailId: number
+}
+
+/** What a caller has said to the voicemail, for calls that have one. */
+export function VoicemailWords({ pbxId, voicemailId }: VoicemailWordsProps) {
+  const { t } = useTranslation()
+  const { data: voicemail, error } = useQuery(voicemailQuery(pbxId, voicemailId))
+  return (
+    <DetailSection
+      title={t('callDetails.voicemail.title')}
+      actions={voicemail && <Actions voicemail={voicemail} />}
+    >
+      {voicemail ? (
+        <p>{voicemail.transcription || t('callDetails.voicemail.transcriptionNotAvailable')}</p>
+      ) : error ? (
+        <Refusal status={readStatus(error)} />
+      ) : (
+        <LoadingState layout="alert" size="sm" title={t('callDetails.voicemail.loading')} />
+      )}
+    </DetailSection>
+  )
+}
+
+function Refusal({ status }: { status: unknown }) {
+  const { t } = useTranslation()
+  if (status === FORBIDDEN) return <p className={styles.refused}>{t('callDetails.voicemail.accessDenied')}</p>
+  return <p>{t(`callDetails.voicemail.${status === DELETED ? 'deleted' : 'notAvailable'}`)}</p>
+}
+
+function Actions({ voicemail: { id, transcription } }: { voicemail: VoicemailRecord }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const look = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+  return (
+    <>
+      <CopyButton
+        {...look}
+        value={() => transcription || throwError('Nobody has written the voicemail down.')}
+        tooltipText={t('callDetails.tooltip.copyToClipboard')}
+        copyAriaLabel={t('callDetails.tooltip.copyToClipboard')}
+        onCopied={() => showSuccessToast({ message: t('callDetails.toast.voicemailTranscriptCopied') })}
+        onCopyError={() =>
+          showErrorToast({
+            message: t(
+              transcription
+                ? 'callDetails.toast.voicemailTranscriptCopyFailed'
+                : 'callDetails.toast.noVoicemailTranscript',
+            ),
+          })
+        }
+      />
+      <IconButton
+        {...look}
+        actionIcon={Voicemail}
+        tooltipText={t('callDetails.tooltip.goToVoicemail')}
+        onClick={() => navigate(`${AppRoute.VOICEMAIL}/${id}`)}
+      />
+    </>
+  )
+}

@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { capitalizeText } from '@/core/formats/text'
+import type { ContactDetails } from '@/people/contacts/contact-details'
+import { ExtensionBadge } from '@/ui/badge/extension-badge'
+import { classNames } from '@/ui/theme/class-names'
+import type { StartCall } from '../out-of-call/use-start-call'
+import { CallContactButton } from './call-contact-button'
+import styles from './contact-result-row.module.css'
+
+/** Somebody who fits the search, and the button that calls them. */
+export function ContactResultRow({
+  contact,
+  onStartCall,
+}: {
+  contact: ContactDetails
+  onStartCall: StartCall
+}) {
+  const { name, defaultNumber, numbers } = contact
+  if (!defaultNumber) return <Row name={name} />
+  const { number, label, isExtension } = defaultNumber
+  return (
+    <Row
+      name={name}
+      detail={
+        isExtension ? (
+          <ExtensionBadge size="lg" extension={number} />
+        ) : (
+          `${capitalizeText(label)}: ${formatPhoneNumber(number)}`
+        )
+      }
+    >
+      <CallContactButton
+        name={name}
+        defaultNumber={defaultNumber}
+        numbers={numbers}
+        onStartCall={contactNumber => onStartCall({ contact, contactNumber })}
+      />
+    </Row>
+  )
+}
+
+/** Nobody is known to have this number, or nobody knows yet. */
+export function TypedNumberRow({ number, onStartCall }: { number: string; onStartCall: StartCall }) {
+  const { t } = useTranslation()
+  return (
+    <Row name="" detail={t('callContactButton.callNumber', { number: formatPhoneNumber(number) })}>
+      <CallContactButton name="" defaultNumber={{ number }} onStartCall={() => onStartCall(number)} />
+    </Row>
+  )
+}
+
+interface RowProps {
+  name: string
+  detail?: ReactNode
+  children?: ReactNode
+}
+
+function Row({ name, detail, children }: RowProps) {
+  return (
+    <div className={classNames(styles.row, name && styles.known)}>
+      <div className={styles.texts}>
+        {name && <p className={styles.name}>{name}</p>}
+        {detail && <p className={styles.detail}>{detail}</p>}
+      </div>
+      <div className={styles.action}>{children}</div>
+    </div>
+  )
+}

@@ -1,0 +1,73 @@
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { Search, SearchX } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useUserSession } from '@/core/session/use-user-state'
+import { getContactDetails } from '@/people/contacts/contact-details'
+import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
+import { growWith } from '@/ui/list/next-page'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { isPhoneLikeInput } from '@/ui/search/search-value'
+import type { StartCall } from '../out-of-call/use-start-call'
+import { ContactResultRow, TypedNumberRow } from './contact-result-row'
+import styles from './contact-results.module.css'
+
+interface ContactResultsProps {
+  /** As it is looked up: of a number the digits alone. */
+  search: string
+  onStartCall: StartCall
+}
+
+/** Everybody who fits what was typed; a number can be called whether or not it is somebody's. */
+export function ContactResults({ search, onStartCall }: ContactResultsProps) {
+  const { t } = useTranslation()
+  if (!search) {
+    return (
+      <div className={styles.hint}>
+        <Search size={64} strokeWidth={1} aria-hidden />
+        <p>{t('contactCardsList.emptySearchText')}</p>
+      </div>
+    )
+  }
+  return (
+    <section className={styles.results}>
+      <h2 className={styles.heading}>{t('contactCardList.searchResults')}</h2>
+      <Results {...{ search, onStartCall }} />
+    </section>
+  )
+}
+
+function Results({ search, onStartCall }: ContactResultsProps) {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId) ?? 0
+  const list = useInfiniteQuery(contactListQuery(pbxId, { search }))
+  const { data: sources } = useQuery(contactSourcesQuery(pbxId))
+  const typedNumber = isPhoneLikeInput(search) && <TypedNumberRow number={search} onStartCall={onStartCall} />
+  return (
+    <>
+      <Loaded query={list}>
+        {contacts =>
+          contacts.length === 0 ? (
+            <>
+              <p role="status" className={styles.message}>
+                {t('contactCardList.noMatchingContacts')}"{search}"
+              </p>
+              {typedNumber || <SearchX size={64} strokeWidth={1} className={styles.picture} aria-hidden />}
+            </>
+          ) : (
+            <ScrollingList
+              className={styles.list}
+              itemData={contacts}
+              getItemKey={contact => contact.id}
+              onBuildItemContent={(_index, contact) => (
+                <ContactResultRow contact={getContactDetails(contact, sources)} onStartCall={onStartCall} />
+              )}
+              {...growWith(list)}
+            />
+          )
+        }
+      </Loaded>
+      {list.data === undefined && list.errorUpdateCount > 0 && typedNumber}
+    </>
+  )
+}

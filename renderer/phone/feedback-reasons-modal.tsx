@@ -1,0 +1,67 @@
+import type { ParseKeys } from 'i18next'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { createUserLogger } from '@/core/session/use-logger'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { Checkbox } from '@/ui/form/checkbox'
+import styles from './feedback/feedback-reasons-modal.module.css'
+
+/** As they are logged, in the order in which they are shown. */
+const REASONS = {
+  call_fb_sound_delayed: 'webPhone.feedback.reason.soundDelayed',
+  call_fb_couldnt_hear_others: 'webPhone.feedback.reason.couldntHearOthers',
+  call_fb_echo: 'webPhone.feedback.reason.echo',
+  call_fb_audio_breaking_up: 'webPhone.feedback.reason.audioBreakingUp',
+  call_fb_others_couldnt_hear_me: 'webPhone.feedback.reason.othersCouldntHearMe',
+  call_fb_other_audio_issue: 'webPhone.feedback.reason.otherAudioIssue',
+} satisfies Record<string, ParseKeys>
+
+const logger = createUserLogger('FeedbackReasonsModal')
+
+/** What was wrong with the sound of a call. */
+export function FeedbackReasonsModal() {
+  const { t } = useTranslation()
+  const { open } = useModalState('feedbackModal')
+  const [chosen, setChosen] = useState<string[]>([])
+  const close = (lines: string[]) => {
+    for (const line of lines) logger.info(line)
+    setModalState('feedbackModal', { open: false })
+    setChosen([])
+  }
+  const dismiss = () => close(['call_fb_dismiss'])
+  return (
+    <ModalDialog
+      open={open}
+      onClose={dismiss}
+      size="sm"
+      title={t('webPhone.feedback.modal.header')}
+      footer={
+        <>
+          <VantriButton variant={ButtonVariant.Default_100} onClick={dismiss}>
+            {t('webPhone.feedback.modal.dismiss')}
+          </VantriButton>
+          <VantriButton onClick={() => close(chosen)}>{t('webPhone.feedback.modal.submit')}</VantriButton>
+        </>
+      }
+    >
+      <div className={styles.reasons}>
+        {Object.entries(REASONS).map(([reason, text]) => (
+          <Checkbox
+            key={reason}
+            checked={chosen.includes(reason)}
+            onCheckedChange={isChosen =>
+              setChosen(others => [
+                ...others.filter(other => other !== reason),
+                ...(isChosen ? [reason] : []),
+              ])
+            }
+          >
+            {t(text)}
+          </Checkbox>
+        ))}
+      </div>
+    </ModalDialog>
+  )
+}

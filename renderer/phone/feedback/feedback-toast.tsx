@@ -1,0 +1,111 @@
+import { ThumbsDown, ThumbsUp, X } from 'lucide-react'
+import { type FocusEvent, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { bottomStartToaster, type ToastMeta } from '@/core/page/toasts'
+import { createUserLogger } from '@/core/session/use-logger'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { setModalState } from '@/ui/dialog/modal-state'
+import styles from './feedback-toast.module.css'
+
+const TOAST_ID = 'feedback-toast'
+const SHOWN_MS = 15_000
+const THANKS_MS = 2_000
+
+const logger = createUserLogger('FeedbackToast')
+
+/** Asks how the call sounded, for a moment. */
+export function showFeedbackToast(): void {
+  const meta: ToastMeta = { customRender: ({ onClose }) => <FeedbackToast onClose={onClose} /> }
+  bottomStartToaster.create({ id: TOAST_ID, duration: SHOWN_MS, closable: true, meta })
+}
+
+export function isFeedbackToastShown(): boolean {
+  return bottomStartToaster.isVisible(TOAST_ID)
+}
+
+function FeedbackToast({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation()
+  const [isThanked, setIsThanked] = useState(false)
+  const { card, noteOrigin, holdsFocus, giveFocusBack } = useBorrowedFocus()
+  const close = () => {
+    const isInside = holdsFocus()
+    onClose()
+    if (isInside) giveFocusBack()
+  }
+  const thank = () => {
+    logger.info('call_fb_thumbs_up')
+    // The buttons that were pressed go: the keyboard stays in the toast, until that goes, too.
+    if (holdsFocus()) card.current?.querySelector('button')?.focus()
+    setIsThanked(true)
+  }
+  const latestClose = useRef(close)
+  useEffect(() => {
+    latestClose.current = close
+  })
+  useEffect(() => {
+    if (!isThanked) return
+    const timer = setTimeout(() => latestClose.current(), THANKS_MS)
+    return () => clearTimeout(timer)
+  }, [isThanked])
+  const dismiss = () => {
+    logger.info('call_fb_dismiss')
+    close()
+  }
+  const complain = () => {
+    logger.info('call_fb_thumbs_down')
+    // First, so that the dialog gives it back to somebody who is still there.
+    close()
+    setModalState('feedbackModal', { open: true })
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only notes who comes in by keyboard
+    <div ref={card} className={styles.card} onFocus={noteOrigin}>
+      <div className={styles.header}>
+        <p>{t('webPhone.feedback.toast.header')}</p>
+        <IconButton
+          size="xs"
+          variant={IconButtonVariant.Default_100}
+          actionIcon={X}
+          tooltipText={t('webPhone.feedback.toast.dismiss')}
+          onClick={dismiss}
+        />
+      </div>
+      {isThanked ? (
+        <p role="status">{t('webPhone.feedback.toast.thanks')}</p>
+      ) : (
+        <div className={styles.thumbs}>
+          <IconButton
+            variant={IconButtonVariant.Default_150}
+            actionIcon={ThumbsUp}
+            tooltipText={t('webPhone.feedback.toast.goodQuality')}
+            onClick={thank}
+          />
+          <IconButton
+            variant={IconButtonVariant.Default_150}
+            actionIcon={ThumbsDown}
+            tooltipText={t('webPhone.feedback.toast.poorQuality')}
+            onClick={complain}
+          />
+        </div>
+      )}
+    </div>
+  )
+}
+
+/** Whoever comes in by keyboard goes back to where they were. */
+function useBorrowedFocus() {
+  const card = useRef<HTMLDivElement>(null)
+  const origin = useRef<HTMLElement>(null)
+  const isInside = (element: Element | null) => card.current?.contains(element) ?? false
+  return {
+    card,
+    noteOrigin: ({ relatedTarget }: FocusEvent) => {
+      if (relatedTarget instanceof HTMLElement && !isInside(relatedTarget)) origin.current = relatedTarget
+    },
+    holdsFocus: () => isInside(document.activeElement),
+    giveFocusBack: () => {
+      const target = origin.current?.isConnected ? origin.current : document.getElementById('page-heading')
+      target?.focus({ preventScroll: true })
+    },
+  }
+}

@@ -1,0 +1,81 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { Logger } from '@/core/logging/logger'
+import { bottomStartToaster } from '@/core/page/toasts'
+import { removeCall } from '@/telephony/calls/call-list'
+import { Toasters } from '@/ui/toast/toasters'
+import { FeedbackReasonsModal } from '../feedback-reasons-modal'
+import { clearCalls, playCalls } from '../play-calls'
+import { useFeedbackPrompt } from './feedback-prompt'
+
+const info = vi.fn()
+
+function Page() {
+  useFeedbackPrompt()
+  return (
+    <>
+      <input aria-label="Work" />
+      <Toasters />
+      <FeedbackReasonsModal />
+    </>
+  )
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+afterEach(() => {
+  act(clearCalls)
+  act(() => bottomStartToaster.remove())
+  info.mockClear()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+async function endCall(chance: number) {
+  playCalls({ a: {}, b: {} })
+  vi.spyOn(Logger.prototype, 'info').mockImplementation(
+    message => void (message.startsWith('call_fb') && info(message)),
+  )
+  vi.spyOn(Math, 'random').mockReturnValue(chance)
+  render(<Page />)
+  act(() => removeCall('a'))
+  expect(info).not.toHaveBeenCalled()
+  await act(async () => removeCall('b'))
+}
+const button = (name: string) => screen.getByRole('button', { name })
+const readLog = () => info.mock.calls.flat()
+
+it('asks after few calls', async () => {
+  await endCall(0.1)
+  expect([screen.queryByText('Rate your call audio'), readLog()]).toEqual([null, []])
+})
+
+it('thanks, and gives the focus back to where it was', async () => {
+  await endCall(0.05)
+  const work = screen.getByRole('textbox')
+  work.focus()
+  act(() => button('Good call quality').focus())
+  fireEvent.click(button('Good call quality'))
+  expect(screen.getByText('Thanks!')).toBeTruthy()
+  expect(document.activeElement).toBe(button('Dismiss'))
+  await act(async () => vi.advanceTimersByTime(2000))
+  expect(document.activeElement).toBe(work)
+  expect(readLog()).toEqual(['call_fb_displayed', 'call_fb_thumbs_up'])
+})
+
+it('logs what was wrong in the order in which it was chosen', async () => {
+  await endCall(0)
+  fireEvent.click(button('Poor call quality'))
+  for (const name of ['There was echo', 'Sound was delayed', 'Other audio issue', 'There was echo']) {
+    fireEvent.click(screen.getByRole('checkbox', { name }))
+  }
+  fireEvent.click(screen.getByRole('checkbox', { name: 'There was echo' }))
+  fireEvent.click(button('Submit Feedback'))
+  expect(readLog().slice(1)).toEqual([
+    'call_fb_thumbs_down',
+    'call_fb_sound_delayed',
+    'call_fb_other_audio_issue',
+    'call_fb_echo',
+  ])
+})

@@ -1,0 +1,142 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { playShell } from '@/core/desktop/play-shell'
+import {
+  changeCall,
+  joinConference,
+  removeCall,
+  setActiveCall,
+  setPendingInvitation,
+  upsertCall,
+} from '@/telephony/calls/call-list'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import type { PhoneCall } from '../../../bridge/calls'
+import { clearCalls, playCalls } from '../play-calls'
+import { toDeviceCallId } from './device-call-id'
+import { joinHeadset } from './headset'
+
+const [A, B] = ['0000000a-0000-0000-0000-000000000000', '0000000b-0000-0000-0000-000000000000']
+const maria = { name: 'Maria Lopez', number: '+12025550101' }
+
+let told: unknown[][] = []
+let shell: ReturnType<typeof playShell>
+let leave = () => {}
+const done = vi.fn()
+
+beforeEach(() => {
+  shell = playShell()
+  const device = new Proxy(
+    {},
+    {
+      get:
+        (_, name) =>
+        (...values: unknown[]) =>
+          void told.push([name, ...values]),
+    },
+  )
+  Object.assign(Object(window).vantri, { yealinkDevice: device })
+  for (const name of ['answerCall', 'rejectCall', 'hangUp', 'holdCall', 'muteCall'] as const) {
+    vi.spyOn(phoneActions, name).mockImplementation(async (...values: unknown[]) => done(name, ...values))
+  }
+  playCalls({})
+  leave = joinHeadset()
+  told = []
+})
+afterEach(() => {
+  leave()
+  clearCalls()
+  done.mockClear()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+const takeTold = () => told.splice(0)
+const press = (id: number, action: number) => {
+  done.mockClear()
+  shell.tell('yealink-device-call-action', id, action)
+  return done.mock.calls
+}
+function ring(callUuid: string): void {
+  const other: Omit<PhoneCall, 'callUuid'> = {
+    ...maria,
+    status: 'RINGING',
+    startTime: null,
+    isOnHold: false,
+    isMuted: false,
+    callSource: 'softphone',
+    direction: 'inbound',
+  }
+  upsertCall({ ...other, callUuid })
+  setPendingInvitation(callUuid)
+}
+
+it('gives each call a number of its own, the same each time', () => {
+  expect(toDeviceCallId('00000001-0000-0002-0000-000400000008')).toBe(15)
+  expect(toDeviceCallId('ffffffff-0000-0000-0000-000000000000')).toBe(1)
+  expect(toDeviceCallId('7fffffff-0000-0000-0000-000000000000')).toBe(0)
+})
+
+it('tells the device how a call goes on', () => {
+  ring(A)
+  expect(takeTold()).toEqual([
+    ['callRinging', true, 10],
+    ['incomingCall', 10, maria],
+  ])
+  expect(press(10, 1)).toEqual([['answerCall', A]])
+  changeCall(A, { status: 'CONNECTED' })
+  setPendingInvitation(null)
+  setActiveCall(A)
+  expect(takeTold()).toEqual([
+    ['callStarted', 10],
+    ['callMuteChanged', false, 10],
+  ])
+  expect(press(10, 1)).toEqual([])
+  changeCall(A, { isOnHold: true })
+  changeCall(A, { isOnHold: false })
+  changeCall(A, { isMuted: true })
+  removeCall(A)
+  expect(takeTold()).toEqual([
+    ['callHoldChanged', true, 10, maria],
+    ['callHoldChanged', false, 10, maria],
+    ['callMuteChanged', true, 10],
+    ['callTerminated', 10],
+  ])
+})
+
+it('falls silent when the caller gives up, and when the phone goes', () => {
+  const silence = (id: number) => [
+    ['callRinging', false, id],
+    ['callTerminated', id],
+  ]
+  ring(A)
+  takeTold()
+  removeCall(A)
+  expect(takeTold()).toEqual(silence(10))
+  ring(B)
+  takeTold()
+  leave()
+  expect(takeTold()).toEqual(silence(11))
+  expect(shell.readHeard()).toEqual([])
+})
+
+it('tells a device that is plugged in later of the call that is there', () => {
+  playCalls({ [A]: { direction: 'outbound' } })
+  takeTold()
+  shell.tell('yealink-device-attached')
+  expect(takeTold()).toEqual([
+    ['outboundCall', 10, maria],
+    ['callStarted', 10],
+    ['callMuteChanged', false, 10],
+  ])
+})
+
+it('mutes a whole conference, and holds and ends the call that is meant', () => {
+  playCalls({ [A]: {}, [B]: {} })
+  joinConference([A, B])
+  expect(press(99, 8)).toEqual([
+    ['muteCall', A, true],
+    ['muteCall', B, true],
+  ])
+  expect(press(11, 3)).toEqual([['holdCall', B, true]])
+  expect(press(11, 2)).toEqual([['hangUp', B]])
+  expect(press(99, 2)).toEqual([])
+})

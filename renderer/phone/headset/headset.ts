@@ -1,0 +1,170 @@
+// Keeps a headset or desk phone at this machine in step with the calls of the softphone, and does what is pressed on
+// it. The shell has the device; nobody hears of this in a browser.
+import { getDefaultStore } from 'jotai'
+import { hearShell } from '@/core/desktop/shell-link'
+import { getBridge } from '@/core/platform/platform'
+import { isCallUnanswered } from '@/core/settings/call-status'
+import {
+  activeCallAtom,
+  callListAtom,
+  getActiveCall,
+  getCall,
+  getCalls,
+  getPendingInvitation,
+  pendingInvitationAtom,
+} from '@/telephony/calls/call-list'
+import { hasEnded, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { conversationAtom, getConversation } from '@/telephony/calls/conversation'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import type { PhoneCall } from '../../../bridge/calls'
+import type { Caller } from '../../../bridge/desk-phones'
+import type { WindowBridge } from '../../../bridge/window-bridge'
+import { getCallerIdentity } from '../caller-identity'
+import { toDeviceCallId } from './device-call-id'
+
+type Progress = 'incoming' | 'outgoing' | 'connected' | 'held'
+
+/** What the device reports, by the vendor's numbers. */
+const DeviceAction = {
+  Accept: 1,
+  Terminate: 2,
+  Hold: 3,
+  Resume: 4,
+  Reject: 5,
+  CallOut: 6,
+  Mute: 8,
+  Unmute: 9,
+} as const
+
+const store = getDefaultStore()
+
+/** The result ends it. */
+export function joinHeadset(): () => void {
+  const device = getBridge()?.yealinkDevice
+  if (!device) return () => {}
+  const headset = new Headset(device)
+  const update = () => headset.update()
+  const endings = [
+    ...[callListAtom, activeCallAtom, pendingInvitationAtom, conversationAtom].map(followed =>
+      store.sub(followed, update),
+    ),
+    hearShell('yealink-device-call-action', (call, action) => headset.press(call, action)),
+    hearShell('yealink-device-attached', () => headset.beginAnew()),
+    () => headset.close(),
+  ]
+  // A page that was loaded anew may have left it ringing.
+  device.reset()
+  update()
+  return () => {
+    for (const end of endings) end()
+  }
+}
+
+class Headset {
+  readonly #device: WindowBridge['yealinkDevice']
+  /** What the device was told last, by the uuid of the call. */
+  readonly #told = new Map<string, Progress>()
+  #toldMute: string | undefined
+
+  constructor(device: WindowBridge['yealinkDevice']) {
+    this.#device = device
+  }
+
+  update(): void {
+    for (const callUuid of this.#told.keys()) if (!findProgress(getCall(callUuid))) this.#end(callUuid)
+    // Whoever is held goes first: the device carries one conversation.
+    const calls = [...getCalls().values()].toSorted(
+      (one, other) => Number(other.isOnHold) - Number(one.isOnHold),
+    )
+    for (const call of calls) this.#tell(call)
+    const conversation = getConversation()
+    const id = conversation && toDeviceCallId(conversation.activeCall.callUuid)
+    const mute = conversation && `${id} ${conversation.isMuted}`
+    if (id !== undefined && mute !== this.#toldMute)
+      this.#device.callMuteChanged(conversation?.isMuted === true, id)
+    this.#toldMute = mute
+  }
+
+  /** Another device, or the same one again, knows of no call. */
+  beginAnew(): void {
+    this.#told.clear()
+    this.#toldMute = undefined
+    this.update()
+  }
+
+  close(): void {
+    for (const callUuid of this.#told.keys()) this.#end(callUuid)
+  }
+
+  #tell(call: PhoneCall): void {
+    const progress = findProgress(call)
+    const before = this.#told.get(call.callUuid)
+    if (!progress || progress === before) return
+    const id = toDeviceCallId(call.callUuid)
+    const caller = describeCaller(call)
+    this.#told.set(call.callUuid, progress)
+    if (progress === 'incoming') {
+      this.#device.callRinging(true, id)
+      this.#device.incomingCall(id, caller)
+      return
+    }
+    if (!before) this.#device.outboundCall(id, caller)
+    if (progress === 'held') this.#device.callHoldChanged(true, id, caller)
+    else if (before === 'held') this.#device.callHoldChanged(false, id, caller)
+    else if (progress === 'connected') this.#device.callStarted(id)
+  }
+
+  #end(callUuid: string): void {
+    const id = toDeviceCallId(callUuid)
+    if (this.#told.get(callUuid) === 'incoming') this.#device.callRinging(false, id)
+    this.#device.callTerminated(id)
+    this.#told.delete(callUuid)
+  }
+
+  press(id: number, action: number): void {
+    if (action === DeviceAction.Mute || action === DeviceAction.Unmute) {
+      // Whatever call the device means: its user wants to be heard by nobody, or by all.
+      const calls = getConversation()?.calls ?? []
+      for (const { callUuid } of calls) phoneActions.muteCall(callUuid, action === DeviceAction.Mute)
+      return
+    }
+    const callUuid = [...this.#told.keys()].find(uuid => toDeviceCallId(uuid) === id)
+    if (callUuid) void this.#run(callUuid, action)
+  }
+
+  async #run(callUuid: string, action: number): Promise<void> {
+    const isAskedAbout = getPendingInvitation()?.callUuid === callUuid
+    switch (action) {
+      case DeviceAction.Accept:
+      case DeviceAction.CallOut:
+        if (isAskedAbout) await phoneActions.answerCall(callUuid)
+        break
+      case DeviceAction.Reject:
+        if (isAskedAbout) await phoneActions.rejectCall(callUuid)
+        break
+      case DeviceAction.Terminate:
+        await phoneActions.hangUp(callUuid)
+        break
+      case DeviceAction.Hold:
+        await phoneActions.holdCall(callUuid, true)
+        break
+      case DeviceAction.Resume:
+        await phoneActions.holdCall(callUuid, false)
+    }
+  }
+}
+
+/** Nothing for a call that the device has no part in. */
+function findProgress(call: PhoneCall | undefined): Progress | undefined {
+  if (!call || !isSoftphoneCall(call) || hasEnded(call)) return undefined
+  if (!isCallUnanswered(call.status)) return call.isOnHold ? 'held' : 'connected'
+  if (call.direction === 'outbound') return 'outgoing'
+  // One caller at a time is asked about; the answered one is active before it is connected.
+  const isCurrent = [getPendingInvitation(), getActiveCall()].some(other => other?.callUuid === call.callUuid)
+  return isCurrent ? 'incoming' : undefined
+}
+
+function describeCaller(call: PhoneCall): Caller {
+  const { name, number } = getCallerIdentity(call, true)
+  return { name: name || 'Unknown', number }
+}

@@ -1,0 +1,64 @@
+// Which line the web phone acts for, or none: then it is off.
+import { getDefaultStore } from 'jotai'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import type { Extension } from '@/core/service/extensions'
+import { setCurrentUserExtension } from '@/core/session/current-extension'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { appI18n } from '@/core/texts/app-i18n'
+import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
+import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { setModalState } from '@/ui/dialog/modal-state'
+
+const getSession = () => getDefaultStore().get(userSessionDataAtom)
+
+export function activatePhone(extension: Extension): void {
+  setCurrentUserExtension(getSession().pbxId, extension)
+  changeAppSettings('webPhone', { isEnabled: true })
+}
+
+export function askToSwitchLine(extension: Extension): void {
+  const { pbxId, currentUserExtension: current } = getSession()
+  if (extension.id === current?.id) return
+  const switchLine = () => {
+    // The answer may come after another tab has changed the PBX.
+    if (getSession().pbxId !== pbxId) return
+    track(WebPhoneAnalyticsEvent.ExtSwitched)
+    setCurrentUserExtension(pbxId, extension)
+  }
+  void unlessOnCall(() =>
+    askToConfirm({
+      title: appI18n.t('extensionSelector.confirmationModal.title'),
+      message: appI18n.t('extensionSelector.confirmationModal.message', {
+        replace: { extensionName: current?.name },
+      }),
+      confirmText: appI18n.t('extensionSelector.confirmationModal.confirmText'),
+      cancelText: appI18n.t('extensionSelector.confirmationModal.cancelText'),
+      dontShowAgainKey: 'unlinkDeviceWarning',
+      // … or after a call has come in.
+      onConfirm: () => void unlessOnCall(switchLine),
+    }),
+  )
+}
+
+export function deactivatePhone(): void {
+  void unlessOnCall(() => {
+    const { pbxId, pbx, currentUserExtension: extension } = getSession()
+    track(WebPhoneAnalyticsEvent.Deactivated)
+    if (pbx && extension) void logOutOfQueues({ pbx, extension })
+    setCurrentUserExtension(pbxId, undefined)
+    changeAppSettings('webPhone', { isEnabled: false })
+  })
+}
+
+/** Without its line a call would break off, also one in another tab. */
+async function unlessOnCall(act: () => void): Promise<void> {
+  if (await isAnyTabOnCall()) setModalState('callInProgressModal', { open: true })
+  else act()
+}
+
+function track(event: WebPhoneAnalyticsEvent): void {
+  telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
+}

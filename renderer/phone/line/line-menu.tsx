@@ -1,0 +1,23 @@
+// The menu of the user's own lines, as it hangs on the buttons that turn the web phone on and change its line.
+import type { Extension } from '@/core/service/extensions'
+import { ExtensionBadge } from '@/ui/badge/extension-badge'
+import { MenuListItem } from '@/ui/menu/menu-list-item'
+import styles from './line-menu.module.css'
+
+export function buildLineItems(lines: readonly Extension[]) {
+  return lines.map(line => ({
+    value: line,
+    content: (
+      <MenuListItem primaryText={line.name} rightContent={<ExtensionBadge extension={line.number} />} />
+    ),
+  }))
+}
+
+export function LineMenuHeader({ title, pbxName }: { title: string; pbxName?: string | undefined }) {
+  return (
+    <div className={styles.header}>
+      <strong>{title}</strong>
+      {pbxName && <span className={styles.pbx}>{pbxName}</span>}
+    </div>
+  )
+}

@@ -1,0 +1,131 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { Logger } from '@/core/logging/logger'
+import { appToaster } from '@/core/page/toasts'
+import { ApiEnvironment, setApiEnvironment } from '@/core/platform/environment'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { ClickToCallMode, changeAppSettings } from '@/core/settings/stored-settings'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { type Callee, closeAllModals, setModalState } from '@/ui/dialog/modal-state'
+import { NewCallModal } from './new-call-modal'
+import { clearCalls, playCalls } from './play-calls'
+
+vi.mock(import('./dialpad/dtmf-tones'))
+
+const LINE = { id: 1001, uuid: 'anna', number: '1001', name: 'Anna', type: 'ExtensionLine' }
+const PATIENT = { contact: { id: 5, name: 'Sita Rai' }, contactNumber: { number: '+12025550147' } }
+
+const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue()
+const transport = getLegacyApiClient().getHttpTransport()
+const post = vi.spyOn(transport, 'post')
+const createToast = vi.spyOn(appToaster, 'create').mockReturnValue('')
+const refusal = { ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as const
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  for (const level of ['warn', 'error'] as const)
+    vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
+  post.mockResolvedValue({ ok: true, status: 204, data: null })
+  vi.spyOn(transport, 'get').mockResolvedValue(refusal)
+  getDefaultStore().set(userSessionDataAtom, {
+    pbxId: 7,
+    sessionUser: { id: 1 },
+    currentUserExtension: LINE,
+  })
+  changeAppSettings('webPhone', { isEnabled: true })
+})
+afterEach(() => {
+  act(clearCalls)
+  closeAllModals()
+  queryClient.clear()
+  getDefaultStore().set(userSessionDataAtom, {})
+})
+
+async function open(callee?: Callee, overrideCallMode?: ClickToCallMode) {
+  render(
+    <QueryClientProvider client={queryClient}>
+      <NewCallModal />
+    </QueryClientProvider>,
+  )
+  act(() =>
+    setModalState('callModal', {
+      open: true,
+      ...(callee && { callee }),
+      ...(overrideCallMode && { overrideCallMode }),
+    }),
+  )
+  return screen.findByRole<HTMLInputElement>('combobox')
+}
+const callButton = () => screen.getByRole('button', { name: 'Start Call' })
+const canCall = () => callButton().getAttribute('aria-disabled') === null
+
+it.each([
+  ['keeps who it is', '', PATIENT],
+  ['forgets who it was once another number is typed', '{Backspace}8', '+12025550148'],
+])('calls whom it was opened for, and %s', async (_case, keys, expected) => {
+  const field = await open(PATIENT)
+  expect(field.value).toBe('+1 (202) 555-0147')
+  await userEvent.type(field, `${keys}{Enter}`)
+  expect(startCall).toHaveBeenCalledExactlyOnceWith(expected, undefined)
+})
+
+it('calls from the phone that is chosen, which may not reach everybody', async () => {
+  const field = await open()
+  expect(canCall()).toBe(false)
+  for (const [text, isCallable] of [
+    ['Room 12', false],
+    ['101', true],
+  ] as const) {
+    await userEvent.clear(field)
+    await userEvent.type(field, text)
+    expect(canCall()).toBe(isCallable)
+  }
+  act(() => playCalls({ a: {}, b: {} }))
+  expect(canCall()).toBe(false)
+  await userEvent.click(screen.getByRole('button', { name: 'Send to Web Phone' }))
+  await userEvent.click(screen.getByRole('option', { name: 'Send to Desk Phone (Yealink)' }))
+  expect(canCall()).toBe(false)
+  await userEvent.type(field, '5550147')
+  expect(canCall()).toBe(true)
+  for (const key of ['1', '#']) await userEvent.click(screen.getByRole('button', { name: key }))
+  expect(startCall).not.toHaveBeenCalled()
+  expect(post.mock.calls[0]?.[0]).toContain('/extensions/1001/click-to-call/')
+})
+
+it('sends the desk phone a number that is written the way of the country', async () => {
+  setApiEnvironment(ApiEnvironment.PRODUCTION_UK)
+  changeAppSettings('webPhone', { isEnabled: false })
+  changeAppSettings('clickToCall', { shouldAutoAnswer: true })
+  await userEvent.type(await open(undefined, ClickToCallMode.WEBPHONE), '020 7946 0958{Enter}')
+  expect(post.mock.calls[0]?.[1]).toEqual({ phone_number: '+442079460958', auto_answer: true })
+})
+
+it.each([
+  ['whoever still looks at the dialog can try again', 'stays', 0],
+  ['whoever has left it reads it elsewhere', 'leaves', 1],
+  ['whoever signs in next hears nothing of it', 'signs out', 0],
+])('when the desk phone will not ring, %s', async (_case, meanwhile, toasts) => {
+  changeAppSettings('clickToCall', { clickToCallMode: ClickToCallMode.CLICK_TO_CALL })
+  let refuse = () => {}
+  const answer = new Promise<typeof refusal>(resolve => {
+    refuse = () => resolve(refusal)
+  })
+  post.mockReturnValue(answer)
+  const field = await open()
+  await userEvent.type(field, '2025550147{Enter}')
+  const dialog = screen.getByRole('dialog')
+  expect(dialog.textContent).toContain('Attempting to establish call to (202) 555-0147...')
+  if (meanwhile !== 'stays') await userEvent.keyboard('{Escape}')
+  if (meanwhile === 'signs out') getDefaultStore().set(userSessionDataAtom, {})
+  await act(async () => refuse())
+  expect(createToast).toHaveBeenCalledTimes(toasts)
+  if (meanwhile !== 'stays') return
+  await userEvent.click(screen.getByRole('button', { name: 'Try Again' }))
+  const next = screen.getByRole<HTMLInputElement>('combobox')
+  expect([next.value, document.activeElement]).toEqual(['', next])
+})

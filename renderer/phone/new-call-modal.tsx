@@ -1,0 +1,34 @@
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { NewCallForm } from './new-call/new-call-form'
+
+/** Calls anybody from any screen. */
+export function NewCallModal() {
+  const { t } = useTranslation()
+  const state = useModalState('callModal')
+  // What it was opened with last, also while it closes; nothing of the call before is left in the next one.
+  const [opening, setOpening] = useState({ id: 0, state })
+  if (state.open && state !== opening.state) setOpening({ id: opening.id + 1, state })
+  const target = useRef<HTMLInputElement>(null)
+  const close = () => setModalState('callModal', { open: false })
+  const { callee, overrideCallMode } = opening.state
+  return (
+    <ModalDialog
+      open={state.open}
+      onClose={close}
+      size="sm"
+      title={t('newCallModal.header')}
+      initialFocusEl={() => target.current}
+    >
+      <NewCallForm
+        key={opening.id}
+        isOpen={state.open}
+        onDone={close}
+        targetRef={target}
+        {...{ callee, overrideCallMode }}
+      />
+    </ModalDialog>
+  )
+}

@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { useDebouncedCallback } from '@/core/page/debounce'
+import { usePhoneNumbersSearch } from '@/core/records/phone-numbers'
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
+import { Field } from '@/ui/form/field'
+import { growWith } from '@/ui/list/next-page'
+import { Combobox } from '@/ui/select/combobox'
+
+const PAUSE_MS = 300
+
+const describe = ({ name, number }: Pick<PhoneNumber, 'name' | 'number'>) =>
+  `${name}: ${formatPhoneNumber(number)}`
+
+/** Finds the number that the called side sees among those of the PBX. */
+export function CallerIdSearch() {
+  const { t } = useTranslation()
+  const [callerId, choose] = useLastOutboundPhoneNumber()
+  const [search, setSearch] = useState('')
+  const searchSoon = useDebouncedCallback(setSearch, PAUSE_MS)
+  const found = usePhoneNumbersSearch({ search })
+  const numbers = found.data
+  return (
+    <Field.Root>
+      <Field.Label>{t('newCallModal.from')}</Field.Label>
+      <Combobox
+        chosenText={callerId ? describe(callerId) : ''}
+        placeholder={t('outboundPhoneSearch.placeholder')}
+        emptyMessage={numbers ? t('dropdownSelect.noResultsFound') : ''}
+        // What was found for another text is not chosen by a hasty Enter.
+        findRows={wanted =>
+          (wanted === search ? (numbers ?? []) : []).map(phoneNumber => ({
+            key: String(phoneNumber.id),
+            content: describe(phoneNumber),
+            isSelected: phoneNumber.id === callerId?.id,
+          }))
+        }
+        onSearch={searchSoon}
+        onEndReached={growWith(found).onEndReached}
+        onChoose={key => {
+          const chosen = numbers?.find(({ id }) => String(id) === key)
+          if (!chosen) return
+          telemetry.track(
+            AnalyticsNamespace.WEB_PHONE,
+            WebPhoneAnalyticsEvent.OutboundSearchInputExtensionClicked,
+          )
+          choose(chosen)
+        }}
+        onClear={() => choose(null)}
+        inputProps={{ onChange: event => event.currentTarget.value === '' && choose(null) }}
+      />
+    </Field.Root>
+  )
+}

@@ -1,0 +1,93 @@
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
+import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { type Callee, getCalleeNumber } from '@/ui/dialog/modal-state'
+import { CallerIdSearch } from './caller-id-search'
+import styles from './new-call.module.css'
+import { NewCallProgress, type PlacedCall } from './new-call-progress'
+import { NewCallTarget } from './new-call-target'
+
+const SHOWN_AFTER_START_MS = 2000
+
+interface NewCallFormProps {
+  callee: Callee | undefined
+  overrideCallMode: ClickToCallMode | undefined
+  /** It is still there for a moment while the dialog closes. */
+  isOpen: boolean
+  onDone: () => void
+  targetRef: RefObject<HTMLInputElement | null>
+}
+
+/** Whom to call and how; then, for a moment, what becomes of it. */
+export function NewCallForm({
+  callee: givenCallee,
+  overrideCallMode,
+  isOpen,
+  onDone,
+  targetRef,
+}: NewCallFormProps) {
+  const [callee, setCallee] = useState(givenCallee)
+  const [placed, setPlaced] = useState<PlacedCall>()
+  const [callerId] = useLastOutboundPhoneNumber()
+  const hasCallerIdChoice = useAppSetting(settings => settings.webPhone.enableCallerIdSelection)
+
+  const isSeen = useRef(false)
+  useEffect(() => {
+    isSeen.current = isOpen
+    return () => {
+      isSeen.current = false
+    }
+  }, [isOpen])
+
+  const isUnderWay = placed !== undefined && !placed.hasFailed
+  const leave = useEffectEvent(onDone)
+  useEffect(() => {
+    if (!isUnderWay) return
+    const timer = setTimeout(() => leave(), SHOWN_AFTER_START_MS)
+    return () => clearTimeout(timer)
+  }, [isUnderWay])
+
+  const callByDeskPhone = async (number: string) => {
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallDeskPhone)
+    const isStarted = await phoneActions.startDeskPhoneCall(number, () => isSeen.current)
+    if (!isStarted && isSeen.current) {
+      setPlaced({ number, mode: ClickToCallMode.CLICK_TO_CALL, hasFailed: true })
+    }
+  }
+  const callByWebPhone = (number: string) => {
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallWebPhone)
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.StartCallFromModal)
+    const isCallee =
+      callee && toDialableNumber(formatPhoneNumber(getCalleeNumber(callee))) === toDialableNumber(number)
+    void phoneActions.startCall(isCallee ? callee : number, callerId?.number)
+  }
+  if (placed) {
+    const tryAgain = () => {
+      setCallee(undefined)
+      flushSync(() => setPlaced(undefined))
+      targetRef.current?.focus()
+    }
+    return <NewCallProgress {...placed} onTryAgain={tryAgain} />
+  }
+  return (
+    <div className={styles.fields}>
+      {hasCallerIdChoice && <CallerIdSearch />}
+      <NewCallTarget
+        initialNumber={callee ? formatPhoneNumber(getCalleeNumber(callee)) : ''}
+        hasLabel={hasCallerIdChoice}
+        preferredMode={overrideCallMode}
+        inputRef={targetRef}
+        onCall={(number, mode) => {
+          setPlaced({ number, mode, hasFailed: false })
+          if (mode === ClickToCallMode.WEBPHONE) callByWebPhone(number)
+          else void callByDeskPhone(number)
+        }}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,46 @@
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { announce } from '@/core/page/announcer'
+import { ClickToCallMode } from '@/core/settings/stored-settings'
+import { VantriButton } from '@/ui/button/vantri-button'
+import { CallingSpinner } from '../dialpad/calling-spinner'
+import styles from './new-call.module.css'
+
+export interface PlacedCall {
+  number: string
+  mode: ClickToCallMode
+  hasFailed: boolean
+}
+
+interface NewCallProgressProps extends PlacedCall {
+  onTryAgain: () => void
+}
+
+export function NewCallProgress({ number, mode, hasFailed, onTryAgain }: NewCallProgressProps) {
+  const { t } = useTranslation()
+  const view = useRef<HTMLDivElement>(null)
+  const phoneNumber = formatPhoneNumber(number)
+  const isDeskPhone = mode === ClickToCallMode.CLICK_TO_CALL
+  const [title, advice] = hasFailed
+    ? [t('newCallModal.failedToEstablishCallTo', { phoneNumber }), t('newCallModal.checkInternetConnection')]
+    : isDeskPhone
+      ? [
+          t('newCallModal.attemptingToEstablishCallTo', { phoneNumber }),
+          t('newCallModal.answerHandsetWhenItRings'),
+        ]
+      : [t('newCallModal.establishingCallTo', { phoneNumber })]
+  const spoken = [title, advice].filter(Boolean).join(' ')
+  useEffect(() => announce(spoken, hasFailed ? 'assertive' : 'polite'), [spoken, hasFailed])
+  // What had the focus has gone.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: and again when there is something to press
+  useEffect(() => (view.current?.querySelector('button') ?? view.current)?.focus(), [hasFailed])
+  return (
+    <div ref={view} tabIndex={-1} className={styles.progress}>
+      <p className={styles.title}>{title}</p>
+      {advice && <p>{advice}</p>}
+      {hasFailed && <VantriButton onClick={onTryAgain}>{t('newCallModal.tryAgain')}</VantriButton>}
+      {!isDeskPhone && <CallingSpinner size={160} />}
+    </div>
+  )
+}

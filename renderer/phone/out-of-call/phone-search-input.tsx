@@ -1,0 +1,26 @@
+import type { RefObject } from 'react'
+import { useTranslation } from 'react-i18next'
+import { readTyped } from '@/ui/search/read-typed'
+import { SearchValue } from '@/ui/search/search-value'
+import { PhoneField } from './phone-field'
+
+interface PhoneSearchInputProps {
+  value: string
+  onChange: (value: SearchValue) => void
+  inputRef: RefObject<HTMLInputElement | null>
+}
+
+export function PhoneSearchInput({ value, onChange, inputRef }: PhoneSearchInputProps) {
+  const { t } = useTranslation()
+  return (
+    <PhoneField
+      label={t('phoneSearchInput.inputLabel')}
+      placeholder={t('phoneSearchInput.placeholder')}
+      clearLabel={t('phoneSearchInput.clearButton')}
+      value={value}
+      onType={input => onChange(readTyped(input))}
+      onClear={() => onChange(SearchValue.empty)}
+      inputRef={inputRef}
+    />
+  )
+}

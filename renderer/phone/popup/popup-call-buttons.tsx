@@ -1,0 +1,122 @@
+import type { ParseKeys } from 'i18next'
+import { ArrowLeftRight, Pause, Phone, PhoneOff, Play, X } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { useSharedVariable } from '@/core/desktop/shared-variables'
+import { useCallPopEnabled } from '@/core/settings/call-pop'
+import { CallStatus } from '@/core/settings/call-status'
+import { isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { ButtonVariant } from '@/ui/button/vantri-button'
+import type { IconComponent } from '@/ui/icons/icon-component'
+import type { PhoneCall } from '../../../bridge/calls'
+import { type CallChoice, isAboutAnswering, listCallChoices } from './call-choices'
+import { ParkAndAcceptButton } from './fetched-ahead'
+import { POPUP_BUTTON_DEFAULTS, PopupActionButton } from './popup-action-button'
+import styles from './popup-call-buttons.module.css'
+
+/** An answer that has not come about by then has failed, for want of a microphone say. */
+const ANSWER_PATIENCE_MS = 5_000
+
+type PressedChoice = Exclude<CallChoice, 'parkAndAccept'>
+type CallAction = Exclude<
+  keyof ReturnType<typeof usePopupCallActions>,
+  'focusMainWindow' | 'isMainWindowFocused' | 'answerCallWithParkCurrent' | 'parkCall'
+>
+
+const { Success_300, Destructive_300, Neutral_300, Default_300 } = ButtonVariant
+
+const CHOICES: Record<PressedChoice, [IconComponent, ButtonVariant, name: ParseKeys, CallAction]> = {
+  accept: [Phone, Success_300, 'popupCallButtons.tooltip.accept', 'answerPhoneCall'],
+  reject: [X, Destructive_300, 'popupCallButtons.tooltip.reject', 'rejectPhoneCall'],
+  endAndAccept: [PhoneOff, Success_300, 'popupCallButtons.tooltip.endAndAccept', 'answerCallWithEnd'],
+  holdAndAccept: [Pause, Success_300, 'popupCallButtons.tooltip.holdAndAccept', 'answerCallWithHold'],
+  switch: [ArrowLeftRight, Default_300, 'popupCallButtons.tooltip.switch', 'switchCall'],
+  resume: [Play, Neutral_300, 'popupCallButtons.tooltip.resume', 'resumeCall'],
+  hold: [Pause, Neutral_300, 'callControlButton.hold', 'holdCall'],
+  end: [PhoneOff, Destructive_300, 'popupCallButtons.tooltip.end', 'endCall'],
+  dismiss: [X, Neutral_300, 'popup.callButtons.dismiss', 'dismissCall'],
+}
+
+const ANSWER_EVENTS: Partial<Record<CallChoice, WebPhoneAnalyticsEvent>> = {
+  accept: WebPhoneAnalyticsEvent.PopupAnswerClicked,
+  endAndAccept: WebPhoneAnalyticsEvent.PopupEndAndAcceptClicked,
+  holdAndAccept: WebPhoneAnalyticsEvent.PopupHoldAndAcceptClicked,
+  parkAndAccept: WebPhoneAnalyticsEvent.PopupParkAndAcceptClicked,
+}
+
+/** What can be done with the call. The list of calls shows what came of it. */
+export function PopupCallButtons({ call }: { call: PhoneCall }) {
+  const { t } = useTranslation()
+  const [calls] = useSharedVariable('CallList', [])
+  const [isPhoneReady] = useSharedVariable('SipConnected', false)
+  const [parkingLots] = useSharedVariable('ParkingLots', [])
+  const actions = usePopupCallActions()
+  const { row, isAnswering, choose } = useChoice()
+  const { callUuid, isHoldPending = false } = call
+  const isOnDeskPhone = !isSoftphoneCall(call) && call.status === CallStatus.CONNECTED
+
+  const drawButton = (choice: CallChoice) => {
+    if (choice === 'parkAndAccept') {
+      return (
+        <ParkAndAcceptButton
+          key={choice}
+          isInPopup
+          vantriButtonProps={POPUP_BUTTON_DEFAULTS}
+          parkingLots={Array.isArray(parkingLots) ? parkingLots : []}
+          onClickParkingLot={lot =>
+            choose(choice, () => actions.answerCallWithParkCurrent(lot.targetNumber, callUuid))
+          }
+        />
+      )
+    }
+    const [icon, variant, name, action] = CHOICES[choice]
+    const isHolding = choice === 'hold' || choice === 'resume'
+    return (
+      <PopupActionButton
+        // Whoever holds a call by keyboard resumes it there.
+        key={isHolding ? 'hold' : choice}
+        name={t(name)}
+        leftIcon={icon}
+        variant={variant}
+        aria-busy={isHolding && isHoldPending}
+        onClick={() => (isHolding && isHoldPending) || choose(choice, () => actions[action](callUuid))}
+      />
+    )
+  }
+  return (
+    <div ref={row} tabIndex={-1} className={styles.row}>
+      {isOnDeskPhone && <p className={styles.note}>{t('popup.callButtons.deskPhoneActive')}</p>}
+      {listCallChoices(call, calls, isPhoneReady)
+        .filter(choice => !(isAnswering && isAboutAnswering(choice)))
+        .map(drawButton)}
+    </div>
+  )
+}
+
+/** A call is answered once, unless that fails. */
+function useChoice() {
+  const hasPopup = useCallPopEnabled()
+  const row = useRef<HTMLDivElement>(null)
+  const [isAnswering, setIsAnswering] = useState(false)
+  useEffect(() => {
+    if (!isAnswering) return
+    const timer = setTimeout(() => setIsAnswering(false), ANSWER_PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [isAnswering])
+  const choose = (choice: CallChoice, send: () => void) => {
+    const event = ANSWER_EVENTS[choice]
+    if (event) {
+      setIsAnswering(true)
+      // Its buttons go: the keyboard goes on from here.
+      row.current?.focus()
+    }
+    // Where it is off, the main window asks about calls itself. A call without anybody can always be taken away.
+    if (!hasPopup && choice !== 'dismiss') return
+    if (event) telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
+    send()
+  }
+  return { row, isAnswering, choose }
+}

@@ -1,0 +1,71 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useSharedVariable } from '@/core/desktop/shared-variables'
+import { useElapsedTime } from '@/core/page/elapsed-time'
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import { getContactFullName } from '@/telephony/calls/caller-contact'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import type { PhoneCall } from '../../../bridge/calls'
+import { CallerNumber } from './fetched-ahead'
+import styles from './popup-call-summary.module.css'
+import { PopupPerson } from './popup-person'
+
+interface PopupCallSummaryProps {
+  call: PhoneCall
+  isExpanded: boolean
+  /** None for a call that is always open. */
+  onToggle?: (() => void) | undefined
+}
+
+/** Who it is, and how the call stands. */
+export function PopupCallSummary({ call, isExpanded, onToggle }: PopupCallSummaryProps) {
+  const { t } = useTranslation()
+  const { contactInfo, isPageOrIntercom, extensionNumber } = call
+  const number = contactInfo?.phone_number || call.number
+  const [title, line] = isPageOrIntercom
+    ? [t('popup.callItem.pageIntercom'), extensionNumber && `Ext ${extensionNumber}`]
+    : [
+        getContactFullName(contactInfo) || call.name || t('popup.callItem.unknownCaller'),
+        <CallerNumber key={number} number={number} />,
+      ]
+  return (
+    <div className={styles.summary} data-expanded={isExpanded || undefined}>
+      <PopupPerson name={title} line={line} isLarge={isExpanded} />
+      <CallProgress call={call} />
+      {onToggle && (
+        <IconButton
+          size="sm"
+          variant={IconButtonVariant.Default_100}
+          actionIcon={isExpanded ? ChevronUp : ChevronDown}
+          ariaLabel={t('popup.callItem.callDetails')}
+          aria-expanded={isExpanded}
+          onClick={onToggle}
+        />
+      )}
+    </div>
+  )
+}
+
+/** Counts the seconds, and is all that is drawn for them. */
+function CallProgress({ call }: { call: PhoneCall }) {
+  const { t } = useTranslation()
+  const [isPhoneReady] = useSharedVariable('SipConnected', false)
+  const elapsed = useElapsedTime(call.startTime)
+  return (
+    <span className={styles.progress} data-state={findState(call)}>
+      {t(findStatusKey(call, isPhoneReady))} [{elapsed}]
+    </span>
+  )
+}
+
+function findState({ status, isOnHold }: PhoneCall) {
+  if (isOnHold) return 'held'
+  return status === CallStatus.CONNECTED ? 'connected' : undefined
+}
+
+function findStatusKey({ status, isOnHold }: PhoneCall, isPhoneReady: boolean) {
+  if (isOnHold) return 'callStatus.onHold'
+  if (status === CallStatus.CONNECTED) return isPhoneReady ? 'callStatus.connected' : 'callStatus.deskPhone'
+  if (status === CallStatus.CONNECTING) return 'callStatus.dialing'
+  return isCallUnanswered(status) ? 'callStatus.ringing' : 'callStatus.connecting'
+}

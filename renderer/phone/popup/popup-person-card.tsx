@@ -1,0 +1,66 @@
+import { useAtomValue } from 'jotai'
+import { UserRound } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { getBridge } from '@/core/platform/platform'
+import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
+import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
+import { useExternalIdField, usePartnerBranding } from '@/ui/branding/use-partner-branding'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import type { PhoneCall } from '../../../bridge/calls'
+import { getContactExternalId, getPatientDisplayId } from '../contact-identity'
+import { fillPersonLinkTemplate, hasPersonLinkValues } from '../person-link'
+import { PersonDetails } from './person-details'
+import { PopupCallButtons } from './popup-call-buttons'
+import { PopupCallSummary } from './popup-call-summary'
+import styles from './popup-person-card.module.css'
+
+interface PopupPersonCardProps {
+  call: PhoneCall
+  onCollapse?: (() => void) | undefined
+}
+
+/** The open call: who it is, as far as the practice knows, and what can be done. */
+export function PopupPersonCard({ call, onCollapse }: PopupPersonCardProps) {
+  return (
+    <article className={styles.card}>
+      <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
+      <PersonLinkButton call={call} />
+      <PersonDetails call={call} />
+      <PopupCallButtons call={call} />
+    </article>
+  )
+}
+
+/** Opens the caller's record in the practice software. */
+function PersonLinkButton({ call }: { call: PhoneCall }) {
+  const { t } = useTranslation()
+  const { deepLinkPattern } = usePartnerBranding()
+  const idField = useExternalIdField()
+  const behavior = useAtomValue(patientInfoButtonBehaviorAtom)
+  const { answerPhoneCall } = usePopupCallActions()
+  const { contactInfo, callUuid, number } = call
+  const values = {
+    callerNumber: number,
+    contactId: contactInfo && getContactExternalId(contactInfo, idField),
+    patientDisplayId: contactInfo && getPatientDisplayId(contactInfo),
+  }
+  if (!hasPersonLinkValues(deepLinkPattern, values)) return null
+  const open = () => {
+    const bridge = getBridge()
+    if (!bridge) return
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.PopupPatientDeepLinkClicked)
+    // Whoever else rings goes on ringing.
+    const isWaiting = isSoftphoneCall(call) && isUnansweredInbound(call)
+    if (behavior === 'answer-then-deeplink' && isWaiting) answerPhoneCall(callUuid)
+    const link = fillPersonLinkTemplate(deepLinkPattern, values)
+    if (link) bridge.send('open-external-url', link)
+  }
+  return (
+    <VantriButton variant={ButtonVariant.Brand} leftIcon={UserRound} onClick={open}>
+      {t('popup.personCard.patientFile')}
+    </VantriButton>
+  )
+}

@@ -1,0 +1,24 @@
+import { UserRound } from 'lucide-react'
+import type { ReactNode } from 'react'
+import styles from './popup-person.module.css'
+
+interface PopupPersonProps {
+  name: string
+  line: ReactNode
+  isLarge?: boolean
+}
+
+/** Whom an entry is about. They may have written both lines themselves: neither grows beyond its place. */
+export function PopupPerson({ name, line, isLarge = false }: PopupPersonProps) {
+  return (
+    <span className={styles.person} data-large={isLarge || undefined}>
+      <span className={styles.avatar}>
+        <UserRound size={isLarge ? 24 : 20} aria-hidden />
+      </span>
+      <span className={styles.words}>
+        <span className={styles.name}>{name}</span>
+        {line && <span className={styles.line}>{line}</span>}
+      </span>
+    </span>
+  )
+}

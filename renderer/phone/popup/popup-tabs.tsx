@@ -1,0 +1,40 @@
+import { MessageSquareText, Phone } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
+import { TabList } from '@/ui/tabs/tab-list'
+import styles from './popup-tabs.module.css'
+import type { PopupTab } from './shown-tab'
+
+const TABS: PopupTab[] = ['calls', 'texts']
+const FACES = {
+  calls: { name: 'popup.tabs.inboundCalls', Icon: Phone },
+  texts: { name: 'popup.tabs.messages', Icon: MessageSquareText },
+} as const
+
+interface PopupTabsProps {
+  id: string
+  shown: PopupTab
+  onPick: (tab: PopupTab) => void
+  counts: Record<PopupTab, number>
+}
+
+/** Two lists, and how much waits in each. */
+export function PopupTabs({ id, shown, onPick, counts }: PopupTabsProps) {
+  const { t } = useTranslation()
+  const drawTab = (tab: PopupTab) => {
+    const { name, Icon } = FACES[tab]
+    return (
+      <>
+        {counts[tab] > 0 ? (
+          <CountBadge size="sm" variant={CountBadgeVariant.Popup} count={counts[tab]} />
+        ) : (
+          <Icon size={16} aria-hidden />
+        )}{' '}
+        {t(name)}
+      </>
+    )
+  }
+  return (
+    <TabList id={id} tabs={TABS} chosen={shown} onChoose={onPick} drawTab={drawTab} className={styles.tabs} />
+  )
+}

@@ -1,0 +1,69 @@
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { useSharedVariable } from '@/core/desktop/shared-variables'
+import { removeQueuedText, removeQueuedTextsFrom } from '@/core/desktop/text-queue'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { useStoredObjectField } from '@/core/storage/stored-object-field'
+import { asFlag } from '@/core/storage/stored-shapes'
+import { Switch } from '@/ui/form/switch'
+import type { QueuedText } from '../../../bridge/queued-text'
+import { PopupText } from './popup-text'
+import styles from './popup-text-list.module.css'
+
+/** One text at a time is open, at first the first; a single one always is. */
+export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
+  const { t } = useTranslation()
+  const { focusMainWindow } = usePopupCallActions()
+  const [, setTexts] = useSharedVariable('MessageQueue', [])
+  const [isPrivate, setIsPrivate] = useStoredObjectField({
+    storageKey: StorageKey.PopupSettings,
+    keyInObject: 'textPrivacy',
+    initialValue: true,
+    shape: asFlag,
+  })
+  const [openId, setOpenId] = useState(texts[0]?._id)
+  const single = texts.length === 1 ? texts[0]?._id : undefined
+  if (single && single !== openId) setOpenId(single)
+
+  const list = useRef<HTMLUListElement>(null)
+  const dismiss = (index: number, { _id }: QueuedText) => {
+    const rows = list.current?.children
+    const next = rows?.[index + 1] ?? rows?.[index - 1]
+    const target =
+      next?.querySelector('button') ?? document.querySelector('[role="tab"][aria-selected="true"]')
+    if (target instanceof HTMLElement) target.focus()
+    setTexts(queue => removeQueuedText(queue, _id))
+  }
+  /** There it counts as read, with all that the same number has written. */
+  const open = ({ _id, id, external_phone_number: number }: QueuedText) => {
+    setTexts(queue => (number ? removeQueuedTextsFrom(queue, number) : removeQueuedText(queue, _id)))
+    focusMainWindow('open-messages', { threadId: id })
+  }
+  return (
+    <>
+      <Switch
+        id="message-privacy-toggle"
+        size="sm"
+        className={styles.privacy}
+        checked={isPrivate}
+        onCheckedChange={setIsPrivate}
+      >
+        {t('popup.messages.privacy')}
+      </Switch>
+      <ul ref={list} className={styles.texts}>
+        {texts.map((text, index) => (
+          <PopupText
+            key={text._id}
+            text={text}
+            isPrivate={isPrivate}
+            isOpen={text._id === openId}
+            onToggle={single ? undefined : () => setOpenId(text._id === openId ? undefined : text._id)}
+            onDismiss={() => dismiss(index, text)}
+            onOpen={() => open(text)}
+          />
+        ))}
+      </ul>
+    </>
+  )
+}

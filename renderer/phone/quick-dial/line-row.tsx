@@ -1,0 +1,34 @@
+import { useTranslation } from 'react-i18next'
+import { usePresence } from '@/telephony/phone/use-presence'
+import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
+import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
+import { useStartCall } from '../out-of-call/use-start-call'
+import { CallActions } from './call-actions'
+import { PresenceMark } from './presence-mark'
+import { QuickDialRow } from './quick-dial-row'
+
+export interface TrackedLine {
+  id: number
+  name: string
+  number?: string
+  uuid?: string
+}
+
+/** A colleague, and whether they can take a call now. */
+export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: TrackedLine }) {
+  const { t } = useTranslation()
+  const presence = usePresence(uuid)
+  const startCall = useStartCall()
+  const name = givenName || number
+  const status = getPresenceLabel(t, presence, PresenceTargetKind.Extension)
+  return (
+    <QuickDialRow
+      mark={<PresenceMark presence={presence} />}
+      badge={<ExtensionBadge size="sm" variant={ExtensionBadgeVariant.LightGray} extension={number} />}
+      name={name}
+      detail={status}
+    >
+      <CallActions {...{ name, status }} transferTarget={number} onCall={() => startCall(number)} />
+    </QuickDialRow>
+  )
+}

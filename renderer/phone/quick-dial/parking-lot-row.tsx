@@ -1,0 +1,51 @@
+import { Phone, SquareParking } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { usePresence } from '@/telephony/phone/use-presence'
+import { PARK_TARGET_PREFIX, PresenceState } from '@/telephony/sip/presence'
+import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
+import { useStartCall } from '../out-of-call/use-start-call'
+import { PresenceMark } from './presence-mark'
+import { QuickDialRow, RowAction } from './quick-dial-row'
+import { useCallAtHand } from './use-call-at-hand'
+
+export interface TrackedLot {
+  id: number
+  label: string
+  targetNumber: string
+}
+
+/** Leaves a call there, or fetches the one that waits. */
+export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLot }) {
+  const { t } = useTranslation()
+  const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
+  const { hasCall, park } = useCallAtHand()
+  const startCall = useStartCall()
+  const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
+  const names = { name: label, status }
+  return (
+    <QuickDialRow mark={<PresenceMark presence={presence} />} name={label} detail={status}>
+      {presence === PresenceState.Unavailable ? (
+        <RowAction
+          icon={Phone}
+          tooltip={t('quickDialListItem.tooltip.pickUpCall')}
+          ariaLabel={t('quickDialListItem.ariaLabel.pickUpCall', names)}
+          onClick={() => startCall(targetNumber)}
+        />
+      ) : hasCall ? (
+        <RowAction
+          icon={SquareParking}
+          tooltip={t('quickDialListItem.tooltip.parkCall')}
+          ariaLabel={t('quickDialListItem.ariaLabel.parkCall', names)}
+          onClick={() => park(targetNumber)}
+        />
+      ) : (
+        <RowAction
+          icon={Phone}
+          tooltip={t('quickDialListItem.tooltip.startCall')}
+          ariaLabel={t('quickDialListItem.ariaLabel.startCallWithStatus', names)}
+          onClick={() => startCall(targetNumber)}
+        />
+      )}
+    </QuickDialRow>
+  )
+}

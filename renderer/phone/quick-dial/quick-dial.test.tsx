@@ -1,0 +1,118 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { MemoryRouter, useLocation } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { Logger } from '@/core/logging/logger'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { createPbxMutators } from '@/core/settings/pbx-settings'
+import { updateSpeedDial } from '@/core/settings/speed-dials'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { presencesAtom } from '@/telephony/phone/presence-keeper'
+import { rememberRecentCall } from '@/telephony/recent-calls/recent-calls'
+import { PresenceState } from '@/telephony/sip/presence'
+import { clearCalls, playCalls } from '../play-calls'
+import { QuickDial } from './quick-dial'
+
+const PBX = 7
+const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue()
+const unparkCall = vi.spyOn(phoneActions, 'unparkCall').mockResolvedValue()
+const parkCall = vi.spyOn(phoneActions, 'parkCall').mockResolvedValue(true)
+const transferCall = vi.spyOn(phoneActions, 'transferCall').mockResolvedValue(true)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
+  // The list draws only the rows for which it has room.
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockImplementation(function (this: HTMLElement) {
+    return this.hasAttribute('data-scrolling-list') ? 1_000 : 60
+  })
+  getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id: 1 } })
+})
+afterEach(() => {
+  act(clearCalls)
+  getDefaultStore().set(presencesAtom, new Map())
+  getDefaultStore().set(userSessionDataAtom, {})
+  queryClient.clear()
+})
+
+const Address = () => <output>{useLocation().pathname}</output>
+const show = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <MemoryRouter>
+        <QuickDial />
+        <Address />
+      </MemoryRouter>
+    </QueryClientProvider>,
+  )
+const rows = () => screen.getAllByRole('listitem').map(row => row.textContent)
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const setPresence = (target: string, presence: PresenceState) =>
+  act(() => getDefaultStore().set(presencesAtom, new Map([[target, presence]])))
+
+it('says what each group is for while it is empty, and leads to the settings', async () => {
+  for (const id of [1, 2]) createPbxMutators(PBX).removeParkingLot(id)
+  show()
+  expect(rows()).toEqual([
+    'Parking Spots',
+    expect.stringMatching(/^To show parking spots here/),
+    'Line Extensions',
+    expect.stringMatching(/^Add any line extension/),
+    'Speed Dial',
+    expect.stringMatching(/^Store numbers/),
+  ])
+  await press('Phone settings: Line Extensions')
+  expect(screen.getByRole('status').textContent).toBe('/settings/phone')
+})
+
+it('offers for each what fits the moment', async () => {
+  createPbxMutators(PBX).removeParkingLot(2)
+  createPbxMutators(PBX).addTrackedExtension({ id: 3, name: 'Mia', number: '1003', uuid: 'mia' })
+  updateSpeedDial('Laboratory', '(202) 555-0188')
+  show()
+  await press('Start call: Mia, Unknown')
+  expect(startCall).toHaveBeenLastCalledWith('1003', undefined)
+  await press('Start call: Laboratory')
+  expect(startCall).toHaveBeenLastCalledWith('2025550188', undefined)
+  setPresence('park+5901', PresenceState.Unavailable)
+  await press('Pick up call: Parking 1, Occupied')
+  expect(unparkCall).toHaveBeenLastCalledWith('5901')
+
+  act(() => playCalls({ a: {} }))
+  screen.getByRole('button', { name: 'Pick up call: Parking 1, Occupied' })
+  setPresence('park+5901', PresenceState.Available)
+  await press('Park call: Parking 1, Available')
+  expect(parkCall).toHaveBeenLastCalledWith('a', '5901')
+  await press('Transfer call: Mia, Unknown')
+  expect(transferCall).toHaveBeenLastCalledWith('a', '1003')
+  expect(screen.queryByRole('button', { name: 'Transfer call: Laboratory' })).toBeNull()
+  await press('Start a new call: Laboratory')
+  expect(startCall).toHaveBeenCalledTimes(3)
+  act(() => playCalls({ a: {}, b: {} }))
+  await press('Start a new call: Laboratory')
+  expect(startCall).toHaveBeenCalledTimes(3)
+})
+
+it('lists whom the user has called, by name where it is known', async () => {
+  show()
+  await press('Recently Dialed')
+  screen.getByText('No Recently Dialed Numbers')
+  const sita = {
+    contact: { id: 5, name: 'Sita Rai' },
+    contactNumber: { number: '2025550147', label: 'home' },
+  }
+  act(() => {
+    rememberRecentCall(PBX, '2025550188', () => undefined)
+    rememberRecentCall(PBX, '1003', () => 'Mia')
+    rememberRecentCall(PBX, sita, () => undefined)
+  })
+  expect(rows()).toEqual(['Sita RaiHome: (202) 555-0147', '1003Mia', '(202) 555-0188'])
+  await press('Start call: Sita Rai')
+  expect(startCall).toHaveBeenLastCalledWith(
+    expect.objectContaining({ contact: expect.objectContaining({ id: 5 }) }),
+    undefined,
+  )
+})

@@ -1,0 +1,27 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { WebPhoneTabButton } from '../in-call/web-phone-tab-button'
+import { Favorites } from './favorites'
+import styles from './quick-dial.module.css'
+import { RecentlyDialed } from './recently-dialed'
+
+/** Whom the user calls most, one click away, also during a call. */
+export function QuickDial() {
+  const { t } = useTranslation()
+  const [tab, setTab] = useState<'favorites' | 'recentlyDialed'>('favorites')
+  return (
+    <>
+      <div className={styles.tabs}>
+        {(['favorites', 'recentlyDialed'] as const).map(name => (
+          <WebPhoneTabButton
+            key={name}
+            isActive={tab === name}
+            text={t(`quickDialView.tab.${name}`)}
+            onClick={() => setTab(name)}
+          />
+        ))}
+      </div>
+      {tab === 'favorites' ? <Favorites /> : <RecentlyDialed />}
+    </>
+  )
+}

@@ -1,0 +1,64 @@
+import { Phone } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { capitalizeText } from '@/core/formats/text'
+import { useUserSession } from '@/core/session/use-user-state'
+import type { RecentContact } from '@/telephony/recent-calls/recent-calls'
+import { useRecentContacts } from '@/telephony/recent-calls/use-recent-calls'
+import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { useStartCall } from '../out-of-call/use-start-call'
+import { CallActions } from './call-actions'
+import styles from './quick-dial.module.css'
+import { QuickDialRow } from './quick-dial-row'
+
+/** Whom the user has called last on this PBX. */
+export function RecentlyDialed() {
+  const { t } = useTranslation()
+  const contacts = useRecentContacts(useUserSession(session => session.pbxId))
+  if (contacts.length === 0) {
+    return (
+      <EmptyState
+        icon={<Phone strokeWidth={1} aria-hidden />}
+        title={t('quickDialListItem.empty.recentlyDialedPrimary')}
+        description={t('quickDialListItem.empty.recentlyDialedSecondary')}
+      />
+    )
+  }
+  return (
+    <ScrollingList
+      className={styles.list}
+      itemData={contacts}
+      getItemKey={({ id, defaultNumber }) => `${id} ${defaultNumber.number}`}
+      onBuildItemContent={buildRow}
+      itemSpacing="0.25rem"
+      showLoaderFooter={false}
+    />
+  )
+}
+
+function buildRow(_index: number, contact: RecentContact) {
+  return <RecentRow contact={contact} />
+}
+
+function RecentRow({ contact }: { contact: RecentContact }) {
+  const startCall = useStartCall()
+  const { defaultNumber: contactNumber } = contact
+  const { number, label, isExtension } = contactNumber
+  const shownNumber = formatPhoneNumber(number)
+  const name = contact.name || shownNumber
+  return (
+    <QuickDialRow
+      name={name}
+      badge={
+        isExtension && (
+          <ExtensionBadge size="sm" variant={ExtensionBadgeVariant.LightGray} extension={number} />
+        )
+      }
+      detail={!isExtension && contact.name && `${capitalizeText(label)}: ${shownNumber}`}
+    >
+      <CallActions name={name} transferTarget={number} onCall={() => startCall({ contact, contactNumber })} />
+    </QuickDialRow>
+  )
+}

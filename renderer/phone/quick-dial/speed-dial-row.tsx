@@ -1,0 +1,20 @@
+import { useStartCall } from '../out-of-call/use-start-call'
+import { CallActions } from './call-actions'
+import { QuickDialRow } from './quick-dial-row'
+
+export interface SpeedDial {
+  id: number
+  label: string
+  /** As it was typed. */
+  number: string
+}
+
+export function SpeedDialRow({ speedDial: { label, number } }: { speedDial: SpeedDial }) {
+  const startCall = useStartCall()
+  const name = label || number
+  return (
+    <QuickDialRow name={name} detail={label && number}>
+      <CallActions name={name} onCall={() => startCall(number)} />
+    </QuickDialRow>
+  )
+}

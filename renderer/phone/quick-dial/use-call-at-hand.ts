@@ -1,0 +1,21 @@
+// What a row can do with the call that the user is in.
+import { getDefaultStore } from 'jotai'
+import { useAtomSlice } from '@/core/storage/atom-slice'
+import { activeCallAtom, callListAtom } from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+
+export function useCallAtHand() {
+  return {
+    hasCall: useAtomSlice(activeCallAtom, Boolean),
+    /** Nobody else can be called. */
+    isFull: useAtomSlice(callListAtom, isAtMaxCallLimit),
+    park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),
+    transfer: (target: string) => withActiveCall(callUuid => phoneActions.transferCall(callUuid, target)),
+  }
+}
+
+function withActiveCall(act: (callUuid: string) => unknown): void {
+  const call = getDefaultStore().get(activeCallAtom)
+  if (call) act(call.callUuid)
+}

@@ -1,0 +1,104 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
+import type { AnswerRateSegment } from '@/core/service/reporting'
+import { type Bucket, groupIntoDays } from '../answer-days'
+import { AXIS_TEXT } from '../chart/axis-text'
+import { Bubble } from '../chart/bubble'
+import styles from '../chart/chart.module.css'
+import type { ReportPeriod } from '../report/period'
+import { ReportHeading } from '../report/report-heading'
+import { listHours, toAnswerRate } from './answers'
+
+const HEIGHT = 350
+const MOST_LABELS = 10
+
+interface AnswerChartProps {
+  segments: readonly AnswerRateSegment[]
+  period: ReportPeriod
+  timeZone: string
+}
+
+/** Two bars for each hour or day: the calls that were answered, and those that were not. */
+export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
+  const { t, i18n } = useTranslation()
+  const { start, unit } = period
+  const buckets = useMemo(
+    () => (unit === 'hour' ? listHours(segments, start) : groupIntoDays(segments, timeZone)),
+    [segments, start, unit, timeZone],
+  )
+  const { formatLabel, formatHeading } = useMemo(
+    () => createFormatters(unit, timeZone, i18n.language),
+    [unit, timeZone, i18n.language],
+  )
+  const title = t('inboundAnswerRate.rechartTitle', { groupByTitle: unit === 'hour' ? 'Hour' : 'Day' })
+  return (
+    <figure aria-label={title} className={styles.chart}>
+      <ReportHeading title={title} />
+      <BarChart
+        responsive
+        style={{ width: '100%', height: HEIGHT }}
+        margin={{ top: 10, right: 0, bottom: 0, left: 0 }}
+        data={buckets}
+        barGap={0}
+        barCategoryGap="10%"
+      >
+        <XAxis
+          dataKey="at"
+          tick={AXIS_TEXT}
+          tickFormatter={formatLabel}
+          interval={Math.ceil(buckets.length / MOST_LABELS) - 1}
+        />
+        <YAxis
+          allowDecimals={false}
+          tick={AXIS_TEXT}
+          tickFormatter={(count: number) => count.toLocaleString()}
+        />
+        <Tooltip
+          isAnimationActive={false}
+          content={({ active, payload }) => {
+            const bucket: Bucket | undefined = payload[0]?.payload
+            if (!active || !bucket) return null
+            return (
+              <Bubble>
+                <strong>{formatHeading(bucket.at)}</strong>
+                <p data-tone="answered">
+                  {t('inboundAnswerRate.metrics.answered')}: {bucket.answered.toLocaleString()}
+                </p>
+                <p data-tone="missed">
+                  {t('inboundAnswerRate.metrics.missed')}: {bucket.missed.toLocaleString()}
+                </p>
+                <hr />
+                <p>
+                  {t('rechartsBarChart.tooltip.answerRate')} {toAnswerRate(bucket)}%
+                </p>
+              </Bubble>
+            )
+          }}
+        />
+        <Bar dataKey="answered" fill="var(--blue-solid)" {...BAR} />
+        <Bar dataKey="missed" fill="var(--red-solid)" {...BAR} />
+      </BarChart>
+    </figure>
+  )
+}
+
+/** Where there is no room for 24 pixels they are narrower. */
+const BAR = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: false }
+
+function createFormatters(unit: 'hour' | 'day', timeZone: string, language: string) {
+  const create = (options: Intl.DateTimeFormatOptions) => {
+    const { format } = new Intl.DateTimeFormat(language, { timeZone, ...options })
+    return (at: number) => format(at)
+  }
+  if (unit === 'hour') {
+    const formatTime = create({ hour: '2-digit', minute: '2-digit' })
+    return { formatLabel: formatTime, formatHeading: formatTime }
+  }
+  const formatDate = create({ month: '2-digit', day: '2-digit', year: 'numeric' })
+  const formatWeekday = create({ weekday: 'long' })
+  return {
+    formatLabel: create({ month: 'numeric', day: 'numeric', year: '2-digit' }),
+    formatHeading: (at: number) => `${formatDate(at)} - ${formatWeekday(at)}`,
+  }
+}

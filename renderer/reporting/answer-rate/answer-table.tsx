@@ -1,0 +1,69 @@
+import { useQuery } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { AnswerRateSegment } from '@/core/service/reporting'
+import { useApi } from '@/core/session/use-api'
+import { Loaded } from '@/ui/placeholder/loaded'
+import type { ReportPeriod } from '../report/period'
+import { reportQuery } from '../report/report-query'
+import { ReportTable } from '../report/report-table'
+import { ShareBar } from '../report/share-bar'
+import styles from './answer-table.module.css'
+import { listNumbers, toAnswerRate } from './answers'
+
+interface AnswerTableProps {
+  pbxId: number
+  period: ReportPeriod
+  chosen: readonly string[]
+}
+
+/** The same calls by the number that was called; asked for only while it is shown. */
+export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
+  const { t } = useTranslation()
+  const { reporting } = useApi()
+  const numbers = useQuery({
+    ...reportQuery(
+      'answer-rate',
+      period,
+      { pbx: pbxId, phone_number: chosen, group_by: 'phone_number' as const },
+      reporting.getAnswerRate,
+    ),
+    select: useCallback((segments: AnswerRateSegment[]) => listNumbers(segments, chosen), [chosen]),
+  })
+  return (
+    <Loaded query={numbers} errorTitle={t('inboundAnswerRate.table.errorLoading')}>
+      {rows =>
+        rows.length === 0 ? (
+          <p role="status">{t('inboundAnswerRate.table.noData')}</p>
+        ) : (
+          <ReportTable
+            label={t('inboundAnswerRate.header')}
+            rows={rows}
+            getKey={row => row.number}
+            columns={[
+              { title: t('inboundAnswerRate.table.columns.number'), draw: row => row.number },
+              {
+                title: t('inboundAnswerRate.table.columns.answerRate'),
+                draw: row => (
+                  <ShareBar tone="green" text={`${toAnswerRate(row)}%`} percent={toAnswerRate(row)} />
+                ),
+              },
+              {
+                title: t('inboundAnswerRate.table.columns.answered'),
+                draw: row => <span className={styles.answered}>{row.answered.toLocaleString()}</span>,
+              },
+              {
+                title: t('inboundAnswerRate.table.columns.missed'),
+                draw: row => <span className={styles.missed}>{row.missed.toLocaleString()}</span>,
+              },
+              {
+                title: t('inboundAnswerRate.table.columns.total'),
+                draw: row => (row.answered + row.missed).toLocaleString(),
+              },
+            ]}
+          />
+        )
+      }
+    </Loaded>
+  )
+}

@@ -1,0 +1,70 @@
+// What the report makes of the hours that the service has counted.
+import type { AnswerRateSegment } from '@/core/service/reporting'
+import { appI18n } from '@/core/texts/app-i18n'
+import { type Answers, addAnswers, type Bucket, readAnswers, readStart } from '../answer-days'
+import type { CsvTable } from '../export/csv-file'
+import type { ReportPeriod } from '../report/period'
+
+interface NumberAnswers extends Answers {
+  number: string
+}
+
+export function sumAnswers(segments: readonly AnswerRateSegment[]): Answers {
+  return segments.map(readAnswers).reduce(addAnswers, { answered: 0, missed: 0 })
+}
+
+/** In whole percent; 0 without any call. */
+export function toAnswerRate({ answered, missed }: Answers): number {
+  const total = answered + missed
+  return total && Math.round((answered / total) * 100)
+}
+
+export function listHours(segments: readonly AnswerRateSegment[], periodStart: string): Bucket[] {
+  return segments
+    .map(segment => ({ at: readStart(segment) || Date.parse(periodStart), ...readAnswers(segment) }))
+    .sort((one, other) => one.at - other.at)
+}
+
+/** Those with most calls first. Chosen ones are listed without any call too. */
+export function listNumbers(
+  segments: readonly AnswerRateSegment[],
+  chosen: readonly string[],
+): NumberAnswers[] {
+  const called = new Set(segments.map(({ phoneNumber }) => phoneNumber))
+  const silent = chosen.filter(number => !called.has(number))
+  return [
+    ...segments.map(segment => ({
+      number: segment.phoneNumber || appI18n.t('inboundAnswerRate.table.unknown'),
+      ...readAnswers(segment),
+    })),
+    ...silent.map(number => ({ number, answered: 0, missed: 0 })),
+  ].sort((one, other) => other.answered + other.missed - one.answered - one.missed)
+}
+
+export function toAnswerTable(
+  segments: readonly AnswerRateSegment[],
+  period: ReportPeriod,
+  timeZone: string,
+): CsvTable {
+  const { t } = appI18n
+  // 2026-03-01 09:00:00
+  const clock = new Intl.DateTimeFormat('sv', { timeZone, dateStyle: 'short', timeStyle: 'medium' })
+  const formatTime = (instant: string) => clock.format(Date.parse(instant))
+  return {
+    name: 'inbound_answer_rate',
+    headers: [
+      t('dashboards.csvExport.headers.inboundAnswerRate.startDateTime'),
+      t('dashboards.csvExport.headers.inboundAnswerRate.endDateTime'),
+      t('dashboards.csvExport.headers.inboundAnswerRate.answeredCalls'),
+      t('dashboards.csvExport.headers.inboundAnswerRate.missedCalls'),
+      t('dashboards.csvExport.headers.inboundAnswerRate.totalCalls'),
+      t('dashboards.csvExport.headers.inboundAnswerRate.answerRatePercent'),
+    ],
+    rows: segments.map(segment => {
+      const { start = period.start, end = period.end } = segment.dateRange
+      const answers = readAnswers(segment)
+      const { answered, missed } = answers
+      return [formatTime(start), formatTime(end), answered, missed, answered + missed, toAnswerRate(answers)]
+    }),
+  }
+}

@@ -1,0 +1,133 @@
+// A bar for each row, one below the other. A chart of a thousand bars would be drawn anew for each that is added, so
+// they are drawn in batches, which stand together as one.
+import { memo, type ReactNode } from 'react'
+import { Bar, BarChart, CartesianGrid, Tooltip, XAxis, YAxis, type YAxisTickContentProps } from 'recharts'
+import { useIsNarrow } from '@/core/page/window-size'
+import { AXIS_TEXT } from './axis-text'
+import { Bubble } from './bubble'
+import styles from './chart.module.css'
+
+const ROW_HEIGHT = 50
+const AXIS_HEIGHT = 30
+const TOP = 10
+const ROOM_FOR_VALUES = 60
+const LEAST_SCALE = 10
+const NARROW_LABEL = 120
+
+const COLORS = ['blue', 'orange', 'pink', 'green', 'purple']
+
+interface ChartRow {
+  key: string
+  label: string
+  value: number
+  /** What a bubble says of it. */
+  details: ReactNode
+}
+
+interface RowChartProps {
+  /** Names it to those who cannot see it. */
+  label: string
+  /** The same list as long as it has the same rows. */
+  rows: readonly ChartRow[]
+  /** How many of them are drawn. */
+  shownCount: number
+  batchSize: number
+  labelWidth: number
+}
+
+export function RowChart({ label, rows, shownCount, batchSize, labelWidth }: RowChartProps) {
+  const isNarrow = useIsNarrow()
+  const scale = Math.max(LEAST_SCALE, ...rows.slice(0, shownCount).map(({ value }) => value))
+  const starts = Array.from({ length: Math.ceil(shownCount / batchSize) }, (_, batch) => batch * batchSize)
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a group of drawings, not of fields
+    <div role="group" aria-label={label} className={styles.chart}>
+      {starts.map(start => (
+        <Batch
+          key={start}
+          {...{ rows, start, scale, isNarrow }}
+          labelWidth={isNarrow ? NARROW_LABEL : labelWidth}
+          end={Math.min(start + batchSize, shownCount)}
+          isLast={start + batchSize >= shownCount}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface BatchProps extends Pick<RowChartProps, 'rows' | 'labelWidth'> {
+  start: number
+  end: number
+  scale: number
+  isNarrow: boolean
+  /** The axis with the values stands below the last one. */
+  isLast: boolean
+}
+
+const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, labelWidth }: BatchProps) {
+  const bars = rows.slice(start, end).map((row, index) => ({
+    ...row,
+    fill: `var(--${COLORS[(start + index) % COLORS.length]}-400)`,
+  }))
+  const isFirst = start === 0
+  const drawLabel = ({ index, y }: YAxisTickContentProps) => (
+    <foreignObject x={0} y={Number(y) - ROW_HEIGHT / 2} width={labelWidth - 8} height={ROW_HEIGHT}>
+      <div className={styles.rowLabel} title={bars[index]?.label}>
+        {bars[index]?.label}
+      </div>
+    </foreignObject>
+  )
+  return (
+    <BarChart
+      responsive
+      layout="vertical"
+      style={{
+        width: '100%',
+        height: bars.length * ROW_HEIGHT + AXIS_HEIGHT + (isFirst ? TOP : 0),
+        marginTop: isFirst ? 0 : -AXIS_HEIGHT,
+      }}
+      margin={{ top: isFirst ? TOP : 0, right: ROOM_FOR_VALUES, bottom: 0, left: 0 }}
+      data={bars}
+    >
+      <CartesianGrid horizontal={false} />
+      <XAxis
+        type="number"
+        domain={[0, scale]}
+        allowDecimals={false}
+        interval="preserveStartEnd"
+        height={AXIS_HEIGHT}
+        // Every batch has the same lines, and the last one their values.
+        tick={AXIS_TEXT}
+        tickFormatter={(value: number) => (isLast ? value.toLocaleString() : '')}
+        axisLine={isLast}
+        tickLine={isLast}
+      />
+      <YAxis
+        type="category"
+        dataKey="key"
+        width={labelWidth}
+        interval={0}
+        tick={drawLabel}
+        tickLine={false}
+        axisLine={false}
+      />
+      <Tooltip
+        isAnimationActive={false}
+        // It is wider than the bars would be.
+        {...(isNarrow && { position: { x: 0 } })}
+        content={({ active, payload }) => active && <Bubble>{payload[0]?.payload.details}</Bubble>}
+      />
+      <Bar
+        dataKey="value"
+        barSize={38}
+        radius={[0, 4, 4, 0]}
+        isAnimationActive={false}
+        label={{
+          position: 'right',
+          fill: 'var(--fg-default)',
+          formatter: value => Number(value).toLocaleString(),
+        }}
+      />
+    </BarChart>
+  )
+})

@@ -1,0 +1,49 @@
+import { Download } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Logger } from '@/core/logging/logger'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
+import { CsvRefusal, type CsvTable, saveCsv } from './csv-file'
+
+const EXPORTED_MS = 5_000
+
+const logger = new Logger('Reports')
+
+/** Without a table there is nothing to export. */
+export function ExportCsvButton({ readTable }: { readTable: (() => CsvTable) | undefined }) {
+  const { t } = useTranslation()
+  const [isExported, setIsExported] = useState(false)
+  useEffect(() => {
+    if (!isExported) return
+    const timer = setTimeout(() => setIsExported(false), EXPORTED_MS)
+    return () => clearTimeout(timer)
+  }, [isExported])
+
+  const save = () => {
+    if (!readTable) return
+    try {
+      saveCsv(readTable())
+      setIsExported(true)
+      showSuccessToast({ message: t('dashboards.csvExport.success') })
+    } catch (error) {
+      const isRefused = error instanceof CsvRefusal
+      if (!isRefused) logger.error('CSV export error:', error)
+      showErrorToast({
+        message: t('dashboards.csvExport.failed'),
+        description: isRefused ? error.message : undefined,
+      })
+    }
+  }
+  return (
+    <ReportingButton
+      variant={ButtonVariant.Default_200}
+      leftIcon={Download}
+      aria-label={t('dashboards.csvExport.buttonLabel')}
+      disabled={!readTable || isExported}
+      onClick={save}
+    >
+      {t(isExported ? 'dashboards.csvExport.exported' : 'dashboards.csvExport.buttonLabel')}
+    </ReportingButton>
+  )
+}

@@ -1,0 +1,63 @@
+import { ChevronDown } from 'lucide-react'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { CallDirection } from '@/core/formats/call-records'
+import { ButtonVariant } from '@/ui/button/vantri-button'
+import { ReportingDropdownButton } from '@/ui/menu/menu-button'
+import { MenuPlacement } from '@/ui/menu/popup'
+import { ChoiceFilter } from '../filters/choice-filter'
+import { FilterField } from '../filters/filter-field'
+
+const DIRECTIONS = ['all', CallDirection.Inbound, CallDirection.Outbound] as const
+export type ReportedDirection = (typeof DIRECTIONS)[number]
+
+interface ExtensionFiltersProps {
+  direction: ReportedDirection
+  onDirectionChange: (direction: ReportedDirection) => void
+  /** Those that had calls. */
+  extensions: readonly string[]
+  getLabel: (extension: string) => string
+  chosen: readonly string[]
+  onChange: (extensions: string[]) => void
+}
+
+export function ExtensionFilters({
+  direction,
+  onDirectionChange,
+  extensions,
+  getLabel,
+  chosen,
+  onChange,
+}: ExtensionFiltersProps) {
+  const { t } = useTranslation()
+  const choices = useMemo(
+    () =>
+      extensions
+        .map(value => ({ value, label: getLabel(value) }))
+        .sort((one, other) => one.label.localeCompare(other.label)),
+    [extensions, getLabel],
+  )
+  return (
+    <>
+      <FilterField label={t('extensionComparisonFilters.directionLabel')}>
+        <ReportingDropdownButton
+          variant={ButtonVariant.Default_200}
+          rightIcon={ChevronDown}
+          items={DIRECTIONS.map(value => {
+            const label = t(`extensionComparisonFilters.direction.${value}`)
+            return { value, content: label, buttonLabel: label }
+          })}
+          selectedIndex={DIRECTIONS.indexOf(direction)}
+          onSelect={onDirectionChange}
+          menuOptions={{ width: '12.5rem', placement: MenuPlacement.BottomLeft }}
+        />
+      </FilterField>
+      <ChoiceFilter
+        label={t('extensionComparisonFilters.extensionsLabel')}
+        placeholder={t('extensionMultiDropdown.allExtensions')}
+        summarize={count => t('extensionPills.extensionsSelected', { count })}
+        {...{ choices, chosen, getLabel, onChange }}
+      />
+    </>
+  )
+}

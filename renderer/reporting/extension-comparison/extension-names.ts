@@ -1,0 +1,39 @@
+import { queryOptions } from '@tanstack/react-query'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { Extension } from '@/core/service/extensions'
+import type { Page } from '@/core/service/paging'
+import { getApiFamilies } from '@/core/session/use-api'
+import { appI18n } from '@/core/texts/app-i18n'
+
+const MOST_AT_ONCE = 1000
+const FRESH_MS = 5 * 60_000
+
+/** The extensions of a PBX, of every kind; of a very big one only the first. */
+export function extensionNamesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: ['reporting', 'extension-names', pbxId],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
+      return takeAnswer(await getApiFamilies().extensions.getExtensions(query, { signal }))
+    },
+    staleTime: FRESH_MS,
+    retry: false,
+  })
+}
+
+/** How an extension is told by its number. */
+export function createExtensionLabels(extensions: Page<Extension> | undefined) {
+  const names = new Map(extensions?.results.map(({ number, name }) => [String(number), name]))
+  const isWhole = extensions !== undefined && extensions.results.length >= extensions.count
+  const retired = appI18n.t('extensionComparison.retired')
+  const getLabel = (number: string) => {
+    const name = names.get(number)
+    return name ? `${name} (${number})` : number
+  }
+  return {
+    getLabel,
+    /** The same, but for one that has gone since its calls, as far as that is known. */
+    getReportLabel: (number: string) =>
+      isWhole && !names.has(number) ? `${number} (${retired})` : getLabel(number),
+  }
+}

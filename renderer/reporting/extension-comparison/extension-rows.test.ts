@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import type { Extension } from '@/core/service/extensions'
+import { createExtensionLabels } from './extension-names'
+import { compareExtensions, sumExtensions } from './extension-rows'
+
+const extension = (number: string, name: string): Extension => ({
+  id: Number(number),
+  uuid: number,
+  type: 'ExtensionLine',
+  number,
+  name,
+})
+const results = [extension('101', 'Front Desk'), extension('110', 'Back Office'), extension('111', '')]
+const page = { count: 3, next: null, previous: null, results }
+
+it.each([
+  ['all extensions are known', page, '250 (Retired)'],
+  ['there are more than were loaded', { ...page, count: 1200 }, '250'],
+  ['the names could not be loaded', undefined, '250'],
+])('calls an extension retired only when it has gone: %s', (_case, known, label) => {
+  expect(createExtensionLabels(known).getReportLabel('250')).toBe(label)
+})
+
+it('sorts by label, and takes the first of the best', () => {
+  const counts = { calls: 40, seconds: 89 }
+  const rows = compareExtensions(
+    ['101', '111', '110'].map(extension => ({ extension, counts })),
+    createExtensionLabels(page).getReportLabel,
+  )
+  expect(rows.map(({ label }) => label)).toEqual(['111', 'Back Office (110)', 'Front Desk (101)'])
+  // Each row has one minute.
+  expect(sumExtensions(rows)).toMatchObject({ calls: 120, minutes: 4, top: { label: '111' } })
+  expect(sumExtensions([]).top).toBeUndefined()
+})

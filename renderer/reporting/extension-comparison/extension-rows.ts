@@ -1,0 +1,62 @@
+import type { ExtensionSegment } from '@/core/service/reporting'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { CsvTable } from '../export/csv-file'
+
+export interface ExtensionRow {
+  extension: string
+  label: string
+  calls: number
+  seconds: number
+  minutes: number
+  averageSeconds: number
+}
+
+interface ExtensionTotals {
+  calls: number
+  /** Of all seconds: the rounded minutes of the rows may add up to less. */
+  minutes: number
+  /** The first of those with most calls. */
+  top: ExtensionRow | undefined
+}
+
+const collator = new Intl.Collator()
+
+export function compareExtensions(
+  segments: readonly ExtensionSegment[],
+  getLabel: (extension: string) => string,
+): ExtensionRow[] {
+  return segments
+    .map(({ extension, counts: { calls = 0, seconds = 0 } }) => ({
+      extension,
+      label: getLabel(extension),
+      calls,
+      seconds,
+      minutes: Math.round(seconds / 60),
+      averageSeconds: calls && Math.round(seconds / calls),
+    }))
+    .sort((one, other) => collator.compare(one.label, other.label))
+}
+
+export function sumExtensions(rows: readonly ExtensionRow[]): ExtensionTotals {
+  const most = Math.max(...rows.map(({ calls }) => calls))
+  return {
+    calls: rows.reduce((sum, { calls }) => sum + calls, 0),
+    minutes: Math.round(rows.reduce((sum, { seconds }) => sum + seconds, 0) / 60),
+    top: rows.find(({ calls }) => calls === most && calls > 0),
+  }
+}
+
+export function toExtensionTable(rows: readonly ExtensionRow[]): CsvTable {
+  const { t } = appI18n
+  return {
+    name: 'extension_comparison',
+    headers: [
+      t('dashboards.csvExport.headers.extensionComparison.extension'),
+      t('dashboards.csvExport.headers.extensionComparison.totalCalls'),
+      t('dashboards.csvExport.headers.extensionComparison.totalMinutes'),
+      t('dashboards.csvExport.headers.extensionComparison.totalDurationSeconds'),
+      t('dashboards.csvExport.headers.extensionComparison.averageDurationSeconds'),
+    ],
+    rows: rows.map(row => [row.label, row.calls, row.minutes, row.seconds, row.averageSeconds]),
+  }
+}

@@ -1,0 +1,117 @@
+import { type ReactNode, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { RowChart } from '../chart/row-chart'
+import { ReportTable } from '../report/report-table'
+import { ShareBar } from '../report/share-bar'
+import { formatShortDuration } from '../report/short-duration'
+import { type ExtensionRow, sumExtensions } from './extension-rows'
+import styles from './extension-views.module.css'
+
+const BATCH_SIZE = 25
+const LABEL_WIDTH = 220
+
+interface ExtensionChartsProps {
+  rows: readonly ExtensionRow[]
+  shownCount: number
+  showMore: ReactNode
+}
+
+export function ExtensionCharts({ rows, shownCount, showMore }: ExtensionChartsProps) {
+  const { t } = useTranslation()
+  const bars = useMemo(() => {
+    const totalCalls = (row: ExtensionRow) => (
+      <p>
+        {t('extensionComparisonChart.totalCalls')}: {row.calls.toLocaleString()}
+      </p>
+    )
+    const toBar = (row: ExtensionRow, value: number, details: ReactNode) => ({
+      key: row.extension,
+      label: row.label,
+      value,
+      details: (
+        <>
+          <strong>{row.label}</strong>
+          {details}
+        </>
+      ),
+    })
+    return {
+      calls: rows.map(row =>
+        toBar(
+          row,
+          row.calls,
+          <>
+            {totalCalls(row)}
+            <p>
+              {t('extensionComparisonChart.avgDuration')}: {formatShortDuration(row.averageSeconds)}
+            </p>
+          </>,
+        ),
+      ),
+      minutes: rows.map(row =>
+        toBar(
+          row,
+          row.minutes,
+          <>
+            <p>
+              {t('extensionComparisonChart.totalMinutes')}: {row.minutes.toLocaleString()}
+            </p>
+            {totalCalls(row)}
+          </>,
+        ),
+      ),
+    }
+  }, [rows, t])
+  const titles = {
+    calls: t('extensionComparisonChart.totalCallsTitle'),
+    minutes: t('extensionComparisonChart.totalMinutesTitle'),
+  }
+  return (['calls', 'minutes'] as const).map(figure => (
+    <section key={figure} className={styles.chart}>
+      <h4>{titles[figure]}</h4>
+      <RowChart
+        label={titles[figure]}
+        rows={bars[figure]}
+        batchSize={BATCH_SIZE}
+        labelWidth={LABEL_WIDTH}
+        shownCount={shownCount}
+      />
+      {showMore}
+    </section>
+  ))
+}
+
+interface ExtensionTableProps {
+  rows: readonly ExtensionRow[]
+  shownCount: number
+}
+
+/** The shares are those of all extensions, shown or not. */
+export function ExtensionTable({ rows, shownCount }: ExtensionTableProps) {
+  const { t } = useTranslation()
+  const totals = useMemo(() => sumExtensions(rows), [rows])
+  const drawShare = (part: number, total: number) => {
+    const percent = total && (part / total) * 100
+    return <ShareBar tone="brand" percent={percent} text={`${percent.toFixed(1)}%`} />
+  }
+  return (
+    <ReportTable
+      label={t('extensionComparisonDashboard.chartTitle')}
+      rows={rows.slice(0, shownCount)}
+      getKey={row => row.extension}
+      columns={[
+        { title: t('extensionComparisonTable.columns.extension'), draw: row => row.label },
+        { title: t('extensionComparisonTable.columns.calls'), draw: row => row.calls.toLocaleString() },
+        {
+          title: t('extensionComparisonTable.columns.percentCalls'),
+          draw: row => drawShare(row.calls, totals.calls),
+        },
+        { title: t('extensionComparisonTable.columns.minutes'), draw: row => row.minutes.toLocaleString() },
+        {
+          title: t('extensionComparisonTable.columns.percentMinutes'),
+          draw: row => drawShare(row.minutes, totals.minutes),
+        },
+      ]}
+    />
+  )
+}

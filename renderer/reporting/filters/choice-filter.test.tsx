@@ -1,0 +1,75 @@
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ChoiceFilter } from './choice-filter'
+
+const onChange = vi.fn()
+const choices = Array.from({ length: 60 }, (_, index) => ({ value: `v${index}`, label: `Clinic ${index}` }))
+
+beforeEach(() => vi.useFakeTimers({ shouldAdvanceTime: true }))
+afterEach(() => {
+  vi.useRealTimers()
+  onChange.mockClear()
+})
+
+function Filter({ first = [] }: { first?: string[] }) {
+  const [chosen, setChosen] = useState(first)
+  return (
+    <ChoiceFilter
+      label="Number"
+      placeholder="All Numbers"
+      choices={choices}
+      chosen={chosen}
+      summarize={count => `${count} numbers selected`}
+      onChange={next => {
+        onChange(next)
+        setChosen(next)
+      }}
+    />
+  )
+}
+
+const setUp = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
+const field = (name: string) => screen.getByRole('button', { name })
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds))
+
+it('tells several choices in a row as one, and none of them moves a row', async () => {
+  const user = setUp()
+  render(<Filter />)
+  await user.click(field('Number All Numbers'))
+  const rows = () => screen.getAllByRole('option').map(({ textContent }) => textContent)
+  const before = rows()
+  for (const name of ['Clinic 3', 'Clinic 5', 'Clinic 4']) {
+    await user.click(screen.getByRole('option', { name }))
+  }
+  expect(onChange).not.toHaveBeenCalled()
+  await pass(800)
+  expect(onChange).toHaveBeenCalledExactlyOnceWith(['v3', 'v5', 'v4'])
+  expect(rows()).toEqual(before)
+  await user.keyboard('{Escape}')
+  await user.click(field('Number 3 selected'))
+  expect(rows().slice(0, 4)).toEqual(['Clinic 3', 'Clinic 4', 'Clinic 5', 'Clinic 0'])
+})
+
+it('takes 50, and says so', async () => {
+  const user = setUp()
+  render(<Filter first={choices.slice(0, 49).map(({ value }) => value)} />)
+  await user.click(field('Number 49 selected'))
+  await user.keyboard('clinic 5')
+  for (const name of ['Clinic 50', 'Clinic 51']) await user.click(screen.getByRole('option', { name }))
+  expect(screen.getByText('(max 50)')).toBeDefined()
+  expect(screen.getByRole('option', { name: 'Clinic 51' }).getAttribute('aria-disabled')).toBe('true')
+  await pass(800)
+  expect(onChange.mock.calls[0]?.[0]).toHaveLength(50)
+})
+
+it('gives each choice back, or all at once where there is no room for each', async () => {
+  const user = setUp()
+  vi.stubGlobal('innerWidth', 800)
+  render(<Filter first={['v1', 'v2', 'v3']} />)
+  await user.click(screen.getByRole('button', { name: 'Clear all filters' }))
+  expect(document.activeElement).toBe(field('Number All Numbers'))
+  await pass(800)
+  expect(onChange).toHaveBeenCalledExactlyOnceWith([])
+})

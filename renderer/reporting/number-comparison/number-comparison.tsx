@@ -1,0 +1,108 @@
+import { useQuery } from '@tanstack/react-query'
+import { useCallback, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
+import type { NumberSegment } from '@/core/service/reporting'
+import { useApi } from '@/core/session/use-api'
+import { PhoneNumberFilter } from '../filters/phone-number-filter'
+import { ComparedRows } from '../report/compared-rows'
+import type { ReportedPbx } from '../report/in-pbx-time'
+import { readPeriod } from '../report/period'
+import { ReportBody } from '../report/report-body'
+import { ReportPage, useReportRange } from '../report/report-page'
+import { reportQuery } from '../report/report-query'
+import type { ReportView } from '../report/view-toggle'
+import { compareNumbers, type NumberRow, toNumberTable } from './number-rows'
+import { NumberChart, NumberTable } from './number-views'
+
+const PAGE_SIZE = 50
+
+export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
+  const { t } = useTranslation()
+  const { reporting } = useApi()
+  const [range, setRange] = useReportRange(timeZone)
+  const [chosen, setChosen] = useState<string[]>([])
+  const [view, setView] = useState<ReportView>('chart')
+  const period = readPeriod(range, timeZone)
+  const { data: numbers } = useAllPhoneNumbersSingle()
+  const report = useQuery({
+    ...reportQuery(
+      'number-comparison',
+      period,
+      { pbx: pbxId, phone_number: chosen, group_by: 'phone_number' as const },
+      reporting.getNumberComparison,
+    ),
+    select: useCallback(
+      (segments: NumberSegment[]) => compareNumbers(segments, { numbers, chosen }),
+      [numbers, chosen],
+    ),
+  })
+  const rows = report.data
+  return (
+    <ReportPage
+      title={t('numberComparisonFilters.numberComparison')}
+      subtitle={t('numberComparisonFilters.subtitle')}
+      filters={<PhoneNumberFilter chosen={chosen} onChange={setChosen} />}
+      readTable={rows?.length ? () => toNumberTable(rows) : undefined}
+      onRangeChange={setRange}
+      {...{ timeZone, range }}
+    >
+      <ReportBody
+        name="numberComparisonDashboard"
+        query={report}
+        onViewChange={setView}
+        {...{ period, view }}
+        isEmpty={({ length }) => length === 0}
+        countFigures={countFigures}
+      >
+        {rows => (
+          <ComparedRows
+            title={t('numberComparisonDashboard.chartTitle')}
+            total={rows.length}
+            pageSize={PAGE_SIZE}
+            choices={[range.after, range.before]}
+            {...{ view }}
+          >
+            {(shownCount, showMore) => (
+              <>
+                {view === 'chart' ? (
+                  <NumberChart rows={rows} shownCount={shownCount} />
+                ) : (
+                  <NumberTable rows={rows.slice(0, shownCount)} />
+                )}
+                {showMore}
+              </>
+            )}
+          </ComparedRows>
+        )}
+      </ReportBody>
+    </ReportPage>
+  )
+
+  function countFigures(rows: readonly NumberRow[]) {
+    const total = rows.reduce((sum, { calls }) => sum + calls, 0)
+    const [top] = rows
+    return [
+      {
+        value: total,
+        label: t('numberComparisonDashboard.counters.totalCalls.title'),
+        subtitle: t('numberComparisonDashboard.counters.totalCalls.subtitle'),
+      },
+      {
+        value: rows.length,
+        label: t('numberComparisonDashboard.counters.numberCount.title'),
+        subtitle: t('numberComparisonDashboard.counters.numberCount.subtitle'),
+      },
+      {
+        value: rows.length && Math.round(total / rows.length),
+        label: t('numberComparisonDashboard.counters.averageCalls.title'),
+        subtitle: t('numberComparisonDashboard.counters.averageCalls.subtitle'),
+      },
+      {
+        value: top?.calls ?? 0,
+        label: t('numberComparisonDashboard.counters.topNumber.title'),
+        subtitle: top?.name ?? t('numberComparisonDashboard.notAvailable'),
+      },
+    ]
+  }
+}

@@ -1,0 +1,80 @@
+import type { PhoneNumber } from '@/core/service/phone-numbers'
+import type { NumberSegment } from '@/core/service/reporting'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { CsvTable } from '../export/csv-file'
+
+export interface NumberRow {
+  number: string
+  displayNumber: string
+  name: string
+  calls: number
+  seconds: number
+  averageSeconds: number
+}
+
+interface Numbers {
+  /** Those of the PBX, as far as they are known. */
+  numbers: readonly PhoneNumber[] | undefined
+  /** What the report is narrowed to; they are listed without any call too. */
+  chosen: readonly string[]
+}
+
+/** Those with most calls first. */
+export function compareNumbers(
+  segments: readonly NumberSegment[],
+  { numbers, chosen }: Numbers,
+): NumberRow[] {
+  const names = new Map(numbers?.map(({ number, name }) => [number, name]))
+  const called = new Set(segments.map(({ phoneNumber }) => phoneNumber))
+  const silent: NumberSegment[] = chosen
+    .filter(number => !called.has(number))
+    .map(phoneNumber => ({ phoneNumber, counts: {} }))
+  return [...segments, ...silent]
+    .map(({ phoneNumber, counts: { calls = 0, seconds = 0 } }) => {
+      const number = phoneNumber || appI18n.t('numberComparisonDashboard.unknown')
+      const displayNumber = formatReportedNumber(number) || number
+      return {
+        number,
+        displayNumber,
+        name: names.get(number) || displayNumber,
+        calls,
+        seconds,
+        averageSeconds: calls && Math.round(seconds / calls),
+      }
+    })
+    .sort((one, other) => other.calls - one.calls)
+}
+
+/** North American numbers in groups; everything else as the service writes it. */
+function formatReportedNumber(text: string): string {
+  const digits = text.replace(/\D/g, '')
+  if (/^[#*]/.test(text)) return text.charAt(0) + digits
+  const isInternational = text.trim().startsWith('+')
+  if (!isInternational && digits.length <= 6) return digits
+  const [, country, area, office, line] = /^(1?)(\d{3})(\d{3})(\d{4})$/.exec(digits) ?? []
+  if (isInternational && !country) return `+${digits}`
+  return area ? `${isInternational ? '+1 ' : ''}(${area}) ${office}-${line}` : text
+}
+
+export function toNumberTable(rows: readonly NumberRow[]): CsvTable {
+  const { t } = appI18n
+  return {
+    name: 'number_comparison',
+    headers: [
+      t('dashboards.csvExport.headers.numberComparison.phoneNumber'),
+      t('dashboards.csvExport.headers.numberComparison.displayNumber'),
+      t('dashboards.csvExport.headers.numberComparison.name'),
+      t('dashboards.csvExport.headers.numberComparison.inboundCalls'),
+      t('dashboards.csvExport.headers.numberComparison.totalDurationSeconds'),
+      t('dashboards.csvExport.headers.numberComparison.averageDurationSeconds'),
+    ],
+    rows: rows.map(row => [
+      row.number,
+      row.displayNumber,
+      row.name,
+      row.calls,
+      row.seconds,
+      row.averageSeconds,
+    ]),
+  }
+}

@@ -1,0 +1,63 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { RowChart } from '../chart/row-chart'
+import { ReportTable } from '../report/report-table'
+import { formatShortDuration } from '../report/short-duration'
+import type { NumberRow } from './number-rows'
+
+const BATCH_SIZE = 50
+const LABEL_WIDTH = 180
+
+export function NumberChart({ rows, shownCount }: { rows: readonly NumberRow[]; shownCount: number }) {
+  const { t } = useTranslation()
+  const bars = useMemo(
+    () =>
+      rows.map(row => ({
+        key: row.number,
+        label: row.displayNumber,
+        value: row.calls,
+        details: (
+          <>
+            <strong>{row.name}</strong>
+            <p>{row.displayNumber}</p>
+            <p>
+              {t('numberComparisonChart.inboundCalls')}: {row.calls.toLocaleString()}
+            </p>
+            <p>
+              {t('numberComparisonChart.avgDuration')}: {formatShortDuration(row.averageSeconds)}
+            </p>
+          </>
+        ),
+      })),
+    [rows, t],
+  )
+  return (
+    <RowChart
+      label={t('numberComparisonDashboard.chartTitle')}
+      rows={bars}
+      shownCount={shownCount}
+      batchSize={BATCH_SIZE}
+      labelWidth={LABEL_WIDTH}
+    />
+  )
+}
+
+export function NumberTable({ rows }: { rows: readonly NumberRow[] }) {
+  const { t } = useTranslation()
+  return (
+    <ReportTable
+      label={t('numberComparisonDashboard.chartTitle')}
+      rows={rows}
+      getKey={row => row.number}
+      columns={[
+        { title: t('numberComparisonTable.columns.name'), draw: row => row.name },
+        { title: t('numberComparisonTable.columns.number'), draw: row => row.displayNumber },
+        { title: t('numberComparisonTable.columns.inboundCalls'), draw: row => row.calls.toLocaleString() },
+        {
+          title: t('numberComparisonTable.columns.avgDuration'),
+          draw: row => formatShortDuration(row.averageSeconds),
+        },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react'
+import { GrowingRows } from '@/ui/list/growing-rows'
+import { ReportHeading } from './report-heading'
+import type { ReportView } from './view-toggle'
+
+interface ComparedRowsProps {
+  title: string
+  view: ReportView
+  total: number
+  pageSize: number
+  /** The first page shows again once one of these is another. */
+  choices: readonly unknown[]
+  /** The button may stand in more than one place. */
+  children: (shownCount: number, showMore: ReactNode) => ReactNode
+}
+
+/** What a report compares, as chart or table: a page of it at first. */
+export function ComparedRows({ title, view, total, pageSize, choices, children }: ComparedRowsProps) {
+  return (
+    <GrowingRows key={[view, ...choices].join()} total={total} pageSize={pageSize}>
+      {(shownCount, showMore) => (
+        <>
+          <ReportHeading title={title} shown={view === 'chart' && { count: shownCount, total }} />
+          {children(shownCount, showMore)}
+        </>
+      )}
+    </GrowingRows>
+  )
+}

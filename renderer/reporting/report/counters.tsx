@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react'
+import styles from './counters.module.css'
+
+const COUNTING_MS = 850
+
+export interface Counter {
+  value: number
+  label: string
+  subtitle?: string
+  isPercentage?: boolean
+}
+
+/** The figures above a report; a place for each of the four until they are known. */
+export function Counters({ counters }: { counters: readonly Counter[] | undefined }) {
+  if (!counters) {
+    return (
+      <div className={styles.counters} aria-hidden>
+        {[1, 2, 3, 4].map(place => (
+          <div key={place} className={styles.waiting} />
+        ))}
+      </div>
+    )
+  }
+  return (
+    <dl className={styles.counters}>
+      {counters.map(({ label, subtitle, value, isPercentage }) => (
+        <div key={label} className={styles.counter}>
+          <dt>{label}</dt>
+          <dd className={styles.value}>
+            <CountUp key={value} value={value} />
+            {isPercentage && '%'}
+          </dd>
+          {subtitle && <dd>{subtitle}</dd>}
+        </div>
+      ))}
+    </dl>
+  )
+}
+
+/** Rises from 0, ever more slowly. */
+function CountUp({ value }: { value: number }) {
+  const [share, setShare] = useState(0)
+  useEffect(() => {
+    const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 1 : COUNTING_MS
+    const startedAt = performance.now()
+    const step = () => {
+      const progress = Math.min((performance.now() - startedAt) / duration, 1)
+      setShare(1 - (1 - progress) ** 5)
+      if (progress < 1) frame = requestAnimationFrame(step)
+    }
+    let frame = requestAnimationFrame(step)
+    return () => cancelAnimationFrame(frame)
+  }, [])
+  return Math.round(value * share).toLocaleString()
+}

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { type ReportPeriod, readPeriod } from './period'
+
+const CHICAGO = 'America/Chicago'
+
+/** Of one day in May, unless told otherwise. */
+const at = (hours: number, minutes = 0, day = 4, month = 5) => new Date(2026, month - 1, day, hours, minutes)
+const endOf = (day: number, month = 5) => new Date(2026, month - 1, day, 23, 59, 59, 999)
+
+it.each<[string, Date, Date, string, string]>([
+  ['widened to whole hours', at(9, 30), at(17, 10), '2026-05-04T14:00:00.000Z', '2026-05-04T22:59:59.000Z'],
+  ['up to a whole hour', at(9), at(17), '2026-05-04T14:00:00.000Z', '2026-05-04T21:59:59.000Z'],
+  ['of a whole day', at(0), endOf(4), '2026-05-04T05:00:00.000Z', '2026-05-05T04:59:59.000Z'],
+  [
+    'of the 23 hours of the day on which the clocks go forward',
+    at(0, 0, 8, 3),
+    endOf(8, 3),
+    '2026-03-08T06:00:00.000Z',
+    '2026-03-09T04:59:59.000Z',
+  ],
+  [
+    'of the 25 hours of the day on which they go back',
+    at(0, 0, 1, 11),
+    endOf(1, 11),
+    '2026-11-01T05:00:00.000Z',
+    '2026-11-02T05:59:59.000Z',
+  ],
+])('reads a range %s by the clock of the PBX', (_case, after, before, start, end) => {
+  expect(readPeriod({ after, before }, CHICAGO)).toMatchObject({ start, end })
+})
+
+it.each<[string, Date | undefined, Date | undefined, unknown]>([
+  ['nothing', undefined, undefined, 'missing'],
+  ['no end', at(9), undefined, 'invalid'],
+  ['an end before its start', at(9), at(7), 'invalid'],
+  ['366 days', at(0, 0, 1, 1), new Date(2027, 0, 2), 'day'],
+  ['a millisecond more', at(0, 0, 1, 1), new Date(2027, 0, 2, 0, 0, 0, 1), 'tooLarge'],
+  ['3 days and 23 hours', at(0, 0, 1), at(23, 0, 4), 'hour'],
+  ['4 days', at(0, 0, 1), at(0, 0, 5), 'day'],
+])('tells a range of %s', (_case, after, before, expected) => {
+  const period = readPeriod({ after, before }, CHICAGO)
+  expect(typeof period === 'string' ? period : (period satisfies ReportPeriod).unit).toBe(expected)
+})

@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { CenteredMessage } from '@/ui/text/centered-message'
+import { type Counter, Counters } from './counters'
+import type { PeriodFault, ReportPeriod } from './period'
+import styles from './report-body.module.css'
+import { type ReportView, ViewToggle } from './view-toggle'
+
+export type ReportName = 'inboundAnswerRate' | 'numberComparisonDashboard' | 'extensionComparisonDashboard'
+
+interface ReportBodyProps<Data> {
+  name: ReportName
+  period: ReportPeriod | PeriodFault
+  query: {
+    data: Data | undefined
+    error: unknown
+    errorUpdateCount: number
+    refetch: () => Promise<{ isError: boolean }>
+  }
+  view: ReportView
+  onViewChange: (view: ReportView) => void
+  countFigures: (data: Data) => Counter[]
+  /** Tells a PBX without calls, or without any in this period. */
+  isEmpty: (data: Data) => boolean
+  children: (data: Data, period: ReportPeriod) => ReactNode
+}
+
+/** The figures of a report above its chart or table; or why there are none. */
+export function ReportBody<Data>({
+  name,
+  period,
+  query,
+  view,
+  onViewChange,
+  countFigures,
+  isEmpty,
+  children,
+}: ReportBodyProps<Data>) {
+  const { t } = useTranslation()
+  if (period === 'missing') return <CenteredMessage message={t('dateTimeRange.selectDateRange')} />
+  if (period === 'invalid') return <CenteredMessage message={t(`${name}.invalidDateRange`)} />
+  if (period === 'tooLarge') {
+    return (
+      <div role="alert" className={styles.tooLarge}>
+        <p>{t(`${name}.dateRangeTooLarge`)}</p>
+        <p>{t(`${name}.dateRangeAdjustPrompt`)}</p>
+      </div>
+    )
+  }
+  // After a failure there are no figures, not even zeros.
+  const hasFailed = query.data === undefined && query.errorUpdateCount > 0
+  return (
+    <div className={styles.body}>
+      {!hasFailed && <Counters counters={query.data && countFigures(query.data)} />}
+      <section className={styles.card}>
+        <ViewToggle view={view} onChange={onViewChange} />
+        <Loaded
+          query={query}
+          loading={
+            <div className={styles.waiting}>
+              <LoadingState title="" />
+            </div>
+          }
+          errorTitle={t(`${name}.dashboard.errorText`)}
+        >
+          {data =>
+            isEmpty(data) ? (
+              <p role="status" className={styles.nothing}>
+                {t(`${name}.dashboard.noDataText`)}
+              </p>
+            ) : (
+              children(data, period)
+            )
+          }
+        </Loaded>
+      </section>
+    </div>
+  )
+}

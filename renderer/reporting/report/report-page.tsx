@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { useDateRange } from '@/ui/date-range/date-range-state'
+import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
+import { MenuPlacement } from '@/ui/menu/popup'
+import type { CsvTable } from '../export/csv-file'
+import { ExportCsvButton } from '../export/export-csv-button'
+import { FilterField } from '../filters/filter-field'
+import { getNowIn } from './period'
+import styles from './report-page.module.css'
+
+/** Begins with today, where the calls are counted. */
+export function useReportRange(timeZone: string) {
+  return useDateRange('today', () => getNowIn(timeZone))
+}
+
+interface ReportPageProps {
+  title: string
+  subtitle: string
+  timeZone: string
+  range: DateTimeRange
+  onRangeChange: (range: DateTimeRange) => void
+  /** What else narrows the report. */
+  filters: ReactNode
+  /** Nothing while there are no figures. */
+  readTable: (() => CsvTable) | undefined
+  children: ReactNode
+}
+
+export function ReportPage({
+  title,
+  subtitle,
+  timeZone,
+  range,
+  onRangeChange,
+  filters,
+  readTable,
+  children,
+}: ReportPageProps) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.page}>
+      <header className={styles.bar}>
+        <div>
+          <h2>{title}</h2>
+          <p>{subtitle}</p>
+        </div>
+        <div className={styles.filters}>
+          <FilterField label={t('reportingFilters.dateRange')}>
+            <DateTimeRangeButton
+              dateTimeRange={range}
+              onValueChange={onRangeChange}
+              useExtendedDates
+              look="report"
+              menuPlacement={MenuPlacement.BottomLeft}
+              getNow={() => getNowIn(timeZone)}
+            />
+          </FilterField>
+          {filters}
+          <ExportCsvButton readTable={readTable} />
+        </div>
+      </header>
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,32 @@
+import { queryOptions, skipToken } from '@tanstack/react-query'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { RequestOptions } from '@/core/http/transport'
+import type { PeriodFault, ReportPeriod } from './period'
+
+interface Range {
+  start: string
+  end: string
+}
+
+/** What a report counts in a period; nothing is asked for one that cannot be. */
+export function reportQuery<Question extends object, Segment>(
+  report: 'answer-rate' | 'number-comparison' | 'extension-comparison',
+  period: ReportPeriod | PeriodFault,
+  question: Question,
+  ask: (question: Question & Range, options: RequestOptions) => Promise<ApiResponse<{ segments: Segment[] }>>,
+) {
+  const range = typeof period === 'string' ? undefined : { start: period.start, end: period.end }
+  return queryOptions({
+    queryKey: ['reporting', report, range, question],
+    queryFn: range
+      ? async ({ signal }) => {
+          const answer = takeAnswer(await ask({ ...question, ...range }, { signal }))
+          // The body of an answer may be missing.
+          if (!answer?.segments) throw new Error(`No data returned from ${report}`)
+          return answer.segments
+        }
+      : skipToken,
+    retry: false,
+  })
+}

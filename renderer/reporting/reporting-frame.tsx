@@ -1,0 +1,30 @@
+// What surrounds the reports and the screens of the call center: who may see them, and which of them apply.
+import { useTranslation } from 'react-i18next'
+import { Navigate, Outlet } from 'react-router'
+import { AppRoute } from '@/core/page/app-route'
+import { useHasRole } from '@/core/session/use-has-role'
+import { useUserSession } from '@/core/session/use-user-state'
+import { CenteredMessage } from '@/ui/text/centered-message'
+
+export function ReportingFrame() {
+  const { t } = useTranslation()
+  const isReady = useUserSession(session => Boolean(session.userRoles && session.pbxId))
+  const isAdmin = useHasRole()('admin')
+  if (!isReady) return <CenteredMessage message={t('dashboards.gettingPbx')} />
+  return isAdmin ? <Outlet /> : <Navigate to={AppRoute.HOME} replace />
+}
+
+/** Around the screens that show agents and queues. */
+export function CallCenterFrame() {
+  const { t } = useTranslation()
+  return useHasCallCenter() ? <Outlet /> : <CenteredMessage message={t('dashboards.noDataAvailable')} />
+}
+
+export function ReportingIndex() {
+  return <Navigate to={useHasCallCenter() ? 'queue-dashboard' : 'inbound-answer-rate'} replace />
+}
+
+function useHasCallCenter(): boolean {
+  const hasAgents = useUserSession(session => Boolean(session.agentStatusesEnabled))
+  return useHasRole()('admin') && hasAgents
+}

@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next'
+import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
+import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
+import { Field } from '@/ui/form/field'
+import { Dropdown } from '@/ui/select/dropdown'
+
+export function AudioSettings() {
+  const { t } = useTranslation()
+  const { permission, input, output } = useAudioSettings()
+  return (
+    <SettingsPageBody>
+      <SettingsPanel>
+        {permission === 'granted' ? (
+          <>
+            <DeviceChoice label={t('audioSettings.selectSoundOutputSource')} {...output} />
+            <DeviceChoice label={t('audioSettings.selectInputSource')} {...input} />
+          </>
+        ) : (
+          <p>{t('audioSettings.toSelectAudioDevices')}</p>
+        )}
+      </SettingsPanel>
+    </SettingsPageBody>
+  )
+}
+
+type Devices = ReturnType<typeof useAudioSettings>['input']
+
+function DeviceChoice({ label, devices, preference: [chosenId, choose] }: Devices & { label: string }) {
+  return (
+    <Field.Root>
+      <Field.Label>{label}</Field.Label>
+      <Dropdown
+        items={devices.map(device => ({ value: device.deviceId, content: device.label }))}
+        selectedValue={chosenId}
+        onSelect={choose}
+      />
+    </Field.Root>
+  )
+}

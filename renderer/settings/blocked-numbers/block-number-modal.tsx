@@ -1,0 +1,90 @@
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isBlockableNumber } from '@/people/blocked-numbers/blocked-number'
+import { blockNumber, useIsBlocking } from '@/people/blocked-numbers/blocked-numbers'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { Field } from '@/ui/form/field'
+import { keepCaret } from '@/ui/input/keep-caret'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { formatPastedNumber, formatTypedNumber } from './typed-number'
+
+const FORM_ID = 'block-number-form'
+const LONGEST = 20
+
+interface BlockNumberModalProps {
+  open: boolean
+  onClose: () => void
+}
+
+/** Blocks a number that may never have called. */
+export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
+  const { t } = useTranslation()
+  const [number, setNumber] = useState('')
+  const field = useRef<HTMLInputElement>(null)
+  const isBlocking = useIsBlocking()
+  const close = () => {
+    setNumber('')
+    onClose()
+  }
+  return (
+    <ModalDialog
+      open={open}
+      onClose={close}
+      title={t('blockedNumberModal.header')}
+      description={t('blockedNumberModal.description')}
+      footer={
+        <>
+          <VantriButton
+            variant={ButtonVariant.Default_100}
+            onClick={() => {
+              setNumber('')
+              field.current?.focus()
+            }}
+          >
+            {t('blockedNumberModal.clearButton')}
+          </VantriButton>
+          <VantriButton
+            type="submit"
+            form={FORM_ID}
+            variant={ButtonVariant.Destructive_300}
+            disabled={!isBlockableNumber(number)}
+            isLoading={isBlocking}
+          >
+            {t('blockedNumberModal.blockButton')}
+          </VantriButton>
+        </>
+      }
+    >
+      <form
+        id={FORM_ID}
+        onSubmit={event => {
+          event.preventDefault()
+          blockNumber(number)
+          close()
+        }}
+      >
+        <Field.Root>
+          <Field.HelperText>{t('blockedNumberModal.internationalHint')}</Field.HelperText>
+          <VantriInput
+            ref={field}
+            type="tel"
+            aria-label={t('blockedNumberModal.inputLabel')}
+            placeholder={t('blockedNumberModal.inputPlaceholder')}
+            maxLength={LONGEST}
+            value={number}
+            onChange={({ currentTarget }) => {
+              const formatted = formatTypedNumber(number, currentTarget.value)
+              keepCaret(currentTarget, formatted)
+              setNumber(formatted)
+            }}
+            onPaste={event => {
+              event.preventDefault()
+              setNumber(formatPastedNumber(event.clipboardData.getData('text/plain')))
+            }}
+          />
+        </Field.Root>
+      </form>
+    </ModalDialog>
+  )
+}

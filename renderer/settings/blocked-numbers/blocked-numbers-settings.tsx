@@ -1,0 +1,95 @@
+import { Plus, X } from 'lucide-react'
+import { memo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { BlockedNumberEntry } from '@/people/blocked-numbers/blocked-number'
+import { unblockNumber, useBlockedNumbers } from '@/people/blocked-numbers/blocked-numbers'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { BlockNumberModal } from './block-number-modal'
+import styles from './blocked-numbers-settings.module.css'
+
+const ADD_BUTTON_ID = 'block-number'
+
+const drawRow = (_index: number, entry: BlockedNumberEntry) => <BlockedNumber {...entry} />
+
+/** From whom nobody on this PBX hears: the whole list, and the way on and off it. */
+export function BlockedNumbersSettings() {
+  const { t } = useTranslation()
+  const list = useBlockedNumbers({ forceRefresh: true })
+  const [isAdding, setIsAdding] = useState(false)
+  return (
+    <SettingsPageBody>
+      <SettingsPanel isTall>
+        <header className={styles.header}>
+          <h2>{t('blockedNumbers.header')}</h2>
+          <VantriButton
+            id={ADD_BUTTON_ID}
+            variant={ButtonVariant.Default_200}
+            size="sm"
+            leftIcon={Plus}
+            onClick={() => setIsAdding(true)}
+          >
+            {t('blockedNumbers.addNumber')}
+          </VantriButton>
+        </header>
+        <p className={styles.explanation}>{t('blockedNumbers.headerSubtext')}</p>
+        <Loaded query={list}>
+          {numbers =>
+            numbers.length === 0 ? (
+              <EmptyState title={t('blockedNumbers.noBlockedNumbers')} />
+            ) : (
+              <ScrollingList
+                className={styles.list}
+                itemData={numbers}
+                getItemKey={getId}
+                onBuildItemContent={drawRow}
+                showLoaderFooter={false}
+              />
+            )
+          }
+        </Loaded>
+      </SettingsPanel>
+      <BlockNumberModal open={isAdding} onClose={() => setIsAdding(false)} />
+    </SettingsPageBody>
+  )
+}
+
+const getId = ({ id }: BlockedNumberEntry) => id
+
+/** One that moves up because another has gone is not drawn anew: id and number stay, the record doesn't. */
+const BlockedNumber = memo(function BlockedNumber({ id, phoneNumber }: BlockedNumberEntry) {
+  const { t } = useTranslation()
+  const number = formatPhoneNumberLocal(phoneNumber)
+  return (
+    <div className={styles.row}>
+      <span className={styles.number}>{number}</span>
+      <IconButton
+        actionIcon={X}
+        variant={IconButtonVariant.Default_100}
+        size="sm"
+        tooltipText={t('blockedNumbers.unblockTooltip')}
+        ariaLabel={t('blockedNumbers.unblockNumberLabel', { replace: { formattedPhoneNumber: number } })}
+        onClick={event => askToUnblock({ id, phoneNumber }, number, event.currentTarget)}
+      />
+    </div>
+  )
+})
+
+function askToUnblock(entry: BlockedNumberEntry, formattedPhoneNumber: string, button: HTMLElement): void {
+  askToConfirm({
+    title: appI18n.t('blockedNumbers.confirmUnblock.title', { replace: { formattedPhoneNumber } }),
+    message: appI18n.t('blockedNumbers.confirmUnblock.message'),
+    confirmText: appI18n.t('blockedNumbers.confirmUnblock.confirmText'),
+    cancelText: appI18n.t('blockedNumbers.confirmUnblock.cancelText'),
+    getFocusTargetAfterConfirm: () => findFocusAfterRowOf(button) ?? document.getElementById(ADD_BUTTON_ID),
+    onConfirm: () => unblockNumber(entry),
+  })
+}

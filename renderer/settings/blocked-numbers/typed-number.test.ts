@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { formatPastedNumber, formatTypedNumber } from './typed-number'
+
+/** Letter for letter; "⌫" takes the last one back. */
+const type = (keys: string) =>
+  [...keys].reduce((text, key) => formatTypedNumber(text, key === '⌫' ? text.slice(0, -1) : text + key), '')
+
+it.each([
+  ['2025550147', '(202) 555-0147'],
+  ['2025550147⌫⌫⌫⌫', '(202) 555-'],
+  ['202)555-', '202555'],
+  ['+442079460958', '+44 20 7946 0958'],
+])('shows %s as %s while it is typed', (keys, shown) => {
+  expect(type(keys)).toBe(shown)
+})
+
+it.each([
+  ['+44 20 7946 0958', '+44 20 7946 0958'],
+  ['tel:+1-202-555-0147', '(202) 555-0147'],
+  // As it is dialled from the United States.
+  ['011 44 20 7946 0958', '+44 20 7946 0958'],
+])('takes %o for %o', (text, shown) => {
+  expect(formatPastedNumber(text)).toBe(shown)
+})

@@ -1,0 +1,99 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { isDoNotDisturbOn, setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { appSettingsAtom, changeAppSettings } from '@/core/settings/stored-settings'
+import { ConfirmModal } from '@/ui/dialog/confirm-modal'
+import { CallCenterSettings } from './call-center-settings'
+
+const pbx = Object.assign(Object.create(null), { id: 7, uuid: 'pbx' })
+const asRole = (name: string) => ({ roles: [{ name, type: '' }], is_superuser: false, is_staff: false })
+const store = getDefaultStore()
+const sent: unknown[] = []
+let statuses = [
+  { id: 'lunch', name: 'Lunch', description: 'Back in an hour', availability: 'Away' },
+  { id: 'paper', name: 'Paperwork', description: '', availability: 'Online' },
+]
+
+const succeed = (data: object) => ({ ok: true, status: 200, data })
+Object.assign(getGatewayTransport(), {
+  get: async () => succeed({ items: statuses, total: statuses.length, limit: 100, offset: 0 }),
+  post: async (_path: string, body: object) => succeed({ id: sent.push(body) }),
+  patch: async (path: string, body: object) => succeed({ id: sent.push([path.split('/').at(-1), body]) }),
+  delete: async (path: string) => {
+    statuses = statuses.filter(({ id }) => !path.endsWith(id))
+    return succeed({})
+  },
+})
+
+beforeEach(() => {
+  sent.length = 0
+  store.set(userSessionDataAtom, { pbxId: 7, pbx, userRoles: asRole('admin') })
+  changeAppSettings('callCenter', { isEnabled: true })
+})
+afterEach(() => {
+  queryClient.clear()
+  changeAppSettings('callCenter', { isEnabled: false })
+})
+
+function open() {
+  const router = createMemoryRouter([{ path: '/', element: <CallCenterSettings /> }])
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+      <ConfirmModal />
+    </QueryClientProvider>,
+  )
+}
+
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
+const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
+
+it('ends do-not-disturb with the start of agent mode, and offers the statuses to administrators alone', async () => {
+  changeAppSettings('callCenter', { isEnabled: false })
+  setDoNotDisturb(0)
+  open()
+  expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()
+  await userEvent.click(screen.getByRole('switch', { name: 'Enable Agent Mode' }))
+  expect(isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)).toBe(false)
+  expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
+  act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: asRole('user') })))
+  expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()
+})
+
+it('sends a status once it has a name and a description, and keeps nothing for the next', async () => {
+  open()
+  await press('Edit Status: Lunch')
+  expect((await field('Description')).value).toBe('Back in an hour')
+  await press('Cancel')
+
+  await press('New Status')
+  expect((await field('Status Name')).value).toBe('')
+  await userEvent.type(await field('Description'), 'With the team')
+  await press('Save')
+  const name = await field('Status Name')
+  await waitFor(() => expect(document.activeElement).toBe(name))
+  expect(sent).toEqual([])
+  await userEvent.keyboard('Meeting')
+  await press('Save')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(sent).toEqual([{ name: 'Meeting', description: 'With the team', availability: 'Away' }])
+})
+
+it('deletes a status by its name, and leaves the keyboard in the list', async () => {
+  open()
+  await press('Delete Status: Lunch')
+  const question = await screen.findByRole('alertdialog')
+  expect(within(question).getByText('Lunch').tagName).toBe('STRONG')
+  await userEvent.click(within(question).getByRole('button', { name: 'Delete Status' }))
+  await waitFor(() => expect(screen.queryByText('Lunch')).toBeNull())
+  await waitFor(() =>
+    expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Edit Status: Paperwork' })),
+  )
+})

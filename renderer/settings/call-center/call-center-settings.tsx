@@ -1,0 +1,28 @@
+import { useTranslation } from 'react-i18next'
+import { hasAdminRoleName } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useAppSetting } from '@/core/settings/stored-settings'
+import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
+import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
+import { changeAgentMode } from './agent-mode'
+import { CustomStatuses } from './custom-statuses'
+
+/** Whether the user answers for call queues on this machine, and what the PBX's agents may be besides. */
+export function CallCenterSettings() {
+  const { t } = useTranslation()
+  const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
+  const isAdmin = useUserSession(session => hasAdminRoleName(session.userRoles))
+  const pbx = useUserSession(session => session.pbx)
+  return (
+    <SettingsPageBody>
+      <SettingsPanel id="agent-mode">
+        <SettingsToggleCard
+          label={t('callCenterSettings.enableAgentMode')}
+          isChecked={isAgentMode}
+          onClick={() => changeAgentMode(!isAgentMode)}
+        />
+        {isAgentMode && isAdmin && pbx && <CustomStatuses pbx={pbx} />}
+      </SettingsPanel>
+    </SettingsPageBody>
+  )
+}

@@ -1,0 +1,84 @@
+import { useTranslation } from 'react-i18next'
+import type { Pbx } from '@/core/service/pbxes'
+import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
+import { FormDialog } from '@/ui/dialog/form-dialog'
+import { FormField } from '@/ui/form/form-field'
+import { useRecordForm } from '@/ui/form/record-form'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+import { type CustomStatusDraft, useSaveCustomStatus } from './custom-status-changes'
+import styles from './custom-statuses.module.css'
+
+const NEW_STATUS: CustomStatusDraft = { name: '', description: '', availability: 'Away' }
+
+interface CustomStatusModalProps {
+  pbx: Pbx
+  open: boolean
+  /** The one to change; without it a new one is made. */
+  status: AgentStatus | undefined
+  onClose: () => void
+}
+
+export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusModalProps) {
+  const { t } = useTranslation()
+  const saving = useSaveCustomStatus(pbx)
+  const form = useRecordForm<CustomStatusDraft>({
+    saved: status ?? NEW_STATUS,
+    check: ({ name, description }) => ({
+      name: name ? undefined : t('form.required'),
+      description: description ? undefined : t('form.required'),
+    }),
+    save: draft => saving.mutateAsync(draft),
+    onSaved: onClose,
+  })
+  const { values, change, findError } = form
+  return (
+    <FormDialog
+      open={open}
+      look="app"
+      title={t(status ? 'customStatusModal.editHeader' : 'customStatusModal.NameAddrHeader')}
+      form={form}
+      saveLabel={t('customStatusModal.saveButton')}
+      cancelLabel={t('customStatusModal.cancelButton')}
+      onClose={onClose}
+    >
+      <FormField data-wide label={t('customStatusModal.inputLabel')} error={findError('name')}>
+        <VantriInput
+          placeholder={t('customStatusModal.inputPlaceholder')}
+          value={values.name}
+          onChange={event => change({ name: event.currentTarget.value })}
+        />
+      </FormField>
+      <FormField data-wide label={t('customStatusModal.type')}>
+        <Dropdown
+          placeholder={t('customStatusModal.typePlaceholder')}
+          items={[
+            { value: 'Away' as const, content: drawType(StatusDotColor.Red, t('customStatusModal.away')) },
+            {
+              value: 'Online' as const,
+              content: drawType(StatusDotColor.Blue, t('customStatusModal.online')),
+            },
+          ]}
+          selectedValue={values.availability}
+          onSelect={availability => change({ availability })}
+        />
+      </FormField>
+      <FormField data-wide label={t('customStatusModal.description')} error={findError('description')}>
+        <VantriInput
+          placeholder={t('customStatusModal.descriptionPlaceholder')}
+          value={values.description}
+          onChange={event => change({ description: event.currentTarget.value })}
+        />
+      </FormField>
+    </FormDialog>
+  )
+}
+
+function drawType(color: StatusDotColor, name: string) {
+  return (
+    <span className={styles.type}>
+      <StatusDot variant={color} label={name} />
+    </span>
+  )
+}

@@ -1,0 +1,37 @@
+import { useAtom } from 'jotai'
+import { useTranslation } from 'react-i18next'
+import { isDesktopApp } from '@/core/platform/platform'
+import { useUserSession } from '@/core/session/use-user-state'
+import { experimentsAtom } from '@/core/settings/experiments'
+import { SettingsPageBody } from '@/ui/card/settings-layout'
+import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
+import { ExperimentPanel } from './experiment-panel'
+import { GlobalPhoneCapture } from './global-phone-capture'
+
+/** What is still being tried out. */
+export function ExperimentSettings() {
+  const isInternal = useUserSession(session => session.isInternalUser)
+  return (
+    <SettingsPageBody>
+      {isInternal && isDesktopApp() && <GlobalPhoneCapture />}
+      <Integrations />
+    </SettingsPageBody>
+  )
+}
+
+/** Brings their section into the menu. */
+function Integrations() {
+  const { t } = useTranslation()
+  const [{ integrationsEnabled }, setExperiments] = useAtom(experimentsAtom)
+  return (
+    <ExperimentPanel title={t('integrationsSettings.title')}>
+      <SettingsToggleCard
+        label={t('experimentsState.integrations.description')}
+        isChecked={integrationsEnabled}
+        onClick={() =>
+          setExperiments(experiments => ({ ...experiments, integrationsEnabled: !integrationsEnabled }))
+        }
+      />
+    </ExperimentPanel>
+  )
+}

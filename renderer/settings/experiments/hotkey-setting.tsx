@@ -1,0 +1,80 @@
+import { useAtomValue } from 'jotai'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { claimHotkey, isHotkeyRefusedAtom, releaseHotkey } from '@/core/desktop/copy-number-hotkey'
+import { showSuccessToast } from '@/core/page/toasts'
+import { experimentsAtom } from '@/core/settings/experiments'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import styles from './experiments.module.css'
+import { formatHotkey, type Hotkey, NO_HOTKEY, parseHotkey } from './hotkey'
+import { HotkeyCaps } from './hotkey-caps'
+import { HotkeyChoice } from './hotkey-choice'
+
+export function HotkeySetting() {
+  const { t } = useTranslation()
+  const { enabled, keyCombo: saved } = useAtomValue(experimentsAtom).globalPhoneCapture
+  const isRefused = useAtomValue(isHotkeyRefusedAtom)
+  const isOn = enabled && !isRefused
+  const [changed, setChanged] = useState<Hotkey>()
+  const hotkey = changed ?? parseHotkey(saved) ?? NO_HOTKEY
+  const proposed = formatHotkey(hotkey)
+  const canSet = proposed !== undefined && proposed !== saved
+  const disable = () => {
+    releaseHotkey(saved)
+    showSuccessToast({ message: t('global.toast.globalPhoneHotKeyDisabled') })
+  }
+  const clear = () => {
+    releaseHotkey()
+    setChanged(undefined)
+    showSuccessToast({ message: t('experimentsState.globalPhoneCapture.toast.hotkeyCleared') })
+  }
+  return (
+    <div className={styles.setting}>
+      <p className={styles.fact}>
+        <b>{t('experimentsState.globalPhoneCapture.activeSettingTitle')}</b>
+        <StatusBadge
+          status={isOn ? 'on' : 'off'}
+          config={{
+            on: { label: t('experimentsState.globalPhoneCapture.status.enabled'), colorPalette: 'green' },
+            off: { label: t('experimentsState.globalPhoneCapture.status.disabled'), colorPalette: 'red' },
+          }}
+        />
+      </p>
+      {saved && (
+        <p className={styles.fact}>
+          {t('experimentsState.globalPhoneCapture.activeAndSet')}: <HotkeyCaps tone="active" keys={saved} />
+        </p>
+      )}
+      {canSet && (
+        <p className={styles.fact}>
+          {t('experimentsState.globalPhoneCapture.unsavedChanges')}{' '}
+          <HotkeyCaps tone="change" keys={proposed} />
+        </p>
+      )}
+      <hr className={styles.divider} />
+      <HotkeyChoice hotkey={hotkey} onChange={setChanged} />
+      <div className={styles.buttons}>
+        <VantriButton
+          size="sm"
+          variant={ButtonVariant.Success_200}
+          disabled={!canSet}
+          onClick={() => proposed && void claimHotkey(proposed)}
+        >
+          {t('experimentsState.globalPhoneCapture.button.setHotkey')}
+        </VantriButton>
+        <VantriButton
+          size="sm"
+          variant={isOn ? ButtonVariant.Destructive_200 : ButtonVariant.Success_200}
+          disabled={!saved}
+          onClick={() => (isOn ? disable() : saved && void claimHotkey(saved))}
+        >
+          {t(`experimentsState.globalPhoneCapture.button.${isOn ? 'disableFeature' : 'enableFeature'}`)}
+        </VantriButton>
+        <VantriButton size="sm" variant={ButtonVariant.Destructive_200} disabled={!saved} onClick={clear}>
+          {t('experimentsState.globalPhoneCapture.button.clearHotkey')}
+        </VantriButton>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { formatHotkey, parseHotkey } from './hotkey'
+
+it.each([
+  ['Shift+Ctrl+K', 'Shift+Ctrl+K'],
+  ['Ctrl + Shift + K', 'Shift+Ctrl+K'],
+  ['Meta+Space', 'Meta+Space'],
+  ['Ctrl+k', undefined],
+  ['Control+K', undefined],
+  ['K', undefined],
+  ['Ctrl+', undefined],
+  ['', undefined],
+  [undefined, undefined],
+])('reads %s as %s', (text, keys) => {
+  const hotkey = parseHotkey(text)
+  expect(hotkey && formatHotkey(hotkey)).toBe(keys)
+})

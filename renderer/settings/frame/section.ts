@@ -1,0 +1,16 @@
+/** The sections of the settings, by the part of the address that names them. */
+export const SettingsSection = {
+  PROFILE: 'profile',
+  SNIPPETS: 'snippets',
+  FAX: 'fax',
+  PHONE: 'phone',
+  NOTIFICATIONS: 'notifications',
+  AUDIO: 'audio',
+  BLOCKED_NUMBERS: 'blocked_numbers',
+  CALL_CENTER: 'call_center',
+  EXPERIMENTS: 'experiments',
+  SHORTCUTS: 'shortcuts',
+  UPDATES: 'updates',
+  INTEGRATIONS: 'integrations',
+} as const
+export type SettingsSection = (typeof SettingsSection)[keyof typeof SettingsSection]

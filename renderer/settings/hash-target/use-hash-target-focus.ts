@@ -1,0 +1,81 @@
+// A link such as `/settings/profile#desktop-app` leads to one block of a section, which may be drawn late.
+import { useEffect } from 'react'
+import { useLocation } from 'react-router'
+import { focusHashTarget } from './focus-hash-target'
+
+const PATIENCE_MS = 5000
+
+export function useHashTargetFocus(): void {
+  const { hash, pathname, key } = useLocation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a link that is followed again leads there again
+  useEffect(() => (hash ? followHash(hash) : undefined), [hash, pathname, key])
+}
+
+/** Shows and focuses the block as often as it is drawn anew, until somebody puts the focus elsewhere. */
+function followHash(hash: string): () => void {
+  const start = document.activeElement
+  let shown: Element | undefined
+  let focused: Element | undefined
+
+  const isDone = (): boolean => {
+    const target = findHashTarget(hash)
+    if (!target || focused?.isConnected) return false
+    if (target !== shown) scrollToTop(target)
+    shown = target
+    const current = document.activeElement
+    if (current !== document.body && current !== start && current !== focused) return true
+    if (focusHashTarget(target)) focused = target
+    return false
+  }
+
+  if (isDone()) return () => {}
+  const observer = new MutationObserver(() => {
+    if (isDone()) stop()
+  })
+  const timer = setTimeout(() => observer.disconnect(), PATIENCE_MS)
+  const stop = () => {
+    observer.disconnect()
+    clearTimeout(timer)
+  }
+  observer.observe(document.body, {
+    childList: true,
+    subtree: true,
+    attributeFilter: ['id', 'class', 'style', 'hidden', 'inert'],
+  })
+  return stop
+}
+
+/** Older links write the names in camel case. */
+function findHashTarget(hash: string): HTMLElement | null {
+  const id = decode(hash.replace(/^#/, '')).trim()
+  if (!id) return null
+  const kebabCase = id.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()
+  return document.getElementById(id) ?? document.getElementById(kebabCase)
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return ''
+  }
+}
+
+function scrollToTop(target: HTMLElement): void {
+  const container = findScrollContainer(target)
+  if (!container) {
+    target.scrollIntoView({ block: 'start' })
+    return
+  }
+  const distance = target.getBoundingClientRect().top - container.getBoundingClientRect().top
+  const padding = Number.parseFloat(getComputedStyle(container).paddingTop) || 0
+  container.scrollTop = Math.max(0, container.scrollTop + distance - padding)
+}
+
+function findScrollContainer(target: Element): Element | undefined {
+  for (let parent = target.parentElement; parent && parent !== document.body; parent = parent.parentElement) {
+    const isScrollable = /auto|scroll/.test(getComputedStyle(parent).overflowY)
+    if (isScrollable && parent.scrollHeight > parent.clientHeight) return parent
+  }
+  return undefined
+}

@@ -1,0 +1,37 @@
+import { useTranslation } from 'react-i18next'
+import type { ShownAgent } from './agents-query'
+import { buildAuthorizeLink } from './authorize-link'
+import styles from './integrations.module.css'
+
+interface AgentAuthorizationProps {
+  agent: ShownAgent
+  help: string
+}
+
+/** Leads to where the practice lets the agent in. */
+export function AgentAuthorization({ agent: { agentId, partner, type }, help }: AgentAuthorizationProps) {
+  const { t } = useTranslation()
+  const link = buildAuthorizeLink(partner, agentId)
+  return (
+    <section className={styles.authorization}>
+      <h4>{t('integrationsSettings.auth')}</h4>
+      {link ? (
+        <>
+          <p>{t('integrationsSettings.authDescription')}</p>
+          <a
+            className={styles.authorize}
+            href={link}
+            target="_blank"
+            rel="noopener noreferrer"
+            aria-label={`${t('integrationsSettings.authButton')}: ${type.name}`}
+          >
+            {t('integrationsSettings.authButton')}
+          </a>
+          <p className={styles.note}>{help}</p>
+        </>
+      ) : (
+        <p>{t('integrationsSettings.authRegionNotSupported')}</p>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,78 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { appToaster } from '@/core/page/toasts'
+import { StatusBadge } from '@/ui/badge/status-badge'
+import { ButtonVariant } from '@/ui/button/vantri-button'
+import { SettingsPanel } from '@/ui/card/settings-layout'
+import { CopyButton } from '@/ui/copy/copy-button'
+import { AgentAuthorization } from './agent-authorization'
+import type { ShownAgent } from './agents-query'
+import styles from './integrations.module.css'
+
+const FAILURE_SHOWN_MS = 4_000
+
+export function AgentCard({ agent }: { agent: ShownAgent }) {
+  const { t } = useTranslation()
+  const titleId = useId()
+  const { agentId, type, values, active = true, createdAt, updatedAt } = agent
+  return (
+    <SettingsPanel role="article" aria-labelledby={titleId} className={styles.card}>
+      <header className={styles.agent}>
+        <h3 id={titleId}>{type.name}</h3>
+        <StatusBadge
+          status={active ? 'active' : 'paused'}
+          config={{
+            active: { label: t('integrationsSettings.statusActive'), colorPalette: 'green' },
+            paused: { label: t('integrationsSettings.statusPaused'), colorPalette: 'orange' },
+          }}
+        />
+        <CopyButton
+          size="sm"
+          variant={ButtonVariant.Neutral_100}
+          className={styles.id}
+          value={agentId}
+          text={t('integrationsSettings.agentId', { id: agentId })}
+          copiedText={t('integrationsSettings.copiedConfirmation')}
+          onCopyError={() =>
+            appToaster.create({
+              type: 'warning',
+              title: t('integrationsSettings.copyIdFailedTitle'),
+              duration: FAILURE_SHOWN_MS,
+            })
+          }
+        />
+      </header>
+      <dl className={styles.facts}>
+        {type.fields.map(({ key, label }, index) => (
+          <Fact key={key} label={label} value={values[index] || t('integrationsSettings.notSet')} />
+        ))}
+        {[
+          { label: t('integrationsSettings.createdLabel'), moment: createdAt },
+          { label: t('integrationsSettings.updatedLabel'), moment: updatedAt },
+        ].map(({ label, moment }) => (
+          <Fact
+            key={label}
+            label={label}
+            value={writeDate(moment) ?? t('integrationsSettings.unknownDate')}
+          />
+        ))}
+      </dl>
+      {type.authorization && <AgentAuthorization agent={agent} help={type.authorization.help} />}
+    </SettingsPanel>
+  )
+}
+
+function Fact({ label, value }: { label: string; value: string }) {
+  return (
+    <div>
+      <dt>{label}</dt>
+      <dd>{value}</dd>
+    </div>
+  )
+}
+
+/** As the browser writes it, in its own time zone. */
+function writeDate(moment = ''): string | undefined {
+  const date = new Date(moment)
+  return Number.isNaN(date.getTime()) ? undefined : date.toLocaleString()
+}

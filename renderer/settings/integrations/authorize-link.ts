@@ -1,0 +1,31 @@
+// Where a practice lets an agent into its software: at the gateway of the region from which the page came.
+import { deployment } from '@/core/platform/deployment'
+import { findAgentType } from './agent-types'
+
+type Gateway = keyof typeof deployment.partnerGateways
+
+/** None where no leave is needed, and where this deployment has no gateway for it. */
+export function buildAuthorizeLink(
+  partner: string,
+  agentId: string,
+  place: Pick<Location, 'host' | 'hostname'> = location,
+): string | undefined {
+  const authorization = findAgentType(partner)?.authorization
+  if (!authorization) return undefined
+  const gateway = findGateway(place)
+  const base = deployment.partnerGateways[authorization.isOnlyInUk && gateway === 'us' ? 'uk' : gateway]
+  return base && `${base}/${partner}/authorize?agent_id=${encodeURIComponent(agentId)}`
+}
+
+function findGateway({ host, hostname }: Pick<Location, 'host' | 'hostname'>): Gateway {
+  if (hostname.endsWith('.co.uk')) return 'uk'
+  const { webAppDomain, previewDomain } = deployment
+  const isStaging = /^[a-z0-9-]+-staging$/.test(findLabel(host, webAppDomain))
+  const isPreview = /^[^.]+$/.test(findLabel(host, previewDomain))
+  return isStaging || isPreview || host.startsWith('localhost') ? 'staging' : 'us'
+}
+
+/** What stands before the domain; nothing for a host outside of it. */
+function findLabel(host: string, domain: string): string {
+  return host.endsWith(`.${domain}`) ? host.slice(0, -domain.length - 1) : ''
+}

@@ -1,0 +1,6 @@
+import type { UserRoles } from '@/core/service/users'
+import { hasLimitedRole, isStaffOrSuperuser } from '@/core/session/roles'
+
+export function canUseIntegrations(userRoles: UserRoles | undefined): boolean {
+  return isStaffOrSuperuser(userRoles) || !hasLimitedRole(userRoles)
+}

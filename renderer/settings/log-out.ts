@@ -1,0 +1,23 @@
+import { logout } from '@/core/session/logout'
+import { appI18n } from '@/core/texts/app-i18n'
+import { leaveQueues } from '@/telephony/agent-queue/leave-queues'
+import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+
+/** The way out for menus and settings. */
+export function askToLogOut(): void {
+  void askToEndCalls(() => leaveQueues().then(logout))
+}
+
+/** For a sign-out, which ends the calls of every tab: whoever has one is asked first. */
+export async function askToEndCalls(logOut: () => void): Promise<void> {
+  if (!(await isAnyTabOnCall())) return logOut()
+  askToConfirm({
+    title: appI18n.t('logOutDuringCall.title'),
+    message: appI18n.t('logOutDuringCall.message'),
+    confirmText: appI18n.t('logOutDuringCall.confirm'),
+    cancelText: appI18n.t('logOutDuringCall.cancel'),
+    isDestructive: true,
+    onConfirm: logOut,
+  })
+}

@@ -1,0 +1,72 @@
+import { useAtom, useSetAtom } from 'jotai'
+import { useTranslation } from 'react-i18next'
+import { getBridge } from '@/core/platform/platform'
+import {
+  callPopSettingAtom,
+  patientInfoButtonBehaviorAtom,
+  useCallPopEnabled,
+} from '@/core/settings/call-pop'
+import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
+import { POPUP_EXAMPLE_CALLS, POPUP_EXAMPLE_MESSAGES } from '@/phone/popup-examples'
+import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { SettingsPanel } from '@/ui/card/settings-layout'
+import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
+import { Switch } from '@/ui/form/switch'
+import styles from './notification-settings.module.css'
+import { PopupPosition } from './popup-position'
+
+/** The small window of the desktop app in which calls and texts pop up. */
+export function CallPop() {
+  const { t } = useTranslation()
+  const isOn = useCallPopEnabled()
+  const setSetting = useSetAtom(callPopSettingAtom)
+  const flip = () => {
+    setSetting(setting => ({ ...setting, callPopEnabled: !isOn }))
+    getBridge()?.send('popup-settings', buildPopupSettingsMessage(!isOn))
+  }
+  return (
+    <SettingsPanel id="call-pop" className={styles.panel}>
+      <h3>{t('notificationSettings.callPop.title')}</h3>
+      <SettingsToggleCard
+        label={t('notificationSettings.callPop.description')}
+        isChecked={isOn}
+        onClick={flip}
+      />
+      {isOn && (
+        <>
+          <PatientInfoBehavior />
+          <PopupPosition />
+          <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={showExample}>
+            {t('notificationSettings.callPop.showExampleButton')}
+          </VantriButton>
+        </>
+      )}
+    </SettingsPanel>
+  )
+}
+
+/** The popup leads to a patient's file only where the practice has said at which address it stands. */
+function PatientInfoBehavior() {
+  const { t } = useTranslation()
+  const { deepLinkPattern } = usePartnerBranding()
+  const [behavior, setBehavior] = useAtom(patientInfoButtonBehaviorAtom)
+  if (!deepLinkPattern?.trim()) return null
+  return (
+    <Switch
+      id="patient-info-behavior"
+      checked={behavior === 'answer-then-deeplink'}
+      onCheckedChange={isOn => setBehavior(isOn ? 'answer-then-deeplink' : 'deeplink-only')}
+    >
+      {t('notificationSettings.callPop.answerOnPatientInfoButtonClick')}
+    </Switch>
+  )
+}
+
+function showExample(): void {
+  const shell = getBridge()
+  shell?.sharedVariables.setValue('MessageQueue', POPUP_EXAMPLE_MESSAGES)
+  shell?.sharedVariables.setValue('CallList', POPUP_EXAMPLE_CALLS)
+  // Hidden with the example in it, it would not come up again by itself.
+  shell?.send('show-popup-window')
+}

@@ -1,0 +1,39 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { playShell } from '@/core/desktop/play-shell'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
+import { NotificationSettings } from './notification-settings'
+
+const store = getDefaultStore()
+const flip = (name: string | RegExp) => userEvent.click(screen.getByRole('switch', { name }))
+const answersCall = () => screen.queryByRole('switch', { name: 'Answer call when opening Patient Info' })
+
+function open(deep_link_pattern: string) {
+  store.set(userSessionDataAtom, { pbxId: 7, pbx: { partner: { deep_link_pattern } } } as never)
+  render(<NotificationSettings />)
+}
+
+beforeEach(() => {
+  playShell()
+  store.set(callPopSettingAtom, { callPopEnabled: true })
+})
+afterEach(() => void vi.unstubAllGlobals())
+
+it('lets the way to a patient answer the call, as long as there is a popup with such a way', async () => {
+  open('https://records.example/@@contactId')
+  await flip('Answer call when opening Patient Info')
+  expect(store.get(patientInfoButtonBehaviorAtom)).toBe('answer-then-deeplink')
+  await flip('Answer call when opening Patient Info')
+  expect(store.get(patientInfoButtonBehaviorAtom)).toBe('deeplink-only')
+  await flip(/^Try out our new notification window/)
+  expect(answersCall()).toBeNull()
+})
+
+it('offers no such way where the practice has none', () => {
+  open(' ')
+  expect(screen.getByRole('radiogroup', { name: 'Popup Window Position' })).toBeTruthy()
+  expect(answersCall()).toBeNull()
+})

@@ -1,0 +1,27 @@
+import { CircleAlert } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useNotifications } from '@/core/notifications/notifications'
+import { isDesktopApp } from '@/core/platform/platform'
+import { SettingsPageBody } from '@/ui/card/settings-layout'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { CallPop } from './call-pop'
+import styles from './notification-settings.module.css'
+import { Sounds } from './sounds'
+
+/** How people hear of texts and calls while they work elsewhere. */
+export function NotificationSettings() {
+  const { t } = useTranslation()
+  const { hasGranted } = useNotifications()
+  const isApp = isDesktopApp()
+  return (
+    <SettingsPageBody>
+      {!isApp && !hasGranted && (
+        <AlertBanner className={styles.alert} icon={<CircleAlert size={20} aria-hidden />}>
+          {t('notificationSettings.alertMessage')}
+        </AlertBanner>
+      )}
+      <Sounds />
+      {isApp && <CallPop />}
+    </SettingsPageBody>
+  )
+}

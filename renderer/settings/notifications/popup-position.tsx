@@ -1,0 +1,38 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { getBridge } from '@/core/platform/platform'
+import { changeAppSettings, useAppSetting } from '@/core/settings/stored-settings'
+import { Radio, RadioGroup } from '@/ui/form/radio'
+import styles from './popup-position.module.css'
+
+const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const
+
+/** The corner of the screen in which the popup stands, now and whenever it opens. */
+export function PopupPosition() {
+  const { t } = useTranslation()
+  const titleId = useId()
+  const position = useAppSetting(settings => settings.popup.position)
+  const choose = (chosen: string) => {
+    const corner = CORNERS.find(name => name === chosen)
+    if (!corner) return
+    changeAppSettings('popup', { position: corner })
+    getBridge()?.send('set-popup-position', corner)
+  }
+  return (
+    <div className={styles.block}>
+      <h4 id={titleId}>{t('notificationSettings.popupPosition.title')}</h4>
+      <RadioGroup
+        aria-labelledby={titleId}
+        className={styles.corners}
+        value={position}
+        onValueChange={choose}
+      >
+        {CORNERS.map(corner => (
+          <Radio key={corner} value={corner} className={styles.corner}>
+            {t(`notificationSettings.popupPosition.${corner}`)}
+          </Radio>
+        ))}
+      </RadioGroup>
+    </div>
+  )
+}

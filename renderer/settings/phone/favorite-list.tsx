@@ -1,0 +1,99 @@
+import { Pencil, Plus, Trash2 } from 'lucide-react'
+import { useRef } from 'react'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { TextButton } from '@/ui/button/text-button'
+import { SettingsList } from '@/ui/card/settings-layout'
+import styles from './phone-settings.module.css'
+
+interface Favorite {
+  id: number
+  name: string
+  number?: string
+}
+
+interface FavoriteListProps {
+  /** What a link names it by. */
+  id: string
+  title: string
+  favorites: readonly Favorite[]
+  /** With so many, none can be added. */
+  limit: number
+  addLabel: string
+  onAdd: () => void
+  removeLabel: string
+  onRemove: (id: number) => void
+  editLabel?: string
+  onEdit?: (id: number) => void
+}
+
+export function FavoriteList({
+  id,
+  title,
+  favorites,
+  limit,
+  addLabel,
+  onAdd,
+  removeLabel,
+  onRemove,
+  editLabel,
+  onEdit,
+}: FavoriteListProps) {
+  const block = useRef<HTMLDivElement>(null)
+  const heading = useRef<HTMLHeadingElement>(null)
+  const add = () => {
+    // The last one takes the way to add another along: the dialog gives the keyboard back to what stays.
+    if (favorites.length === limit - 1) heading.current?.focus()
+    onAdd()
+  }
+  const remove = (favorite: Favorite, row: Element | null) => {
+    // The row takes its button along: the keyboard goes on with the next one, or with the way to add another.
+    const next = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector(
+      'button:last-of-type',
+    )
+    const target = next ?? block.current?.querySelector(':scope > button')
+    if (target instanceof HTMLElement) target.focus()
+    onRemove(favorite.id)
+  }
+  return (
+    <div ref={block} id={id} className={styles.block}>
+      <h4 ref={heading} tabIndex={-1} className={styles.subtitle}>
+        {title}
+      </h4>
+      {favorites.length > 0 && (
+        <SettingsList>
+          {favorites.map(favorite => (
+            <li key={favorite.id}>
+              <span className={styles.name}>
+                {favorite.name}
+                {favorite.number && <span className={styles.number}>{favorite.number}</span>}
+              </span>
+              {onEdit && (
+                <IconButton
+                  size="sm"
+                  variant={IconButtonVariant.Default_100}
+                  actionIcon={Pencil}
+                  tooltipText={editLabel}
+                  ariaLabel={`${editLabel}: ${favorite.name}`}
+                  onClick={() => onEdit(favorite.id)}
+                />
+              )}
+              <IconButton
+                size="sm"
+                variant={IconButtonVariant.Destructive_100}
+                actionIcon={Trash2}
+                tooltipText={removeLabel}
+                ariaLabel={`${removeLabel}: ${favorite.name}`}
+                onClick={event => remove(favorite, event.currentTarget.closest('li'))}
+              />
+            </li>
+          ))}
+        </SettingsList>
+      )}
+      {favorites.length < limit && (
+        <TextButton leftIcon={Plus} onLinkClick={add}>
+          {addLabel}
+        </TextButton>
+      )}
+    </div>
+  )
+}

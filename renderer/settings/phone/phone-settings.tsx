@@ -1,0 +1,49 @@
+import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useCanUseWebPhone } from '@/core/settings/app-settings'
+import { ActivatePhoneButton } from '@/phone/activate-phone-button'
+import { ExtensionSelector } from '@/phone/extension-selector'
+import { useKeyboardStay } from '@/phone/keyboard-stay'
+import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
+import { AutoAnswer } from './auto-answer'
+import { IncomingCalls } from './incoming-calls'
+import { OutgoingCalls } from './outgoing-calls'
+import styles from './phone-settings.module.css'
+import { Presence } from './presence'
+import { TitledPanel } from './titled-panel'
+
+/** The web phone: on or off, for which line, and how it behaves. */
+export function PhoneSettings({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const isOn = useCanUseWebPhone()
+  const head = useRef<HTMLDivElement>(null)
+  useKeyboardStay(head, isOn)
+  return (
+    <SettingsPageBody>
+      <SettingsPanel ref={head} className={styles.head}>
+        {isOn ? (
+          <>
+            <h3>{t('phoneSettingItems.yourExtension')}</h3>
+            <ExtensionSelector />
+          </>
+        ) : (
+          <ActivatePhoneButton
+            label={t('phoneSettingItems.activateWebPhone')}
+            noLineTexts="phoneSettingItems.confirmationModal"
+          />
+        )}
+      </SettingsPanel>
+      {isOn ? (
+        <>
+          <IncomingCalls />
+          <OutgoingCalls />
+          <Presence pbxId={pbxId} />
+        </>
+      ) : (
+        <TitledPanel id="click-to-call" title={t('phoneSettings.clickToCall')}>
+          <AutoAnswer />
+        </TitledPanel>
+      )}
+    </SettingsPageBody>
+  )
+}

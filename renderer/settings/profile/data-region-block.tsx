@@ -1,0 +1,33 @@
+import { useTranslation } from 'react-i18next'
+import { getApiEnvironment, getDataRegion } from '@/core/platform/environment'
+import { Tooltip } from '@/ui/button/tooltip'
+import { REGION_FLAGS } from '@/ui/icons/region-flag'
+import { ProfileBlock } from './profile-block'
+import styles from './profile-settings.module.css'
+
+export function DataRegionBlock() {
+  const { t } = useTranslation()
+  return (
+    <ProfileBlock id="region" title={t('regionSelector.settingsTitle')}>
+      <DataRegionIndicator />
+      <p className={styles.note}>
+        <i>{t('regionSelector.settingsDescription')}</i>
+      </p>
+    </ProfileBlock>
+  )
+}
+
+/** Where the service that the app talks to keeps its data. */
+function DataRegionIndicator() {
+  const { t } = useTranslation()
+  const { flag, fullName, nameKey } = getDataRegion(getApiEnvironment())
+  const Flag = REGION_FLAGS[flag]
+  return (
+    <Tooltip content={fullName} placement="bottom">
+      <span className={styles.region}>
+        <Flag width={20} height={15} />
+        {t(nameKey)}
+      </span>
+    </Tooltip>
+  )
+}

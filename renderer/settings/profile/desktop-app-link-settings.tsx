@@ -1,0 +1,63 @@
+import { useAtom } from 'jotai'
+import { useTranslation } from 'react-i18next'
+import {
+  DesktopLinkMode,
+  desktopAppDetectionAtom,
+  getDesktopLinkMode,
+  launchAppLink,
+  toAppLink,
+} from '@/core/desktop/app-links'
+import { AppRoute } from '@/core/page/app-route'
+import { openInNewTab } from '@/core/page/new-tab'
+import { useDesktopAppName, useDesktopInstallerUrl } from '@/ui/branding/use-partner-branding'
+import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
+import { DesktopLaunchConfirmDialog } from '@/ui/desktop-app/desktop-launch-confirm-dialog'
+import { useDesktopAppLaunch } from '@/ui/desktop-app/use-desktop-app-launch'
+import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
+import { ProfileBlock } from './profile-block'
+import styles from './profile-settings.module.css'
+
+const MODES = [DesktopLinkMode.Ask, DesktopLinkMode.Always, DesktopLinkMode.Never]
+
+const settingsLink = toAppLink(AppRoute.SETTINGS)
+
+/** Whether this browser hands the links to the app over to the desktop app. */
+export function DesktopAppLinkSettings() {
+  const { t } = useTranslation()
+  const appName = useDesktopAppName()
+  const installerUrl = useDesktopInstallerUrl()
+  const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
+  const launchConfirm = useDesktopAppLaunch()
+  const current = getDesktopLinkMode(detection)
+  const choose = (mode: DesktopLinkMode) => {
+    if (mode === current) return
+    // Where it doesn't open, every link would lead nowhere.
+    if (mode === DesktopLinkMode.Always) launchConfirm.launch(settingsLink)
+    else setDetection({ mode })
+  }
+  const confirm = () => {
+    setDetection({ mode: DesktopLinkMode.Always })
+    launchConfirm.close()
+  }
+  return (
+    <ProfileBlock id="desktop-app" title={t('profileSettings.desktopApp.label')}>
+      <p id="desktop-link-mode">{t('profileSettings.desktopApp.modeLabel', { appName })}</p>
+      <DropdownSelectButton
+        variant={TextButtonVariant.Gray_1300}
+        labelledBy="desktop-link-mode"
+        items={MODES.map(mode => ({ value: mode, content: t(`profileSettings.desktopApp.modes.${mode}`) }))}
+        selectedIndex={MODES.indexOf(current)}
+        onSelect={choose}
+        menuOptions={{ width: '18rem' }}
+      />
+      <p className={styles.note}>{t('profileSettings.desktopApp.modeHint')}</p>
+      <TextButton onLinkClick={() => launchAppLink(settingsLink)}>
+        {t('profileSettings.openDesktopApp')}
+      </TextButton>
+      <TextButton onLinkClick={() => openInNewTab(installerUrl)}>
+        {t('profileSettings.downloadApp')}
+      </TextButton>
+      <DesktopLaunchConfirmDialog launchConfirm={launchConfirm} onConfirmed={confirm} />
+    </ProfileBlock>
+  )
+}

@@ -1,0 +1,37 @@
+import { useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { useAppSetting } from '@/core/settings/stored-settings'
+import { TextButtonVariant } from '@/ui/button/text-button'
+import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
+import { chooseLanguage, LANGUAGES } from './languages'
+import { ProfileBlock } from './profile-block'
+
+export function LanguageBlock() {
+  const { t } = useTranslation()
+  const preferred = useAppSetting(settings => settings.language.preferredLanguage)
+  const choice = useMutation({ mutationFn: chooseLanguage })
+  const options = [
+    { value: undefined, content: t('languageSelector.autoDetect') },
+    ...LANGUAGES.map(code => ({ value: code, content: t(`languageSelector.languages.${code}`) })),
+  ]
+  // One that is no longer offered reads as none.
+  const selectedIndex = Math.max(
+    0,
+    options.findIndex(({ value }) => value === preferred),
+  )
+  return (
+    <ProfileBlock id="language" title={t('profileSettings.language')}>
+      <p id="language-in-use">{options[selectedIndex]?.content}</p>
+      <DropdownSelectButton
+        variant={TextButtonVariant.Gray_1300}
+        labelledBy="language-in-use"
+        items={options}
+        selectedIndex={selectedIndex}
+        onSelect={language => choice.mutate(language)}
+        menuOptions={{ width: '25rem' }}
+      >
+        {t('languageSelector.selectLanguage')}
+      </DropdownSelectButton>
+    </ProfileBlock>
+  )
+}

@@ -1,0 +1,42 @@
+// The signed-in user's own account, as the service has it.
+import { queryOptions, useMutation } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { queryClient } from '@/core/cache/query-client'
+import { keepSaved } from '@/core/cache/saved-record'
+import { takeAnswer } from '@/core/http/take-answer'
+import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import type { Id } from '@/core/service/route'
+import type { UserAccount } from '@/core/service/users'
+import { getApiFamilies } from '@/core/session/use-api'
+import { renameSessionUser } from '@/core/session/user-session-record'
+
+export type ProfileName = Pick<UserAccount, 'first_name' | 'last_name'>
+
+const keyOfMyProfile = (userId: Id) => ['users', 'myProfile', userId]
+
+export function myProfileQuery(userId: Id) {
+  return queryOptions({
+    queryKey: keyOfMyProfile(userId),
+    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
+    retry: false,
+  })
+}
+
+/** Takes the name as it was typed. */
+export function useUpdateMyProfile(userId: Id) {
+  const { t } = useTranslation()
+  return useMutation({
+    mutationFn: async (typed: ProfileName) => {
+      const name = { first_name: typed.first_name.trim(), last_name: typed.last_name.trim() }
+      takeAnswer(await getApiFamilies().users.updateUser(userId, name))
+      return name
+    },
+    onSuccess: async name => {
+      await keepSaved(keyOfMyProfile(userId), name)
+      renameSessionUser(name)
+      showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
+    },
+    onError: () => showErrorToast({ message: t('profileSettings.editMyProfile.errProfile') }),
+    onSettled: () => void queryClient.invalidateQueries({ queryKey: keyOfMyProfile(userId) }),
+  })
+}

@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next'
+import { useCanSwitchPbx } from '@/core/records/user-pbxes'
+import { useUserSession } from '@/core/session/use-user-state'
+import { TextButton } from '@/ui/button/text-button'
+import { setModalState } from '@/ui/dialog/modal-state'
+import { ProfileBlock } from './profile-block'
+
+export function PbxBlock() {
+  const { t } = useTranslation()
+  const pbxName = useUserSession(session => session.pbx?.name)
+  const canSwitchPbx = useCanSwitchPbx()
+  return (
+    <ProfileBlock id="pbx" title={t('profileSettings.pbxName')}>
+      <p>{pbxName}</p>
+      {canSwitchPbx && (
+        <TextButton onLinkClick={() => setModalState('switchPbxModal', { open: true })}>
+          {t('profileSettings.switchPbx')}
+        </TextButton>
+      )}
+    </ProfileBlock>
+  )
+}

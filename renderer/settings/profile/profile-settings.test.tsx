@@ -1,0 +1,49 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { ProfileSettings } from './profile-settings'
+
+const anna = { id: 1, username: 'anna', first_name: 'Anna', last_name: '' }
+
+function open(sessionUser: typeof anna | undefined) {
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser })
+  const router = createMemoryRouter([{ path: '/', element: <ProfileSettings /> }])
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+}
+const listBlocks = () => screen.getAllByRole('heading').map(heading => heading.textContent)
+
+afterEach(() => queryClient.clear())
+
+it('tells what the sign-in has told while the service does not answer', () => {
+  open(anna)
+  expect(screen.getAllByRole('definition').map(value => value.textContent)).toEqual(['Anna', 'anna', '—'])
+})
+
+it.each([
+  ['a browser', undefined, 'Desktop App'],
+  ['the desktop app', { receive: () => () => {}, send: () => {} }, 'Vantri Data Region'],
+])('shows in %s what concerns it, also when nobody is known', (_where, bridge, block) => {
+  vi.stubGlobal('vantri', bridge)
+  open(undefined)
+  expect(listBlocks()).toEqual(['PBX Name', block, 'Dark Mode', 'Language', 'Need Help?'])
+  expect(screen.queryByRole('button', { name: 'Edit profile' })).toBeNull()
+  vi.unstubAllGlobals()
+})
+
+it('reads what earlier versions have stored', () => {
+  getDefaultStore().set(desktopAppDetectionAtom, { ignoreDesktopApp: true })
+  changeAppSettings('language', { preferredLanguage: 'tlh' })
+  open(anna)
+  expect(screen.getByRole('button', { name: /^When I open a Vantri link/ }).textContent).toBe("Don't ask")
+  expect(screen.getByText('Auto-detect (System Language)')).toBeTruthy()
+})

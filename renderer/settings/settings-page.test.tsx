@@ -1,0 +1,83 @@
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { UserRoles } from '@/core/service/users'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { experimentsAtom } from '@/core/settings/experiments'
+import { SettingsPage } from './settings-page'
+
+const scrollIntoView = vi.fn()
+
+beforeEach(() => {
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  Element.prototype.scrollIntoView = scrollIntoView
+  scrollIntoView.mockClear()
+})
+
+function open(address: string) {
+  const router = createMemoryRouter([{ path: 'settings/:setting?/*', element: <SettingsPage /> }], {
+    initialEntries: [address],
+  })
+  render(<RouterProvider router={router} />)
+  return router
+}
+const entry = (name: string) => screen.queryByRole('link', { name })
+
+it('opens the profile by itself, and a section by its entry or its address', async () => {
+  const router = open('/settings')
+  expect(entry('Profile')?.getAttribute('aria-current')).toBe('page')
+  await userEvent.click(screen.getByRole('link', { name: 'Fax' }))
+  expect(await screen.findByText('Enable Fax Cover Page')).toBeTruthy()
+  expect(router.state.location.pathname).toBe('/settings/fax')
+  await act(() => router.navigate('/settings/foo'))
+  expect(screen.queryByText('Enable Fax Cover Page')).toBeNull()
+  expect(screen.queryByRole('link', { current: 'page' })).toBeNull()
+})
+
+it.each<[string, boolean, Partial<UserRoles>, boolean]>([
+  ['switched off', false, { is_staff: true }, false],
+  ['switched on', true, {}, true],
+  ['for a user who may only look', true, { roles: [{ name: 'user', type: 'Portal Limited' }] }, false],
+  [
+    'for staff who may only look',
+    true,
+    { is_staff: true, roles: [{ name: 'user', type: 'Portal Limited' }] },
+    true,
+  ],
+])('offers the integrations, %s: %s', (_case, integrationsEnabled, userRoles, isOffered) => {
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles: userRoles as UserRoles })
+  getDefaultStore().set(experimentsAtom, experiments => ({ ...experiments, integrationsEnabled }))
+  open('/settings')
+  expect(Boolean(entry('Integrations Beta'))).toBe(isOffered)
+})
+
+async function draw(id: string): Promise<HTMLElement> {
+  const block = document.createElement('div')
+  block.innerHTML = '<h3>Caller ID</h3>'
+  block.id = id
+  await act(async () => document.body.append(block))
+  return block
+}
+
+it('leads to a block that is drawn late, and again when it is drawn anew', async () => {
+  open('/settings/fax#callerId')
+  const first = await draw('caller-id')
+  expect(document.activeElement).toBe(first)
+  expect(screen.getByRole('group', { name: 'Caller ID' })).toBe(first)
+  first.remove()
+  const second = await draw('caller-id')
+  expect(document.activeElement).toBe(second)
+  second.remove()
+})
+
+it('shows the block, but leaves the keyboard where somebody has put it meanwhile', async () => {
+  open('/settings/fax#caller-id')
+  const elsewhere = screen.getByRole('link', { name: 'Audio' })
+  act(() => elsewhere.focus())
+  const block = await draw('caller-id')
+  expect(scrollIntoView).toHaveBeenCalledOnce()
+  expect(document.activeElement).toBe(elsewhere)
+  block.remove()
+})

@@ -1,0 +1,45 @@
+import { useRef } from 'react'
+import { useParams } from 'react-router'
+import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useIsListSliding, useListPanelFollows, useListPanelToggle } from '@/ui/list-page/list-panel'
+import { ResponsivePage } from '@/ui/list-page/responsive-page'
+import { SettingsSection } from './frame/section'
+import { SectionPanel } from './frame/section-panel'
+import { SettingsMenu } from './frame/settings-menu'
+import type { MenuEntry } from './frame/use-settings-menu'
+import { useHashTargetFocus } from './hash-target/use-hash-target-focus'
+import styles from './settings-page.module.css'
+
+/** What a person sets for themselves: a menu of sections, and beside it the one that the address names. */
+export function SettingsPage() {
+  const { setting } = useParams()
+  const section = setting ?? SettingsSection.PROFILE
+  const pbxId = useUserSession(session => session.pbxId)
+  const panel = useRef<HTMLDivElement>(null)
+  const isSliding = useIsListSliding()
+  const { togglePanelVisibility } = useListPanelToggle()
+  // On a narrow page the menu would stand over what a link leads to.
+  useListPanelFollows(setting)
+  useHashTargetFocus()
+  if (pbxId === undefined) return null
+
+  const open = ({ label, value }: MenuEntry) => {
+    telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.SettingsMenuChanged, { label, value })
+    togglePanelVisibility(false)
+    // The menu makes way, and would take the keyboard along.
+    if (isSliding) panel.current?.focus()
+  }
+  return (
+    <ResponsivePage
+      listPanelProps={{ className: styles.menu }}
+      listPanel={<SettingsMenu section={section} onSelect={open} />}
+      detailPanel={
+        <div ref={panel} className={styles.section} tabIndex={-1}>
+          <SectionPanel key={section} section={section} pbxId={pbxId} />
+        </div>
+      }
+    />
+  )
+}

@@ -1,0 +1,87 @@
+// What stands in the editor. The list is back as soon as somebody saves; what the service then refuses takes its
+// turn in the editor again, as it was typed.
+import { atom, getDefaultStore, useAtomValue } from 'jotai'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { isGone, readMessage } from '@/core/cache/failures'
+import { showErrorToast } from '@/core/page/toasts'
+import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
+import { appI18n } from '@/core/texts/app-i18n'
+
+export interface OpenSnippet extends SnippetDraft {
+  uuid: string
+  /** On the settings of this PBX. */
+  openedOn: number
+  /** Why the service has not taken it. */
+  refusal?: string
+}
+
+/** The first one has the editor. */
+const openSnippetsAtom = atom<readonly OpenSnippet[]>([])
+let isShown = false
+openSnippetsAtom.onMount = change => {
+  isShown = true
+  return () => {
+    isShown = false
+    change(snippets => snippets.filter(({ refusal }) => refusal))
+  }
+}
+
+export function useOpenSnippet(pbxId: number): OpenSnippet | undefined {
+  return useAtomValue(openSnippetsAtom).find(({ openedOn }) => openedOn === pbxId)
+}
+
+/** The last of each that is being saved, by its id. */
+const saves = new Map<number | undefined, { snippet: OpenSnippet; done: Promise<void> }>()
+
+export function openSnippet(openedOn: number, draft: SnippetDraft): void {
+  // The list doesn't know yet what is being saved.
+  const { name, body, pbxId } = saves.get(draft.id)?.snippet ?? draft
+  change(snippets => [...snippets, { id: draft.id, name, body, pbxId, openedOn, uuid: crypto.randomUUID() }])
+}
+
+export function closeSnippet({ uuid }: OpenSnippet): void {
+  change(snippets => snippets.filter(other => other.uuid !== uuid))
+}
+
+export async function saveAndClose(snippet: OpenSnippet): Promise<void> {
+  closeSnippet(snippet)
+  if (snippet.id === undefined) return save(snippet)
+  // The service is to have last what was written last.
+  const earlier = saves.get(snippet.id)?.done ?? Promise.resolve()
+  const isLatest = () => saves.get(snippet.id)?.snippet === snippet
+  const done = earlier.then(() => save(snippet, isLatest))
+  saves.set(snippet.id, { snippet, done })
+  await done
+  if (isLatest()) saves.delete(snippet.id)
+}
+
+async function save(snippet: OpenSnippet, isLatest = () => true): Promise<void> {
+  try {
+    await saveSnippet(snippet)
+    telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetSuccess)
+  } catch (error) {
+    const refusal = readMessage(error) ?? appI18n.t('snippetsSettings.errorWithTimeout')
+    telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetFailure, {
+      error: refusal,
+    })
+    if (isLatest()) openRefused(snippet, refusal, isGone(error))
+  }
+}
+
+function openRefused(snippet: OpenSnippet, refusal: string, hasGone: boolean): void {
+  const open = getDefaultStore().get(openSnippetsAtom)
+  const reopened = snippet.id !== undefined && open.find(({ id }) => id === snippet.id)
+  if (reopened) {
+    change(snippets => snippets.map(other => (other === reopened ? { ...other, refusal } : other)))
+    return
+  }
+  if (!isShown || open.length > 0) showErrorToast({ message: refusal })
+  // Deleted meanwhile, it would be refused for good: saved again, it is a new one.
+  const id = hasGone ? undefined : snippet.id
+  change(snippets => [...snippets, { ...snippet, id, refusal }])
+}
+
+function change(edit: (snippets: readonly OpenSnippet[]) => readonly OpenSnippet[]): void {
+  getDefaultStore().set(openSnippetsAtom, edit)
+}

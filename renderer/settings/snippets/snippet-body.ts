@@ -1,0 +1,15 @@
+/** What somebody has typed, without anything that looks like a markup tag. */
+export function readBody(field: HTMLTextAreaElement): string {
+  const { value, selectionStart } = field
+  const body = removeTags(value)
+  if (body !== value) {
+    const caret = removeTags(value.slice(0, selectionStart)).length
+    // Later: the shorter text throws the caret to the end.
+    queueMicrotask(() => field.setSelectionRange(caret, caret))
+  }
+  return body
+}
+
+function removeTags(text: string): string {
+  return text.replace(/<[^>]+>/g, '')
+}

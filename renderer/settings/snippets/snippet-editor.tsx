@@ -1,0 +1,111 @@
+import { X } from 'lucide-react'
+import { useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isTooLong } from '@/core/formats/text'
+import { useUserPbxList } from '@/core/records/user-pbxes'
+import { useUserSession } from '@/core/session/use-user-state'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { SettingsPanel } from '@/ui/card/settings-layout'
+import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
+import { useLeaveQuestion } from '@/ui/dialog/use-leave-question'
+import { Field } from '@/ui/form/field'
+import { GrowingTextarea } from '@/ui/input/growing-textarea'
+import { Input } from '@/ui/input/input'
+import { TextLength } from '@/ui/input/text-length'
+import { Dropdown } from '@/ui/select/dropdown'
+import { closeSnippet, type OpenSnippet, saveAndClose } from './open-snippets'
+import { RefusalBanner } from './refusal-banner'
+import { readBody } from './snippet-body'
+import styles from './snippet-editor.module.css'
+
+const MOST_PBXES = 300
+
+export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
+  const { t } = useTranslation()
+  const [draft, setDraft] = useState(snippet)
+  const { name, body, pbxId } = draft
+  const change = (next: Partial<OpenSnippet>) => setDraft(current => ({ ...current, ...next }))
+  const isChanged = name !== snippet.name || body !== snippet.body || pbxId !== snippet.pbxId
+  const { blocker } = useLeaveQuestion(isChanged)
+  const pbxes = usePbxChoices()
+  const nameId = useId()
+  const nameHelpId = useId()
+  const bodyId = useId()
+  return (
+    <SettingsPanel className={styles.editor}>
+      {snippet.refusal && <RefusalBanner message={snippet.refusal} fieldId={nameId} />}
+      <header className={styles.header}>
+        <h2>{t(snippet.id ? 'snippetsSettings.editSnippet' : 'snippetsSettings.newSnippet')}</h2>
+        <IconButton
+          actionIcon={X}
+          variant={IconButtonVariant.Default_100}
+          size="sm"
+          tooltipText={t('snippetsSettings.cancelEditing')}
+          onClick={() => closeSnippet(snippet)}
+        />
+      </header>
+      <form
+        className={styles.form}
+        onSubmit={event => {
+          event.preventDefault()
+          void saveAndClose(draft)
+        }}
+      >
+        <Field.Root id={nameId} ids={{ helperText: nameHelpId }}>
+          <Field.Label>{t('snippetsSettings.shortcut')}</Field.Label>
+          <Input
+            id={nameId}
+            aria-describedby={nameHelpId}
+            prefix="#"
+            placeholder={t('snippetsSettings.inputPlaceholder')}
+            value={name}
+            onChange={text => change({ name: text })}
+          />
+          <Field.HelperText>{t('snippetsSettings.shortcutGuideText')}</Field.HelperText>
+        </Field.Root>
+        <Field.Root>
+          <Field.Label>{t('snippetsSettings.visibility')}</Field.Label>
+          <Dropdown
+            items={[{ value: null, content: t('snippetsSettings.personal') }, ...pbxes]}
+            selectedValue={pbxId}
+            onSelect={value => change({ pbxId: value })}
+          />
+          <Field.HelperText>{t('snippetsSettings.visibilityGuideText')}</Field.HelperText>
+        </Field.Root>
+        <Field.Root id={bodyId}>
+          <Field.Label>{t('snippetsSettings.body')}</Field.Label>
+          <div className={styles.body} data-too-long={isTooLong(body) || undefined}>
+            <GrowingTextarea
+              id={bodyId}
+              leastRows={4}
+              mostRows={12}
+              aria-invalid={isTooLong(body)}
+              placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
+              value={body}
+              onChange={event => change({ body: readBody(event.currentTarget) })}
+            />
+          </div>
+          <TextLength text={body} />
+        </Field.Root>
+        <footer className={styles.footer}>
+          <VantriButton variant={ButtonVariant.Default_100} onClick={() => closeSnippet(snippet)}>
+            {t('snippetsSettings.vantriButtonCancel')}
+          </VantriButton>
+          <VantriButton type="submit" disabled={!name || !body || isTooLong(body)}>
+            {t('snippetsSettings.vantriButtonSave')}
+          </VantriButton>
+        </footer>
+      </form>
+      <UnsavedChangesDialog blocker={blocker} />
+    </SettingsPanel>
+  )
+}
+
+/** The current PBX first: it may stand beyond those that are asked for. */
+function usePbxChoices() {
+  const current = useUserSession(session => session.pbx)
+  const { data } = useUserPbxList({ limit: MOST_PBXES })
+  const others = data?.results.filter(({ id }) => id !== current?.id) ?? []
+  return [...(current ? [current] : []), ...others].map(({ id, name }) => ({ value: id, content: name }))
+}

@@ -1,0 +1,85 @@
+import { Trash2 } from 'lucide-react'
+import { type RefObject, useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { showErrorToast } from '@/core/page/toasts'
+import { deleteSnippet } from '@/core/records/snippets'
+import type { Snippet } from '@/core/service/messaging'
+import { appI18n } from '@/core/texts/app-i18n'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { askToConfirm } from '@/ui/dialog/confirmation'
+import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { type GrowingQuery, growWith } from '@/ui/list/next-page'
+import { ScrollingList } from '@/ui/list/scrolling-list'
+import { openSnippet } from './open-snippets'
+import styles from './snippet-list.module.css'
+
+interface SnippetListProps {
+  /** Whose settings are open. */
+  pbxId: number
+  list: GrowingQuery
+  snippets: readonly Snippet[]
+  /** Has the focus once the last of them is gone. */
+  newButton: RefObject<HTMLElement | null>
+}
+
+export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListProps) {
+  const { t } = useTranslation()
+  const drawRow = useCallback(
+    (_index: number, { id, name, body, pbx }: Snippet) => (
+      <div className={styles.row}>
+        <button
+          type="button"
+          className={styles.name}
+          data-snippet={id}
+          aria-label={t('snippetsSettings.editSnippetLabel', { replace: { name } })}
+          onClick={() =>
+            openSnippet(pbxId, { id, name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null })
+          }
+        >
+          {name}
+        </button>
+        <IconButton
+          actionIcon={Trash2}
+          variant={IconButtonVariant.Destructive_100}
+          size="sm"
+          tooltipText={t('snippetsSettings.tooltipDelete')}
+          ariaLabel={t('snippetsSettings.deleteSnippetLabel', { replace: { name } })}
+          onClick={({ currentTarget }) =>
+            askToDelete(id, () => findFocusAfterRowOf(currentTarget) ?? newButton.current)
+          }
+        />
+      </div>
+    ),
+    [t, pbxId, newButton],
+  )
+  return (
+    <ScrollingList
+      className={styles.list}
+      itemData={snippets}
+      getItemKey={snippet => snippet.id}
+      onBuildItemContent={drawRow}
+      {...growWith(list)}
+    />
+  )
+}
+
+function askToDelete(id: number, getFocusTargetAfterConfirm: () => HTMLElement | null): void {
+  askToConfirm({
+    title: appI18n.t('snippetsSettings.confirmationModal.title'),
+    message: appI18n.t('snippetsSettings.confirmationModal.message'),
+    confirmText: appI18n.t('snippetsSettings.confirmationModal.confirmText'),
+    cancelText: appI18n.t('snippetsSettings.confirmationModal.cancelText'),
+    isDestructive: true,
+    getFocusTargetAfterConfirm,
+    onConfirm: async () => {
+      try {
+        await deleteSnippet(id)
+        telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.DeleteSnippetSuccess)
+      } catch {
+        showErrorToast({ message: appI18n.t('snippetsSettings.errorWithTimeout') })
+      }
+    },
+  })
+}

@@ -1,0 +1,152 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { appToaster } from '@/core/page/toasts'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { SnippetsSettings } from './snippets-settings'
+
+const HOURS = { id: 1, name: '#hours', body: 'We are open.', scope: 'pbx', pbx: { id: 7 } }
+const transport = getLegacyApiClient().getHttpTransport()
+const get = vi.spyOn(transport, 'get')
+const post = vi.spyOn(transport, 'post')
+const put = vi.spyOn(transport, 'put')
+const toast = vi.spyOn(appToaster, 'create')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
+  // Rows are drawn as far as they are in view.
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600)
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000)
+  get.mockImplementation((async (path: string) => ({
+    ok: true,
+    status: 200,
+    data: { count: 1, next: null, previous: null, results: path.includes('pbx_id=7') ? [HOURS] : [] },
+  })) as never)
+})
+afterEach(() => queryClient.clear())
+
+function open(pbxId = 7) {
+  const router = createMemoryRouter([
+    { path: '/', element: <SnippetsSettings pbxId={pbxId} /> },
+    { path: '/calls', element: 'All calls' },
+  ])
+  const page = render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  return { ...page, router }
+}
+
+/** The service takes its time. */
+function answerLater(request: typeof post | typeof put): (answer: object) => void {
+  let answer = (_answer: object) => {}
+  request.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
+  return given => answer(given)
+}
+
+function refuseLater(request: typeof post | typeof put, status: number): () => void {
+  const answer = answerLater(request)
+  return () => answer({ ok: false, status, data: { message: 'Not now.' }, problem: 'SERVER_ERROR' })
+}
+
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
+async function write(name: string) {
+  await press('New')
+  await userEvent.type(await field('Shortcut'), name)
+  await userEvent.type(await field('Body'), `About ${name}`)
+}
+
+it('opens a refused snippet again after the one that is written meanwhile', async () => {
+  open()
+  await write('first')
+  const refuse = refuseLater(post, 503)
+  await press('Save')
+  await write('second')
+  refuse()
+  await waitFor(() => expect(toast).toHaveBeenCalledWith(expect.objectContaining({ title: 'Not now.' })))
+  expect((await field('Shortcut')).value).toBe('second')
+  await press('Cancel')
+  expect((await field('Shortcut')).value).toBe('first')
+  expect((await field('Body')).value).toBe('About first')
+  expect(screen.getByRole('alert').textContent).toBe('Not now.')
+  await press('Cancel')
+  expect(screen.queryByRole('textbox')).toBeNull()
+})
+
+it('keeps a refused snippet for whoever has left the section, on its own PBX', async () => {
+  const { unmount } = open()
+  await write('first')
+  const refuse = refuseLater(post, 503)
+  await press('Save')
+  await press('New')
+  unmount()
+  refuse()
+  await waitFor(() => expect(toast).toHaveBeenCalledOnce())
+  const other = open(8)
+  expect(screen.queryByRole('textbox')).toBeNull()
+  other.unmount()
+  open()
+  expect((await field('Shortcut')).value).toBe('first')
+  await press('Cancel')
+  expect(screen.queryByRole('textbox')).toBeNull()
+})
+
+it('saves a snippet that somebody else has deleted as a new one', async () => {
+  open()
+  await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
+  refuseLater(put, 404)()
+  await press('Save')
+  expect(await screen.findByRole('heading', { name: 'New Snippet' })).toBeTruthy()
+  post.mockResolvedValueOnce({ ok: true, status: 200, data: { ...HOURS, id: 2, pbx_id: 7 } } as never)
+  await press('Save')
+  expect(post).toHaveBeenCalledWith(
+    '/message-snippets/',
+    { name: '#hours', body: 'We are open.', pbx_id: 7, message_group_id: null },
+    undefined,
+  )
+  await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
+})
+
+it('opens a snippet that is still being saved as it was written last, and saves in that order', async () => {
+  open()
+  const edit = async (text: string) => {
+    await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
+    await userEvent.type(await field('Body'), text)
+    await press('Save')
+  }
+  const answer = answerLater(put)
+  const refuse = refuseLater(put, 503)
+  await edit(' Always.')
+  await edit(' Come in!')
+  expect(put).toHaveBeenCalledOnce()
+  answer({ ok: true, status: 200, data: { ...HOURS, pbx_id: 7 } })
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(2))
+  expect(put.mock.lastCall?.[1]).toMatchObject({ body: 'We are open. Always. Come in!' })
+
+  await userEvent.click(screen.getByRole('button', { name: 'Edit snippet #hours' }))
+  refuse()
+  expect((await screen.findByRole('alert')).textContent).toBe('Not now.')
+  expect((await field('Body')).value).toBe('We are open. Always. Come in!')
+  await press('Cancel')
+  expect(screen.queryByRole('textbox')).toBeNull()
+})
+
+it('asks before a half-written snippet is lost with its page', async () => {
+  const { router } = open()
+  await write('first')
+  const leave = () => act(() => router.navigate('/calls'))
+  await leave()
+  await press('Stay on page')
+  expect((await field('Body')).value).toBe('About first')
+  await press('Cancel')
+  await leave()
+  expect(screen.getByText('All calls')).toBeTruthy()
+})

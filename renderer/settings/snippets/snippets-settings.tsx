@@ -1,0 +1,104 @@
+import { useInfiniteQuery } from '@tanstack/react-query'
+import { MessageSquareText, Plus } from 'lucide-react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { snippetListQuery } from '@/core/records/snippets'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
+import { FilterMenu } from '@/ui/menu/filter-menu'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { Loaded } from '@/ui/placeholder/loaded'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { type OpenSnippet, openSnippet, useOpenSnippet } from './open-snippets'
+import { SnippetEditor } from './snippet-editor'
+import { SnippetList } from './snippet-list'
+import styles from './snippets-settings.module.css'
+
+type Owner = 'pbx' | 'personal'
+
+/** The texts that are inserted into messages by a "#" and their names. */
+export function SnippetsSettings({ pbxId }: { pbxId: number }) {
+  const { t } = useTranslation()
+  const [owner, setOwner] = useState<Owner>('pbx')
+  const list = useInfiniteQuery(snippetListQuery(owner === 'pbx' ? pbxId : null))
+  const snippet = useOpenSnippet(pbxId)
+  const section = useRef<HTMLDivElement>(null)
+  const newButton = useRef<HTMLButtonElement>(null)
+  useEditorFocus(snippet, section, newButton)
+  const openNew = () => {
+    // Where it will stand.
+    const scroller = section.current?.querySelector('[data-scrolling-list]')
+    if (scroller) scroller.scrollTop = 0
+    openSnippet(pbxId, { name: '', body: '', pbxId: null })
+  }
+  return (
+    <SettingsPageBody>
+      <div ref={section} className={styles.section}>
+        {/* Under the editor it keeps its place. */}
+        <SettingsPanel
+          isTall
+          className={styles.list}
+          data-is-covered={snippet !== undefined}
+          // The second half of a double click on "Save" would open or delete whatever appears beneath.
+          onClickCapture={event => event.detail > 1 && event.stopPropagation()}
+        >
+          <header className={styles.header}>
+            <MessageSquareText aria-hidden />
+            <h2>{t('snippetsSettings.headerText')}</h2>
+            <VantriButton
+              ref={newButton}
+              variant={ButtonVariant.Default_200}
+              size="sm"
+              leftIcon={Plus}
+              onClick={openNew}
+            >
+              {t('snippetsSettings.newButtonText')}
+            </VantriButton>
+          </header>
+          <FilterMenu
+            ariaLabel={t('a11y.filterGroup.snippets')}
+            selectedFilter={owner}
+            options={[
+              { value: 'pbx', label: t('snippetOptions.pbx') },
+              { value: 'personal', label: t('snippetOptions.personal') },
+            ]}
+            onChange={setOwner}
+          />
+          <Loaded
+            key={owner}
+            query={list}
+            loading={<LoadingState title={t('snippetsSettings.loadingSnippets')} />}
+          >
+            {snippets =>
+              snippets.length === 0 ? (
+                <EmptyState title={t('snippetsSettings.noSnippetsFound')} />
+              ) : (
+                <SnippetList pbxId={pbxId} list={list} snippets={snippets} newButton={newButton} />
+              )
+            }
+          </Loaded>
+        </SettingsPanel>
+        {snippet && <SnippetEditor key={snippet.uuid} snippet={snippet} />}
+      </div>
+    </SettingsPageBody>
+  )
+}
+
+/** The keyboard goes into the editor and back to what has opened it, unless somebody has put it elsewhere. */
+function useEditorFocus(
+  snippet: OpenSnippet | undefined,
+  section: RefObject<HTMLElement | null>,
+  newButton: RefObject<HTMLElement | null>,
+): void {
+  const last = useRef(snippet)
+  useEffect(() => {
+    const closed = last.current
+    last.current = snippet
+    const { activeElement } = document
+    const isElsewhere = activeElement !== document.body && !section.current?.contains(activeElement)
+    if (snippet === closed || isElsewhere) return
+    const place = snippet ? 'form input' : `[data-snippet="${closed?.id}"]`
+    const target = section.current?.querySelector<HTMLElement>(place) ?? newButton.current
+    target?.focus()
+  }, [snippet, section, newButton])
+}

@@ -1,0 +1,60 @@
+import type { TFunction } from 'i18next'
+import { useTranslation } from 'react-i18next'
+import { type UpdateState, useUpdateState } from '@/core/updates/update-state'
+import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import styles from './update-settings.module.css'
+
+interface ChannelSwitchDialogProps {
+  open: boolean
+  /** From then on nobody can leave: the app restarts, or the switch has failed. */
+  isSwitching: boolean
+  channelName: string
+  onConfirm: () => void
+  onCancel: () => void
+}
+
+export function ChannelSwitchDialog({
+  open,
+  isSwitching,
+  channelName,
+  onConfirm,
+  onCancel,
+}: ChannelSwitchDialogProps) {
+  const { t } = useTranslation()
+  return (
+    <ConfirmDialog
+      open={open}
+      isDestructive
+      isLoading={isSwitching}
+      title={t('updateSettings.channelSwitcher.restartModal.title')}
+      message={
+        isSwitching
+          ? t('updateSettings.channelSwitcher.restartModal.switchingChannel', { channelName })
+          : t('updateSettings.channelSwitcher.restartModal.warningMessage')
+      }
+      confirmLabel={t(
+        `updateSettings.channelSwitcher.restartModal.${isSwitching ? 'switching' : 'restartNow'}`,
+      )}
+      cancelLabel={t('updateSettings.channelSwitcher.restartModal.cancel')}
+      onConfirm={onConfirm}
+      onClose={onCancel}
+    >
+      {isSwitching && <Stage />}
+    </ConfirmDialog>
+  )
+}
+
+function Stage() {
+  const { t } = useTranslation()
+  return <p className={styles.stage}>{useUpdateState(state => describeStage(state, t))}</p>
+}
+
+function describeStage({ step, percent, isUpToDate }: UpdateState, t: TFunction): string {
+  if (isUpToDate) return t('updateSettings.channelSwitcher.restartModal.activatingChannel')
+  if (step === 'checking' || step === 'none') {
+    return t('updateSettings.channelSwitcher.restartModal.checkingUpdates')
+  }
+  return t('updateSettings.channelSwitcher.restartModal.downloadingUpdate', {
+    progress: Math.round(percent ?? 0),
+  })
+}

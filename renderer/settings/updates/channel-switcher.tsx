@@ -1,0 +1,146 @@
+import { TriangleAlert } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { getBridge } from '@/core/platform/platform'
+import {
+  nameChannel,
+  switchReleaseChannel,
+  useAvailableChannels,
+  useCurrentChannels,
+} from '@/core/updates/release-channels'
+import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { Dropdown } from '@/ui/select/dropdown'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import type { ReleaseChannel } from '../../../bridge/updates'
+import { ChannelSwitchDialog } from './channel-switch-dialog'
+import styles from './update-settings.module.css'
+
+/** How far a switch has come: the channel is looked for, the user is asked, and then the app changes over. */
+type Step = 'choosing' | 'validating' | 'asking' | 'switching'
+
+/** Moves this installation to another channel. What it follows counts, not what its release was built for. */
+export function ChannelSwitcher() {
+  const { t } = useTranslation()
+  const followed = useCurrentChannels()?.followed
+  const { channels, isError, refetch } = useAvailableChannels()
+  const [choice, setChoice] = useState<string>()
+  const [step, setStep] = useState<Step>('choosing')
+  const [failure, setFailure] = useState<string>()
+  // The text stays while the dialog fades.
+  const [shownFailure, setShownFailure] = useState(failure)
+  if (failure !== undefined && failure !== shownFailure) setShownFailure(failure)
+  useBlockedChecks(step === 'asking' || step === 'switching')
+  if (!channels) {
+    return isError ? (
+      <ErrorState title={t('common.genericError')} t={t} onRetry={() => void refetch()} />
+    ) : (
+      <LoadingState />
+    )
+  }
+
+  const chosen = choice === followed ? undefined : channels.find(({ name }) => name === choice)
+  const channelName = nameChannel(choice ?? '', channels)
+  const fail = (message: string) => {
+    setStep('choosing')
+    setFailure(message)
+  }
+  const validate = async () => {
+    if (!chosen) return
+    setStep('validating')
+    const validation = await getBridge()
+      ?.channels.validateChannel(chosen.name)
+      .catch(() => undefined)
+    if (validation?.exists) setStep('asking')
+    else fail(t('updateSettings.channelSwitcher.validationError', { channelName }))
+  }
+  const begin = async () => {
+    if (!chosen) return
+    setStep('switching')
+    try {
+      await switchReleaseChannel(chosen.name)
+    } catch (error) {
+      const reason = error instanceof Error ? error.message : ''
+      fail(reason || t('updateSettings.channelSwitcher.switchFailed'))
+    }
+  }
+  return (
+    <div className={styles.switcher}>
+      {followed && (
+        <AutoColorBadge
+          className={styles.badge}
+          colorKey={followed}
+          label={t('updateSettings.channelSwitcher.current', {
+            channelName: nameChannel(followed, channels),
+          })}
+        />
+      )}
+      <Dropdown
+        aria-label={t('updateSettings.channelSwitcher.selectChannel')}
+        placeholder={t('updateSettings.channelSwitcher.selectChannel')}
+        items={channels.map(({ name, displayName }) => ({ value: name, content: displayName }))}
+        selectedValue={choice ?? followed}
+        onSelect={setChoice}
+      />
+      {chosen && (
+        <>
+          <p className={styles.choice}>
+            {t('updateSettings.channelSwitcher.switchTo')}
+            <AutoColorBadge className={styles.badge} colorKey={chosen.name} label={channelName} />
+          </p>
+          <Risk channel={chosen} />
+        </>
+      )}
+      <VantriButton disabled={!chosen} isLoading={step === 'validating'} onClick={validate}>
+        {t('updateSettings.channelSwitcher.switchChannel')}
+      </VantriButton>
+      <ChannelSwitchDialog
+        open={step === 'asking' || step === 'switching'}
+        isSwitching={step === 'switching'}
+        channelName={channelName}
+        onConfirm={begin}
+        onCancel={() => {
+          setStep('choosing')
+          setChoice(undefined)
+        }}
+      />
+      <ModalDialog
+        open={failure !== undefined}
+        size="sm"
+        role="alertdialog"
+        title={t('updateSettings.channelSwitcher.error')}
+        onClose={() => setFailure(undefined)}
+        footer={
+          <VantriButton variant={ButtonVariant.Default_200} onClick={() => setFailure(undefined)}>
+            {t('deleteConfirmModal.cancelButton')}
+          </VantriButton>
+        }
+      >
+        <p>{shownFailure}</p>
+      </ModalDialog>
+    </div>
+  )
+}
+
+function Risk({ channel: { risk } }: { channel: ReleaseChannel }) {
+  const { t } = useTranslation()
+  if (risk === 'low') return null
+  const texts = `updateSettings.channelSwitcher.${risk}RiskWarning` as const
+  return (
+    <AlertBanner role={risk === 'high' ? 'alert' : 'status'} icon={<TriangleAlert size={20} aria-hidden />}>
+      <strong>{t(`${texts}.title`)}</strong> {t(`${texts}.description`)}
+    </AlertBanner>
+  )
+}
+
+/** A check of the old channel would come in between; whoever leaves the screen lets them run again. */
+function useBlockedChecks(isBlocked: boolean): void {
+  useEffect(() => {
+    if (!isBlocked) return
+    getBridge()?.send('updates:block')
+    return () => getBridge()?.send('updates:unblock')
+  }, [isBlocked])
+}

@@ -1,0 +1,76 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { playShell } from '@/core/desktop/play-shell'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { ReleaseNotificationsToggle } from './release-notifications-toggle'
+
+const REFUSED = { ok: false, status: 503, data: {}, problem: 'SERVER_ERROR' }
+const succeed = (data: object = {}) => ({ ok: true, status: 200, data })
+const subscribed = (status: string, channel = 'beta') =>
+  succeed({ subscriptions: [{ partner_id: 'vantri-voice', channel, status }] })
+
+const transport = getGatewayTransport()
+const get = vi.spyOn(transport, 'get')
+const put = vi.spyOn(transport, 'put')
+const remove = vi.spyOn(transport, 'delete')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4, email: 'anna@smile.example' } })
+  // After a switch to a channel with the same release, the e-mails are still those of the build.
+  playShell({ answers: { 'channels:get-build-env': 'beta', 'channels:get-current': 'prod' } })
+  vi.spyOn(console, 'warn').mockReturnValue()
+})
+afterEach(() => {
+  queryClient.clear()
+  vi.unstubAllGlobals()
+})
+
+const open = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <ReleaseNotificationsToggle />
+    </QueryClientProvider>,
+  )
+const findSwitch = () =>
+  screen.findByRole<HTMLInputElement>('switch', { name: 'Email me about new releases' })
+const isOn = async () => (await findSwitch()).checked
+
+it('subscribes to the e-mails of the channel of this build, and turns back when that is refused', async () => {
+  get.mockResolvedValue(subscribed('suppressed') as never)
+  open()
+  expect(await isOn()).toBe(false)
+  expect(screen.getByText(/^You previously unsubscribed/)).toBeTruthy()
+  put.mockResolvedValueOnce(REFUSED as never)
+  await userEvent.click(await findSwitch())
+  expect(await screen.findByText(/^Couldn't update your notification setting/)).toBeTruthy()
+  expect(await isOn()).toBe(false)
+
+  put.mockResolvedValueOnce(succeed() as never)
+  await userEvent.click(await findSwitch())
+  await waitFor(async () => expect(await isOn()).toBe(true))
+  expect(screen.queryByText(/^Couldn't|^You previously/)).toBeNull()
+  const edition = { partnerId: 'vantri-voice', channel: 'beta' }
+  expect(put.mock.lastCall?.[1]).toEqual({ ...edition, endpoint: 'anna@smile.example', protocol: 'email' })
+
+  remove.mockResolvedValueOnce(REFUSED as never)
+  await userEvent.click(await findSwitch())
+  expect(await screen.findByText(/^Couldn't update your notification setting/)).toBeTruthy()
+  expect(await isOn()).toBe(true)
+  expect(remove.mock.lastCall).toContainEqual(expect.objectContaining({ data: edition }))
+})
+
+it('offers to ask again once it could not learn in three attempts whether somebody has subscribed', async () => {
+  get.mockResolvedValue(REFUSED as never)
+  open()
+  const again = await screen.findByRole('button', { name: 'Retry' }, { timeout: 3_000 })
+  expect(get).toHaveBeenCalledTimes(3)
+  get.mockResolvedValue(subscribed('confirmed') as never)
+  await userEvent.click(again)
+  await waitFor(async () => expect(await isOn()).toBe(true))
+})

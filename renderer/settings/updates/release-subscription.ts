@@ -1,0 +1,81 @@
+// Whether the signed-in user gets an e-mail when a release of this edition comes out on the channel that it follows.
+import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
+import { noop } from '@/core/page/noop'
+import type { DesktopNotificationRoutes, ReleaseSubscription } from '@/core/service/desktop-notifications'
+import { createOperations } from '@/core/service/route'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { useUserSession } from '@/core/session/use-user-state'
+import { useCurrentChannels } from '@/core/updates/release-channels'
+import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
+
+const PATH = '/customers/v1/desktop-notifications'
+const RETRY_MS = 400
+
+/** What the service calls the editions. */
+const PARTNER_IDS: Record<string, string> = {
+  '': 'vantri-voice',
+  morvane: 'morvane-phones',
+  'morvane-elvio': 'morvane-elvio-phones',
+}
+
+const subscriptionsQuery = (userId: unknown) =>
+  queryOptions({
+    queryKey: ['releaseSubscriptions', userId],
+    queryFn: async ({ signal }) => {
+      const list = createOperations<DesktopNotificationRoutes>(getGatewayTransport()).call(`GET ${PATH}`)
+      return takeAnswer(await list({ signal })).subscriptions
+    },
+    retry: 2,
+    retryDelay: failures => RETRY_MS * (failures + 1),
+  })
+
+export function useReleaseSubscription() {
+  const email = useUserSession(session => session.sessionUser?.email)
+  const userId = useUserSession(session => session.sessionUser?.id)
+  const built = useCurrentChannels()?.built
+  const partnerKey = useBuildPartnerId()
+  const partnerId = partnerKey === null ? undefined : (PARTNER_IDS[partnerKey] ?? partnerKey)
+  const isReady = Boolean(email && built && partnerId)
+  const query = subscriptionsQuery(userId)
+  const { data, isError, isFetching, refetch } = useQuery({ ...query, enabled: isReady })
+  const isThis = (one: ReleaseSubscription) => one.partner_id === partnerId && one.channel === built
+
+  const change = useMutation({
+    mutationFn: async (isWanted: boolean) => {
+      if (!email || !built || !partnerId) throw new Error('Nobody knows yet which e-mails these are')
+      const operations = createOperations<DesktopNotificationRoutes>(getGatewayTransport())
+      const body = { partnerId, channel: built }
+      const answer = isWanted
+        ? await operations.send(`PUT ${PATH}`)({ ...body, endpoint: email, protocol: 'email' })
+        : await operations.call(`DELETE ${PATH}`)({ data: body })
+      takeAnswer(answer)
+      const changed: ReleaseSubscription = {
+        partner_id: partnerId,
+        channel: built,
+        status: isWanted ? 'confirmed' : 'unsubscribed',
+      }
+      await queryClient.cancelQueries({ queryKey: query.queryKey })
+      queryClient.setQueryData(query.queryKey, (all = []) => [...all.filter(one => !isThis(one)), changed])
+    },
+    // The card says it.
+    onError: noop,
+  })
+
+  const status = data?.find(isThis)?.status
+  const isSubscribed = change.isPending ? change.variables : status === 'confirmed'
+  return {
+    email,
+    isReady,
+    isKnown: data !== undefined,
+    isSubscribed,
+    wasUnsubscribed:
+      !isSubscribed && (change.isPending || status === 'unsubscribed' || status === 'suppressed'),
+    isBusy: change.isPending || (isFetching && data === undefined),
+    hasLoadFailed: isError && data === undefined,
+    hasChangeFailed: change.isError,
+    setSubscribed: change.mutate,
+    askAgain: () => void refetch(),
+  }
+}

@@ -1,0 +1,27 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen } from '@testing-library/react'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { playShell } from '@/core/desktop/play-shell'
+import { UpdateSettings } from './update-settings'
+
+it('looks for an update once for whoever comes by the link of a mail, also when they come back', async () => {
+  const { sent } = playShell({ answers: { 'channels:get-available': [] } })
+  const routes = [
+    { path: '/settings/updates', element: <UpdateSettings /> },
+    { path: '/calls', element: 'All calls' },
+  ]
+  const router = createMemoryRouter(routes, { initialEntries: ['/settings/updates?check'] })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
+  await act(() => router.navigate('/calls'))
+  await act(() => router.navigate(-1))
+  expect(screen.getByText('Release Channel Switching')).toBeTruthy()
+  expect(sent).toEqual([['updates:check']])
+  queryClient.clear()
+  vi.unstubAllGlobals()
+})

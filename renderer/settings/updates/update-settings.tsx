@@ -1,0 +1,75 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useSearchParams } from 'react-router'
+import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
+import { isDesktopApp } from '@/core/platform/platform'
+import { nameChannel, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
+import { checkForUpdates } from '@/core/updates/update-actions'
+import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
+import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
+import { ChannelSwitcher } from './channel-switcher'
+import { ReleaseNotificationsToggle } from './release-notifications-toggle'
+import styles from './update-settings.module.css'
+
+/** How early the desktop app gets its releases, and whether an e-mail tells of them. */
+export function UpdateSettings() {
+  return isDesktopApp() && <Sections />
+}
+
+function Sections() {
+  const { t } = useTranslation()
+  const { isEnabled } = useFeatureFlag(FeatureFlag.ReleaseNotifications)
+  useCheckOnOpen()
+  return (
+    <SettingsPageBody>
+      <SettingsPanel id="release-channel" className={styles.panel}>
+        <h3 className={styles.title}>{t('updateSettings.channelSwitcher.title')}</h3>
+        <p>{t('updateSettings.channelSwitcher.description')}</p>
+        <ChannelSwitcher />
+      </SettingsPanel>
+      {isEnabled && (
+        <SettingsPanel id="release-notifications" className={styles.panel}>
+          <h3 className={styles.title}>
+            {t('updateSettings.releaseNotifications.title')}{' '}
+            <CountBadge count={t('experimentsState.badge.beta')} variant={CountBadgeVariant.Beta} />
+          </h3>
+          <Description />
+          <ReleaseNotificationsToggle />
+        </SettingsPanel>
+      )}
+    </SettingsPageBody>
+  )
+}
+
+function Description() {
+  const { t } = useTranslation()
+  const { channels } = useAvailableChannels()
+  const name = useCurrentChannels()?.built ?? ''
+  const isNamed = !['prod', 'dev'].includes(name) && channels?.some(channel => channel.name === name)
+  return (
+    <p>
+      {isNamed
+        ? t('updateSettings.releaseNotifications.descriptionWithChannel', {
+            channel: nameChannel(name, channels),
+          })
+        : t('updateSettings.releaseNotifications.description')}
+    </p>
+  )
+}
+
+/** `/settings/updates?check` leads here from an e-mail: whoever goes on from it and comes back has not asked again. */
+function useCheckOnOpen(): void {
+  const [search, setSearch] = useSearchParams()
+  const isWanted = search.has('check')
+  useEffect(() => {
+    if (!isWanted) return
+    setSearch(
+      others => {
+        others.delete('check')
+        return others
+      },
+      { replace: true },
+    )
+    checkForUpdates()
+  }, [isWanted, setSearch])
+}

@@ -1,0 +1,42 @@
+// The agents of a PBX, and the statuses that its administrators have made for them. The gateway knows a PBX by its
+// uuid alone.
+import { queryOptions, skipToken } from '@tanstack/react-query'
+import type { Pbx as PbxRecord } from '@/core/service/pbxes'
+import { GatewayFailureWatch } from './gateway-failures'
+import { getUserAgentGateway, readWholeList, toAgentStatus } from './user-agent-gateway'
+
+type Pbx = Pick<PbxRecord, 'id' | 'uuid'> | undefined
+
+const statusFailures = new GatewayFailureWatch('custom-statuses')
+const agentFailures = new GatewayFailureWatch('agent-statuses')
+
+export const keyOfCustomStatuses = (pbxId?: number) => ['customStatuses', pbxId]
+
+export function customStatusesQuery(pbx: Pbx) {
+  return queryOptions({
+    queryKey: keyOfCustomStatuses(pbx?.id),
+    queryFn: pbx
+      ? ({ signal }) =>
+          statusFailures.watch(pbx.id, async () => {
+            const statuses = await readWholeList(query =>
+              getUserAgentGateway().listAgentStatuses(pbx.uuid, query, { signal }),
+            )
+            return statuses.map(toAgentStatus)
+          })
+      : skipToken,
+  })
+}
+
+export const keyOfUserAgents = (pbxId?: number) => ['agentStatuses', pbxId]
+
+export function userAgentsQuery(pbx: Pbx) {
+  return queryOptions({
+    queryKey: keyOfUserAgents(pbx?.id),
+    queryFn: pbx
+      ? ({ signal }) =>
+          agentFailures.watch(pbx.id, () =>
+            readWholeList(query => getUserAgentGateway().listUserAgents(pbx.uuid, query, { signal })),
+          )
+      : skipToken,
+  })
+}

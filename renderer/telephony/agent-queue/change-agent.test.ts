@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { changeAgentStatus } from './change-agent'
+import { QueueStatus } from './queue-status'
+
+const AGENT = { pbx: { id: 7, uuid: 'pbx' }, extension: { id: 1, uuid: 'own' } }
+const ANSWER = { ok: true, status: 200, data: null }
+
+let asked: string[] = []
+/** What the next requests answer; then all succeed. */
+let answers: (object | Promise<object>)[] = []
+const answerNext = async () => ({ ...ANSWER, ...(await answers.shift()) })
+
+Object.assign(getLegacyApiClient().getHttpTransport(), {
+  put: (path: string) => {
+    asked.push(path.split('/').at(-2) ?? '')
+    return answerNext()
+  },
+})
+Object.assign(getGatewayTransport(), {
+  patch: (_path: string, body: { agent_status_id: string | null; logged_in: boolean }) => {
+    asked.push(`${body.agent_status_id} ${body.logged_in}`)
+    return answerNext()
+  },
+})
+const fail = (status: number) => ({ ok: false, status, problem: 'CLIENT_ERROR' })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  asked = []
+  answers = []
+})
+afterEach(() => vi.useRealTimers())
+
+it('tells the queues first, and the gateway only what they have accepted', async () => {
+  for (const { status, queues = 200, requests } of [
+    { status: QueueStatus.InQueue, requests: ['log-in', 'null true'] },
+    { status: QueueStatus.Offline, requests: ['log-out', 'null false'] },
+    { status: 'lunch', requests: ['log-out', 'lunch false'] },
+    { status: QueueStatus.InQueue, queues: 404, requests: ['log-in'] },
+    { status: QueueStatus.Offline, queues: 404, requests: ['log-out'] },
+    // A line that is given up may never have been in a queue.
+    { status: QueueStatus.OutOfQueue, queues: 404, requests: ['log-out', 'null false'] },
+    { status: QueueStatus.OutOfQueue, queues: 500, requests: ['log-out'] },
+  ]) {
+    asked = []
+    answers = queues === 200 ? [] : [fail(queues)]
+    const isDone = await changeAgentStatus(AGENT, status).catch(failure => failure.status)
+    expect({ status, asked, isDone }).toEqual({
+      status,
+      asked: requests,
+      isDone: requests.length > 1 ? true : queues,
+    })
+  }
+})
+
+it('ends at the last of several quick choices, without a word about the others', async () => {
+  let refuse = (_answer: object) => {}
+  answers = [new Promise(resolve => (refuse = resolve))]
+  const first = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 3 })
+  await vi.advanceTimersByTimeAsync(0)
+  const choices = [first, ...['paperwork', 'lunch'].map(status => changeAgentStatus(AGENT, status))]
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked).toEqual(['log-in'])
+  refuse(fail(500))
+  expect(await Promise.all(choices)).toEqual([false, false, true])
+  expect(asked).toEqual(['log-in', 'log-out', 'lunch false'])
+})
+
+it('asks the queues again as often as it was told, and not what they have refused for good', async () => {
+  answers = [fail(500), fail(500)]
+  const change = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 2 })
+  await vi.runAllTimersAsync()
+  expect(await change).toBe(true)
+  expect(asked).toEqual(['log-in', 'log-in', 'log-in', 'null true'])
+  answers = [fail(404)]
+  await expect(changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 2 })).rejects.toMatchObject({
+    status: 404,
+  })
+})
+
+it('counts a line as given up once the queues know, whatever becomes of the gateway', async () => {
+  answers = [fail(404), fail(503)]
+  expect(await changeAgentStatus(AGENT, QueueStatus.OutOfQueue)).toBe(true)
+  answers = [{}, fail(503)]
+  await expect(changeAgentStatus(AGENT, QueueStatus.Offline)).rejects.toMatchObject({ status: 503 })
+})

@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import type { ApiFailure } from '@/core/http/api-response'
+import * as crashReports from '@/core/logging/crash-reports'
+import { GatewayFailureWatch } from './gateway-failures'
+
+const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
+const refused = (status: number): ApiFailure => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
+
+it('reports a failure once for each PBX, and somebody unknown only where everybody should be known', () => {
+  const list = new GatewayFailureWatch('custom-statuses')
+  for (const pbxId of [7, 7, 8]) list.takeFailure(refused(404), pbxId)
+  expect(report.mock.calls.map(([, details]) => details?.tags?.pbx_id)).toEqual(['7', '8'])
+  report.mockClear()
+  const person = new GatewayFailureWatch('user-agent-status', { mayBeUnknown: true })
+  person.takeFailure(refused(404), 7)
+  expect(report).not.toHaveBeenCalled()
+  person.takeFailure(refused(403), 7)
+  expect(report).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { readWholeList } from './user-agent-gateway'
+
+const answer = (data: unknown) => ({ ok: true as const, status: 200, data: data as never })
+const range = (length: number, from = 0) => Array.from({ length }, (_, index) => from + index)
+
+it('reads a list page by page, and nothing of it when a page fails', async () => {
+  const asked: unknown[] = []
+  const read = (failingOffset?: number) =>
+    readWholeList<number>(async ({ offset = 0, limit = 0 }) => {
+      asked.push(offset)
+      if (offset === failingOffset) return { ok: false, status: 500, data: null, problem: 'SERVER_ERROR' }
+      return answer({ items: range(Math.min(limit, 250 - offset), offset), total: 250, limit, offset })
+    })
+  expect(await read()).toEqual(range(250))
+  expect(asked).toEqual([0, 100, 200])
+  await expect(read(200)).rejects.toMatchObject({ status: 500 })
+})
+
+it('ends at a page that leads nowhere', async () => {
+  const stuck = { items: range(100), total: 1_000, limit: 0, offset: -100 }
+  expect(await readWholeList<number>(async () => answer(stuck))).toHaveLength(100)
+})

@@ -1,0 +1,55 @@
+// The gateway that keeps what agents do besides taking calls from the queues, and the log of it.
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import {
+  createUserAgents,
+  type GatewayAgentStatus,
+  type GatewayListQuery,
+  type GatewayPage,
+} from '@/core/service/user-agents'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+
+const PAGE_SIZE = 100
+const MOST_PAGES = 50
+/** Says that somebody has no status of their own. */
+const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
+
+let gateway: ReturnType<typeof createUserAgents> | undefined
+
+export function getUserAgentGateway() {
+  gateway ??= createUserAgents(getGatewayTransport())
+  return gateway
+}
+
+/** Every entry of a list, or the failure of its first page that fails. */
+export async function readWholeList<Item>(
+  fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
+): Promise<Item[]> {
+  const items: Item[] = []
+  for (let page = 0, offset = 0; page < MOST_PAGES; page++) {
+    const answer = takeAnswer(await fetchPage({ limit: PAGE_SIZE, offset }))
+    items.push(...answer.items)
+    const size = answer.limit || PAGE_SIZE
+    const next = answer.offset + size
+    if (items.length >= answer.total || answer.items.length < size || next <= offset) break
+    offset = next
+  }
+  return items
+}
+
+/** A status that the PBX's administrators have made, such as "Lunch". */
+export interface AgentStatus {
+  id: string
+  name: string
+  description: string
+  availability: 'Online' | 'Away'
+}
+
+export function toAgentStatus({ id, name, description = '', availability }: GatewayAgentStatus): AgentStatus {
+  return { id: String(id), name, description, availability: availability === 'Online' ? 'Online' : 'Away' }
+}
+
+export function findCustomStatus(status: GatewayAgentStatus | null | undefined): AgentStatus | undefined {
+  const isChosen = status && String(status.id ?? '') !== '' && status.id !== NO_CUSTOM_STATUS_ID
+  return isChosen ? toAgentStatus(status) : undefined
+}

@@ -1,0 +1,32 @@
+import { afterEach, expect, it } from 'vitest'
+import type { PhoneCall } from '../../../bridge/calls'
+import { endConference, getCalls, joinConference, removeCall, setActiveCall, upsertCall } from './call-list'
+import { getConversation } from './conversation'
+
+afterEach(() => {
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
+  endConference()
+})
+
+const held = { isOnHold: true }
+const gone = { status: 'ENDING_CALL' } as const
+
+it.each<[string, Record<string, Partial<PhoneCall>>, string | null, string[]]>([
+  ['the active call, though another is on the line', { a: {}, b: {}, c: {} }, 'c', ['c']],
+  ['everybody in the conference', { a: {}, b: {} }, 'b', ['a', 'b']],
+  ['a third caller while the conference waits', { a: held, b: held, c: {} }, 'c', ['c']],
+  ['whoever is left of the conference', { a: {}, b: gone }, 'b', ['a']],
+  ['nobody while all of them wait', { a: held, b: held }, null, []],
+  ['nobody once the call ends', { c: gone }, 'c', []],
+])('takes the user to be with %s', (_whom, calls, activeCallUuid, partners) => {
+  for (const [callUuid, fields] of Object.entries(calls)) {
+    const call = { callUuid, status: 'CONNECTED', number: '5550101', name: null, startTime: null } as const
+    const more = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
+    upsertCall({ ...call, ...more, ...fields })
+  }
+  joinConference(['a', 'b'])
+  setActiveCall(activeCallUuid)
+  const conversation = getConversation()
+  expect(conversation?.calls.map(({ callUuid }) => callUuid) ?? []).toEqual(partners)
+  expect(conversation?.isConference ?? false).toBe(partners.length > 1)
+})

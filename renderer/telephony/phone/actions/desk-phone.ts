@@ -1,0 +1,58 @@
+// Calls that the desk phone places: the service rings the user's own phones first, and then the number.
+import { getDefaultStore } from 'jotai'
+import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
+import { getApiFamilies } from '@/core/session/use-api'
+import { createUserLogger } from '@/core/session/use-logger'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { appSettingsAtom } from '@/core/settings/stored-settings'
+import { tellUnreached } from './notices'
+
+const logger = createUserLogger('ClickToCall')
+const readSession = () => getDefaultStore().get(userSessionDataAtom)
+
+/**
+ * False once it is known that nothing will ring. The screen that asked may have gone by then, as `isSeen` tells: the
+ * user, who waits for the phone to ring, is told here.
+ */
+export async function startDeskPhoneCall(number: string, isSeen: () => boolean): Promise<boolean> {
+  const userId = readSession().sessionUser?.id
+  const refusal = await requestCall(number)
+  if (!refusal) return true
+  logger.warn(refusal)
+  // Whoever has signed in since then knows nothing of it.
+  if (!isSeen() && readSession().sessionUser?.id === userId) tellUnreached({ number })
+  return false
+}
+
+/** Why there will be no call, in the words of the log. */
+async function requestCall(number: string): Promise<string | undefined> {
+  const extensionId = readSession().currentUserExtension?.id
+  if (!extensionId) return 'No extension id provided.'
+  const phoneNumber = toE164PhoneNumber(number)
+  if (!phoneNumber) return 'Invalid phone number.'
+  const autoAnswer = getDefaultStore().get(appSettingsAtom).clickToCall.shouldAutoAnswer
+  const startedAt = Date.now()
+  const answer = await traceFlow(
+    TracedFlow.ClickToDial,
+    async span => {
+      const answer = await getApiFamilies().calls.postClickToCall(extensionId, phoneNumber, autoAnswer)
+      setSpanOutcome(span, answer.ok)
+      return answer
+    },
+    { autoAnswer },
+  )
+  const durationMs = Date.now() - startedAt
+  if (answer.ok) {
+    telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToDialSucceeded, { durationMs })
+    return undefined
+  }
+  telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToDialFailed, {
+    durationMs,
+    reasonCode: answer.problem,
+    status: answer.status,
+  })
+  return 'Failed to initiate click to call.'
+}

@@ -1,0 +1,50 @@
+import { type Session, SessionState, type Web } from 'sip.js'
+import { CallMedia } from './call-media'
+import { askInCall, isRequestPending } from './call-requests'
+import { offerHold } from './hold-offer'
+import { wait } from './timing'
+
+const RETRY_DELAY_MS = 1_000
+
+/** What both sides of a lasting call have agreed about its sound: whether it is on hold, and which way it takes. */
+export class SoundAgreement {
+  #isOnHold = false
+
+  constructor(
+    private readonly session: Session,
+    private readonly callEnd: Promise<void>,
+  ) {}
+
+  /** Resolves once the other side has agreed; without `isOnHold` to what holds already, over whatever way there is now. */
+  async seek(isOnHold = this.#isOnHold): Promise<void> {
+    await this.#offer(isOnHold).catch(async error => {
+      if (!isRequestPending(error)) throw error
+      await wait(RETRY_DELAY_MS)
+      if (this.session.state !== SessionState.Established) throw error
+      await this.#offer(isOnHold)
+    })
+    this.#isOnHold = isOnHold
+  }
+
+  async #offer(isOnHold: boolean): Promise<void> {
+    const { session } = this
+    const { state, sessionDescriptionHandler: media } = session
+    if (state !== SessionState.Established) throw new Error(`Cannot hold or resume a call in state ${state}`)
+    const options: Web.SessionDescriptionHandlerOptions = {
+      offerOptions: { iceRestart: media instanceof CallMedia && media.hasLostItsWay },
+    }
+    try {
+      await askInCall(this.callEnd, requestDelegate =>
+        session.invite({
+          requestDelegate,
+          sessionDescriptionHandlerOptions: options,
+          sessionDescriptionHandlerModifiers: [description => offerHold(description, isOnHold)],
+        }),
+      )
+    } finally {
+      // Left in place, they would change the answer to the next offer of the other side too.
+      session.sessionDescriptionHandlerModifiersReInvite = []
+      session.sessionDescriptionHandlerOptionsReInvite = {}
+    }
+  }
+}

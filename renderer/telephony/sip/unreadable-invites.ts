@@ -1,0 +1,27 @@
+// An INVITE that the SIP library can't read (its caller has a `tel:` address, its contact is broken) is dropped
+// without an answer. The PBX would wait for one, and the caller with it, instead of ringing elsewhere.
+import { Core, type UserAgent } from 'sip.js'
+
+const COPIED_HEADERS = /^(?:via|v|from|f|to|t|call-id|i|cseq)\s*:/i
+const IS_TO = /^(?:to|t)\s*:/i
+
+export function refuseUnreadableInvites(userAgent: UserAgent): void {
+  const { transport } = userAgent
+  const take = transport.onMessage
+  const logger = userAgent.getLogger('sip.Parser')
+  transport.onMessage = text => {
+    if (!text.startsWith('INVITE ') || Core.Parser.parseMessage(text, logger)) take?.(text)
+    else transport.send(writeRefusal(text)).catch(error => logger.warn(String(error)))
+  }
+}
+
+function writeRefusal(invite: string): string {
+  const [head = ''] = invite.split('\r\n\r\n')
+  const headers = head.replaceAll(/\r\n[ \t]+/g, ' ').split('\r\n')
+  const copied = headers
+    .filter(header => COPIED_HEADERS.test(header))
+    .map(header =>
+      IS_TO.test(header) && !/;\s*tag=/i.test(header) ? `${header};tag=${crypto.randomUUID()}` : header,
+    )
+  return ['SIP/2.0 400 Bad Request', ...copied, 'Content-Length: 0', '', ''].join('\r\n')
+}

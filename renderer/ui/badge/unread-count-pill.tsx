@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next'
+import { CountBadge } from './count-badge'
+import styles from './unread-count-pill.module.css'
+
+interface UnreadCountPillProps {
+  count: number
+  /** Above that it only says that there are more. */
+  most?: number
+}
+
+/** How much is unread in one of several boxes; nothing where everything is read. */
+export function UnreadCountPill({ count, most = 99 }: UnreadCountPillProps) {
+  const { t } = useTranslation()
+  if (count <= 0) return null
+  const shown = count > most ? `${most}+` : String(count)
+  return (
+    <>
+      <CountBadge aria-hidden className={styles.pill} size="xs" count={shown} />
+      <span className="visually-hidden">
+        {t('a11y.nav.notificationCount', { replace: { count: shown } })}
+      </span>
+    </>
+  )
+}

@@ -1,0 +1,59 @@
+import { Link } from 'lucide-react'
+import { type ComponentProps, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatMillisecondsClock, trimClockLeadingZeros } from '@/core/formats/durations'
+import { buildShareUrl } from '@/core/page/share-url'
+import { IconButton, IconButtonVariant } from '../button/icon-button'
+import { useMenu } from '../menu/use-menu'
+import { useCopyLink } from './use-copy-link'
+
+interface CopyLinkButtonProps extends Pick<ComponentProps<typeof IconButton>, 'size'> {
+  /** The page to link to; the current one unless given. */
+  path?: string
+  /** Where a recording stands, in milliseconds: the link can lead there. */
+  getPosition?: () => number | undefined
+  /** The link is in the clipboard. */
+  onCopied?: (isAtPosition: boolean) => void
+}
+
+/** Copies the link to a page at once, or offers the moment of its recording too. */
+export function CopyLinkButton({ path, getPosition, onCopied, size }: CopyLinkButtonProps) {
+  const { t } = useTranslation()
+  const copyLink = useCopyLink()
+  const position = useRef(0)
+  const copy = (isAtPosition: boolean) =>
+    copyLink(buildShareUrl(path, { t: isAtPosition ? position.current : undefined }), () =>
+      onCopied?.(isAtPosition),
+    )
+  const timeStamp = trimClockLeadingZeros(formatMillisecondsClock(position.current))
+  const { isOpen, trigger, menu } = useMenu({
+    items: [
+      { value: false, content: t('global.tooltip.copyLink') },
+      { value: true, content: t('global.tooltip.copyLinkAt', { timeStamp }) },
+    ],
+    menuOptions: { width: 'max-content' },
+    onSelect: copy,
+    onMenuOpenChange: isOpening => {
+      if (!isOpening) return true
+      position.current = Math.round(getPosition?.() ?? 0)
+      if (position.current >= 1_000) return true
+      void copy(false)
+      return false
+    },
+  })
+  return (
+    <>
+      <IconButton
+        {...trigger}
+        {...(size && { size })}
+        aria-haspopup={getPosition ? 'menu' : undefined}
+        aria-expanded={getPosition ? isOpen : undefined}
+        variant={IconButtonVariant.Default_200}
+        actionIcon={Link}
+        tooltipText={t('global.tooltip.copyLink')}
+        tooltipDisabled={isOpen}
+      />
+      {menu}
+    </>
+  )
+}

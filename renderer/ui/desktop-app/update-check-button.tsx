@@ -1,0 +1,128 @@
+import type { TFunction } from 'i18next'
+import { LoaderCircle, RefreshCw, RotateCw } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { isDesktopApp } from '@/core/platform/platform'
+import { checkForUpdates, restartIntoUpdate } from '@/core/updates/update-actions'
+import {
+  isUpdateDownloaded,
+  isUpdateUnderWay,
+  type UpdateState,
+  useUpdateState,
+} from '@/core/updates/update-state'
+import { IconButton, IconButtonVariant } from '../button/icon-button'
+import { ButtonVariant, VantriButton } from '../button/vantri-button'
+import { classNames } from '../theme/class-names'
+import styles from './update-check-button.module.css'
+
+interface UpdateCheckButtonProps {
+  variant?: 'icon' | 'full'
+}
+
+/** Looks for a newer release of the desktop app, and restarts into it once it is there. */
+export function UpdateCheckButton({ variant = 'full' }: UpdateCheckButtonProps) {
+  return isDesktopApp() && (variant === 'icon' ? <RoundButton /> : <WideButton />)
+}
+
+function WideButton() {
+  const { t } = useTranslation()
+  const { isBusy, isReady, press } = useUpdateCheck()
+  return (
+    <div className={styles.column}>
+      <StatusLine />
+      <VantriButton
+        size="sm"
+        variant={isReady ? ButtonVariant.Destructive_300 : ButtonVariant.Default_200}
+        isLoading={isBusy}
+        onClick={press}
+      >
+        {t(isReady ? 'updateCheck.restartAndUpdate' : 'updateCheck.checkForUpdates')}
+      </VantriButton>
+    </div>
+  )
+}
+
+function RoundButton() {
+  const { t } = useTranslation()
+  const { isBusy, isReady, press } = useUpdateCheck()
+  return (
+    <div className={styles.row}>
+      <StatusLine isBubble />
+      <IconButton
+        className={classNames(styles.round, isBusy && styles.busy)}
+        variant={IconButtonVariant.Default_200}
+        size="sm"
+        actionIcon={isBusy ? LoaderCircle : isReady ? RotateCw : RefreshCw}
+        tooltipText={t(isReady ? 'updateCheck.restartAndUpdate' : 'updateCheck.checkForUpdates')}
+        tooltipPlacement="bottom"
+        data-color-palette={isReady ? 'green' : isBusy ? 'orange' : 'gray'}
+        aria-busy={isBusy}
+        disabled={isBusy}
+        onClick={press}
+      />
+    </div>
+  )
+}
+
+/** Apart from the button: it alone is drawn anew while a release comes in. */
+function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
+  const { t } = useTranslation()
+  const text = useUpdateState(state =>
+    describe(state, t, isBubble ? 'updateCheck.checkFailed' : 'updateCheck.errorOccurred'),
+  )
+  const hasFailed = useUpdateState(({ news }) => news === 'failed')
+  if (isBubble && !text) return null
+  return (
+    <p className={classNames(isBubble ? styles.bubble : styles.status, hasFailed && styles.failed)}>
+      {text || '\u00a0'}
+    </p>
+  )
+}
+
+function useUpdateCheck() {
+  const { t } = useTranslation()
+  const isBusy = useUpdateState(isUpdateUnderWay)
+  const isReady = useUpdateState(isUpdateDownloaded)
+  const answers = useUpdateState(({ permissionAnswers }) => permissionAnswers)
+  const outcome = useUpdateState(state =>
+    isUpdateUnderWay(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
+  )
+  const isAwaited = useRef(false)
+  // Checks also run by themselves; only whoever has asked is told.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an answer may read like the last
+  useEffect(() => {
+    if (!isAwaited.current || isBusy || !outcome) return
+    isAwaited.current = false
+    announce(outcome)
+  }, [isBusy, outcome, answers])
+  const press = () => {
+    isAwaited.current = true
+    if (isReady) restartIntoUpdate()
+    else checkForUpdates()
+  }
+  return { isBusy, isReady, press }
+}
+
+function describe(
+  state: UpdateState,
+  t: TFunction,
+  failure: 'updateCheck.checkFailed' | 'updateCheck.errorOccurred',
+): string {
+  const { step, version, percent, news, permissionHelpUrl, blocked } = state
+  switch (step) {
+    case 'checking':
+      return t('updateCheck.checking')
+    case 'available':
+      return t('updateCheck.versionAvailable', { version })
+    case 'downloading':
+      return t('updateCheck.downloading', { percent: Math.floor(percent ?? 0) })
+    case 'downloaded':
+      return t('updateCheck.downloaded', { version })
+    case 'none':
+      if (news === 'failed') return t(failure)
+      if (news === 'upToDate') return t('updateCheck.upToDate')
+      if (permissionHelpUrl) return t('statusPanel.stateCantInstallUpdates')
+      return blocked ? t('statusPanel.stateUpdateBlocked') : ''
+  }
+}

@@ -1,0 +1,85 @@
+import { type ReactNode, useRef, useState } from 'react'
+import type { RecordSearch } from '@/core/cache/record-search'
+import { Field } from '../form/field'
+import { LoadingState } from '../placeholder/loading-state'
+import { RecordCombobox } from '../select/record-combobox'
+import { AlertBanner } from '../text/alert-banner'
+import { ConfirmDialog } from './confirm-dialog'
+import type { ModalDialogProps } from './modal-dialog'
+import styles from './successor-dialog.module.css'
+
+interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'finalFocusEl'> {
+  title: string
+  message: string
+  /** Whether anything hangs on the record that goes; undefined until that is known. */
+  needsSuccessor: boolean | undefined
+  /** What has to be known before one is chosen. */
+  warning?: ReactNode
+  /** Without the record that goes. */
+  candidates: RecordSearch<Entry>
+  describe: (candidate: Entry) => { key: string; label: string }
+  texts: {
+    checking: string
+    successor: string
+    placeholder: string
+    searchLabel: string
+    searching: string
+    failed: string
+    noMatches: string
+    nobodyElse: string
+    confirm: string
+    cancel: string
+  }
+  isLoading: boolean
+  onConfirm: (successor: Entry | undefined) => void
+  onClose: () => void
+}
+
+/** Before a record goes: asks who takes over what hangs on it. Another record needs another `key`. */
+export function SuccessorDialog<Entry>({
+  needsSuccessor,
+  warning,
+  candidates,
+  describe,
+  texts,
+  onConfirm,
+  ...dialog
+}: SuccessorDialogProps<Entry>) {
+  const [successor, choose] = useState<Entry>()
+  // Whoever learns of it by a refusal goes on there, and hears why.
+  const wasPlain = useRef(needsSuccessor === false).current
+  const isAlone = candidates.search === '' && candidates.found?.length === 0
+  return (
+    <ConfirmDialog
+      {...dialog}
+      isDestructive
+      confirmLabel={texts.confirm}
+      confirmDisabled={needsSuccessor !== false && successor === undefined}
+      cancelLabel={texts.cancel}
+      onConfirm={() => onConfirm(successor)}
+    >
+      {needsSuccessor === undefined && <LoadingState size="sm" title={texts.checking} />}
+      {needsSuccessor && (
+        <div className={styles.choice}>
+          {warning && <AlertBanner>{warning}</AlertBanner>}
+          {isAlone ? (
+            <AlertBanner role="alert">{texts.nobodyElse}</AlertBanner>
+          ) : (
+            <Field.Root>
+              <Field.Label>{texts.successor}</Field.Label>
+              <RecordCombobox
+                records={candidates}
+                describe={describe}
+                chosen={successor}
+                onChoose={choose}
+                placeholder={texts.placeholder}
+                inputProps={{ 'aria-label': texts.searchLabel, autoFocus: wasPlain }}
+                texts={texts}
+              />
+            </Field.Root>
+          )}
+        </div>
+      )}
+    </ConfirmDialog>
+  )
+}

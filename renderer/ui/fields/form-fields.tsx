@@ -1,0 +1,128 @@
+// The plain fields of a form, each tied to the value of its name.
+import type { ReactNode } from 'react'
+import { FormField } from '@/ui/form/form-field'
+import { Switch } from '@/ui/form/switch'
+import { VantriInput } from '@/ui/input/vantri-input'
+import { Dropdown } from '@/ui/select/dropdown'
+
+/** What fields need of the form around them. */
+export interface FieldsForm<Values> {
+  values: Readonly<Values>
+  change: (next: Partial<Values>) => void
+  findError: (name: keyof Values & string) => string | undefined
+}
+
+interface FieldFace {
+  label: string
+  help?: ReactNode
+  required?: boolean
+  disabled?: boolean
+}
+
+interface TextFieldProps<Name extends string> extends FieldFace {
+  form: FieldsForm<Record<Name, string>>
+  name: Name
+  /** Says more than the check of the form. */
+  error?: string | undefined
+  placeholder?: string
+  maxLength?: number
+  inputMode?: 'numeric' | 'tel' | 'email'
+  type?: 'text' | 'password' | 'date'
+  autoFocus?: boolean
+  onBlur?: () => void
+}
+
+export function TextField<Name extends string>({
+  form,
+  name,
+  label,
+  help,
+  required = false,
+  disabled = false,
+  error = form.findError(name),
+  ...input
+}: TextFieldProps<Name>) {
+  return (
+    <FormField {...{ label, help, required, disabled, error }}>
+      <VantriInput
+        // The browser would keep it, and offer it for the next record.
+        autoComplete={input.type === 'password' ? 'new-password' : 'off'}
+        {...input}
+        value={form.values[name]}
+        onChange={event => form.change(toChange(name, event.currentTarget.value))}
+      />
+    </FormField>
+  )
+}
+
+interface NumberFieldProps<Name extends string> {
+  form: FieldsForm<Record<Name, string>>
+  name: Name
+  label: string
+}
+
+/** A whole number from 0 on, or none. */
+export function NumberField<Name extends string>({ form, ...field }: NumberFieldProps<Name>) {
+  const digitsOnly: FieldsForm<Record<Name, string>> = {
+    ...form,
+    change: next => form.change(toChange(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
+  }
+  return <TextField {...field} form={digitsOnly} inputMode="numeric" maxLength={6} />
+}
+
+interface ChoiceFieldProps<Values, Name extends keyof Values & string> extends FieldFace {
+  form: FieldsForm<Values>
+  name: Name
+  items: readonly { value: Values[Name]; content: string }[]
+  /** Shown while none of the items is chosen. */
+  placeholder?: string | undefined
+}
+
+export function ChoiceField<Values, Name extends keyof Values & string>({
+  form,
+  name,
+  items,
+  placeholder = '',
+  disabled = false,
+  ...face
+}: ChoiceFieldProps<Values, Name>) {
+  return (
+    <FormField {...face} disabled={disabled} error={form.findError(name)}>
+      <Dropdown
+        items={items}
+        placeholder={placeholder}
+        disabled={disabled}
+        selectedValue={form.values[name]}
+        onSelect={value => form.change(toChange<Values, Name>(name, value))}
+      />
+    </FormField>
+  )
+}
+
+interface SwitchFieldProps<Name extends string> {
+  form: FieldsForm<Record<Name, boolean>>
+  name: Name
+  label: string
+  disabled?: boolean
+}
+
+export function SwitchField<Name extends string>({ form, name, label, disabled }: SwitchFieldProps<Name>) {
+  return (
+    <Switch
+      checked={form.values[name]}
+      disabled={disabled}
+      onCheckedChange={isOn => form.change(toChange(name, isOn))}
+    >
+      {label}
+    </Switch>
+  )
+}
+
+export function toChange<Values, Name extends keyof Values>(
+  name: Name,
+  value: Values[Name],
+): Partial<Values> {
+  const next: Partial<Values> = {}
+  next[name] = value
+  return next
+}

@@ -1,0 +1,88 @@
+import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/form/form-field'
+import { matchesSearch } from '@/ui/menu/row'
+import { Combobox } from '@/ui/select/combobox'
+import { type FieldsForm, toChange } from './form-fields'
+
+const NONE = 'none'
+
+type Id = number | string
+
+export interface RecordOption<Key extends Id> {
+  id: Key
+  label: string
+  /** What else it is found by. */
+  searchText?: string
+  isDisabled?: boolean
+}
+
+interface RecordFieldProps<Name extends string, Key extends Id> {
+  form: FieldsForm<Record<Name, NoInfer<Key> | null>>
+  name: Name
+  label: string
+  help?: string
+  /** What there is to choose from. Unknown until the service has answered. */
+  options: { data: RecordOption<Key>[] | undefined; error: unknown; refetch: () => unknown }
+  /** The words of a choice that is not, or not yet, among them. */
+  chosenLabel?: string | undefined
+  /** What no choice means; without it there has to be one. */
+  noneLabel?: string
+  placeholder?: string | undefined
+  emptyMessage?: string | undefined
+  required?: boolean
+  disabled?: boolean
+  onChoose?: (option: RecordOption<Key>) => void
+}
+
+/** One of the PBX's records, found by its name. */
+export function RecordField<Name extends string, Key extends Id = number>({
+  form,
+  name,
+  label,
+  help,
+  options: { data, error: failure, refetch },
+  chosenLabel,
+  noneLabel,
+  placeholder = noneLabel ?? '',
+  emptyMessage,
+  required = false,
+  disabled = false,
+  onChoose,
+}: RecordFieldProps<Name, Key>) {
+  const { t } = useTranslation()
+  const value = form.values[name]
+  const choose = (id: Key | null) => form.change(toChange(name, id))
+  const chosenText = data?.find(({ id }) => id === value)?.label ?? chosenLabel ?? `#${value}`
+  const whyNone = () => {
+    if (data) return emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches')
+    return t(failure ? 'common.genericError' : 'extensions.common.loading')
+  }
+  return (
+    <FormField {...{ label, help, required, disabled }} error={form.findError(name)}>
+      <Combobox
+        placeholder={placeholder}
+        disabled={disabled}
+        chosenText={value === null ? '' : chosenText}
+        findRows={search =>
+          (data ?? [])
+            .filter(option => matchesSearch(search, option.label, option.searchText))
+            .map(({ id, label: content, isDisabled }) => ({
+              key: String(id),
+              content,
+              isDisabled,
+              isSelected: id === value,
+            }))
+        }
+        noneRow={noneLabel ? { key: NONE, content: noneLabel, isSelected: value === null } : undefined}
+        emptyMessage={whyNone}
+        // Whoever looks again finds out whether the service is back.
+        inputProps={{ onFocus: () => failure && refetch() }}
+        onChoose={key => {
+          const chosen = data?.find(({ id }) => String(id) === key)
+          choose(chosen?.id ?? null)
+          if (chosen) onChoose?.(chosen)
+        }}
+      />
+    </FormField>
+  )
+}

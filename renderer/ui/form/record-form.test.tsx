@@ -1,0 +1,125 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { VantriInput } from '../input/vantri-input'
+import { FormField } from './form-field'
+import { useRecordForm } from './record-form'
+
+const save = vi.fn<(values: object, changes: object) => Promise<unknown>>()
+const onSaved = vi.fn()
+
+function GroupForm({ name, color = 'blue' }: { name: string; color?: string }) {
+  const form = useRecordForm({
+    saved: { name, color },
+    check: values => ({ name: values.name.trim() ? undefined : 'A name is missing.' }),
+    save,
+    onSaved,
+  })
+  return (
+    <form id={form.id} onSubmit={form.submit} noValidate>
+      {form.refusal && <p role="alert">{form.refusal}</p>}
+      <FormField label="Colour">
+        <VantriInput value={form.values.color} readOnly />
+      </FormField>
+      <FormField label="Name" error={form.findError('name')}>
+        <VantriInput
+          value={form.values.name}
+          onChange={event => form.change({ name: event.currentTarget.value })}
+        />
+      </FormField>
+      <button type="submit">Save</button>
+      <button type="submit" value="again">
+        Save and add another
+      </button>
+    </form>
+  )
+}
+const field = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' })
+
+it('says what is missing from the first try on, and leads to it', async () => {
+  render(<GroupForm name="" />)
+  expect(screen.queryByText('A name is missing.')).toBeNull()
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }))
+  await screen.findByText('A name is missing.')
+  await waitFor(() => expect(document.activeElement).toBe(field()))
+  expect(save).not.toHaveBeenCalled()
+  await userEvent.type(field(), 'Desk')
+  expect(screen.queryByText('A name is missing.')).toBeNull()
+})
+
+it('keeps what was typed and shows what the service says, until that field is changed', async () => {
+  const refuse = (data: object) =>
+    save.mockRejectedValueOnce({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
+  refuse({ name: ['Taken'], detail: 'Not valid.' })
+  const { rerender } = render(<GroupForm name="Desk" />)
+  await userEvent.type(field(), ' 2{Enter}')
+  await screen.findByText('Taken')
+  expect(screen.queryByRole('alert')).toBeNull()
+  rerender(<GroupForm name="Desk" color="green" />)
+  expect(field().value).toBe('Desk 2')
+
+  refuse({ detail: 'Not valid.', pbx: ['There is no such PBX.'] })
+  await userEvent.type(field(), '3{Enter}')
+  expect((await screen.findByRole('alert')).textContent).toBe('Not valid. There is no such PBX.')
+  expect(screen.queryByText('Taken')).toBeNull()
+})
+
+it('leads nobody away who has left before the answer came', async () => {
+  let answer = () => {}
+  save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
+  onSaved.mockClear()
+  const { unmount } = render(<GroupForm name="Desk" />)
+  await userEvent.type(field(), ' 2{Enter}')
+  unmount()
+  await act(async () => answer())
+  expect(onSaved).not.toHaveBeenCalled()
+})
+
+it('saves once, and holds still meanwhile', async () => {
+  let answer = () => {}
+  save.mockClear()
+  save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
+  render(<GroupForm name="Desk" />)
+  await userEvent.type(field(), ' 2{Enter}{Enter}3')
+  answer()
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce())
+  expect(save.mock.calls).toEqual([[{ name: 'Desk 2', color: 'blue' }, { name: 'Desk 2' }, '']])
+  // A form that fades away still shows it, though the record is not known anew.
+  expect(field().value).toBe('Desk 2')
+})
+
+it('tells which of several buttons has saved it, also when nobody has changed anything', async () => {
+  save.mockClear()
+  save.mockResolvedValue(undefined)
+  render(<GroupForm name="Desk" />)
+  await userEvent.click(screen.getByRole('button', { name: 'Save and add another' }))
+  expect(save.mock.calls).toEqual([[{ name: 'Desk', color: 'blue' }, {}, 'again']])
+})
+
+/** Stays after a save. */
+function Settings({ name }: { name: string }) {
+  const form = useRecordForm({ saved: { name }, save })
+  return (
+    <form onSubmit={form.submit}>
+      <VantriInput
+        aria-label="Name"
+        value={form.values.name}
+        onChange={event => form.change({ name: event.currentTarget.value })}
+      />
+      {form.hasChanges && 'Unsaved'}
+    </form>
+  )
+}
+
+it('keeps what is typed during a save for the next one, where the form stays', async () => {
+  let answer = () => {}
+  save.mockClear()
+  save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
+  const { rerender } = render(<Settings name="Desk" />)
+  await userEvent.type(field(), ' 2{Enter}3')
+  rerender(<Settings name="Desk 2" />)
+  await act(async () => answer())
+  expect(field().value).toBe('Desk 23')
+  expect(screen.queryByText('Unsaved')).not.toBeNull()
+  expect(save).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,10 @@
+import { expect, it } from 'vitest'
+import { applyTicks, type Ticks, toggle } from './ticks'
+
+it('keeps whom somebody else has added or removed since', () => {
+  const stored = [1, 2, 3]
+  const ticks = [2, 9, 3, 3].reduce<Ticks>((all, id) => toggle(stored, all, id), new Map())
+  expect(applyTicks(stored, ticks)).toEqual([1, 3, 9])
+  expect(applyTicks([3, 2, 7], ticks)).toEqual([3, 7, 9])
+  expect(applyTicks([9, 1], ticks)).toEqual([9, 1])
+})

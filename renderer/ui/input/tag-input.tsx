@@ -1,0 +1,118 @@
+import { X } from 'lucide-react'
+import { useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import styles from './tag-input.module.css'
+
+interface TagInputProps {
+  label: string
+  placeholder: string
+  guideText: string
+  /** What a value is, as it stands in "not a valid …". */
+  valueType: string
+  maxTags: number
+  tags: readonly string[]
+  isValid: (value: string) => boolean
+  onChange: (tags: string[]) => void
+}
+
+/** Turns typed values, several with commas between them, into tags that can be taken away again. */
+export function TagInput({
+  label,
+  placeholder,
+  guideText,
+  valueType,
+  maxTags,
+  tags,
+  isValid,
+  onChange,
+}: TagInputProps) {
+  const { t } = useTranslation()
+  const id = useId()
+  const box = useRef<HTMLDivElement>(null)
+  const [text, setText] = useState('')
+  const [rejected, setRejected] = useState<string[]>([])
+  const isFull = tags.length >= maxTags
+  const describeError = (values: readonly string[]) =>
+    values.length > 0 &&
+    t(values.length > 1 ? 'tagInput.invalidValues' : 'tagInput.invalidValue', { valueType })
+  const error = describeError(rejected)
+
+  const commit = () => {
+    const values = text
+      .split(',')
+      .map(value => value.trim())
+      .filter(Boolean)
+    if (values.length === 0) return
+    const refused = values.filter(value => !isValid(value))
+    const next = [...new Set([...tags, ...values.filter(isValid)])].slice(0, maxTags)
+    const isLimitReached = !isFull && next.length >= maxTags
+    setRejected(refused)
+    setText(refused.join(', '))
+    if (next.length !== tags.length) onChange(next)
+    const limit = isLimitReached && t('tagInput.limitReached', { maxTags })
+    const problem = describeError(refused)
+    const words =
+      problem && limit
+        ? t('tagInput.errorAndLimit', { replace: { error: problem, limit } })
+        : problem || limit
+    if (words) announce(words)
+    if (isLimitReached && box.current?.contains(document.activeElement)) focusLastTag()
+  }
+  const focusLastTag = () =>
+    requestAnimationFrame(() => [...(box.current?.querySelectorAll('button') ?? [])].at(-1)?.focus())
+  const remove = (tag: string) => {
+    onChange(tags.filter(other => other !== tag))
+    requestAnimationFrame(() => box.current?.querySelector('input')?.focus())
+  }
+  return (
+    <div ref={box} className={styles.box}>
+      <label htmlFor={id}>{label}</label>
+      {tags.length > 0 && (
+        <ul className={styles.tags}>
+          {tags.map(tag => (
+            <li key={tag}>
+              {tag}
+              <button
+                type="button"
+                aria-label={t('tagInput.removeTag', { replace: { value: tag } })}
+                onKeyDown={event => event.repeat && event.preventDefault()}
+                onClick={() => remove(tag)}
+              >
+                <X size={12} aria-hidden />
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      <input
+        id={id}
+        type="text"
+        autoComplete="off"
+        className={styles.field}
+        aria-describedby={`${id}-help`}
+        aria-invalid={Boolean(error) || undefined}
+        aria-disabled={isFull || undefined}
+        readOnly={isFull}
+        tabIndex={isFull ? -1 : undefined}
+        placeholder={isFull ? undefined : placeholder}
+        value={isFull ? '' : text}
+        onChange={event => {
+          setText(event.target.value)
+          setRejected([])
+        }}
+        onBlur={commit}
+        onKeyDown={event => {
+          if (event.key !== 'Enter') return
+          event.preventDefault()
+          commit()
+        }}
+      />
+      <p id={`${id}-help`} className={error ? styles.error : styles.help}>
+        {error
+          ? t('tagInput.errorAndLimit', { replace: { error, limit: t('tagInput.commaSeparated') } })
+          : guideText}
+      </p>
+    </div>
+  )
+}

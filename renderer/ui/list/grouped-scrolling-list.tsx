@@ -1,0 +1,71 @@
+import { type ComponentProps, type ReactNode, useCallback, useMemo } from 'react'
+import styles from './grouped-scrolling-list.module.css'
+import { ScrollingList } from './scrolling-list'
+
+type Entry<Item> = { heading: string } | { item: Item; index: number }
+
+interface GroupedScrollingListProps<Item>
+  extends Omit<
+    ComponentProps<typeof ScrollingList<Item>>,
+    'itemData' | 'headingIndexes' | 'getItemKey' | 'scrollToIndex'
+  > {
+  /** By their headings, in their order. */
+  groups: ReadonlyMap<string, readonly Item[]>
+  getItemKey: (item: Item) => string | number
+  /** Stands at the end of each heading. */
+  buildHeadingAction?: (heading: string) => ReactNode
+  /** The row that the list shows first, counted like the chosen one: without the headings. */
+  firstShownItemIndex?: number | undefined
+}
+
+/** A long list under headings, of which the current one stays in sight. */
+export function GroupedScrollingList<Item>({
+  groups,
+  selectedItemIndex = -1,
+  firstShownItemIndex = -1,
+  onBuildItemContent,
+  getItemKey,
+  buildHeadingAction,
+  ...list
+}: GroupedScrollingListProps<Item>) {
+  const entries = useMemo(() => flatten(groups), [groups])
+  const headingIndexes = useMemo(
+    () => entries.flatMap((entry, index) => ('heading' in entry ? [index] : [])),
+    [entries],
+  )
+  const build = useCallback(
+    (_index: number, entry: Entry<Item>, isSelected: boolean): ReactNode =>
+      'heading' in entry ? (
+        <div className={styles.heading}>
+          <h2>{entry.heading}</h2>
+          {buildHeadingAction?.(entry.heading)}
+        </div>
+      ) : (
+        onBuildItemContent(entry.index, entry.item, isSelected)
+      ),
+    [onBuildItemContent, buildHeadingAction],
+  )
+  const findRow = (itemIndex: number) =>
+    itemIndex < 0 ? -1 : entries.findIndex(entry => 'item' in entry && entry.index === itemIndex)
+  const firstShown = findRow(firstShownItemIndex)
+  return (
+    <ScrollingList
+      {...list}
+      itemData={entries}
+      headingIndexes={headingIndexes}
+      selectedItemIndex={findRow(selectedItemIndex)}
+      getItemKey={entry => ('heading' in entry ? `heading ${entry.heading}` : getItemKey(entry.item))}
+      onBuildItemContent={build}
+      // One row above it, which the heading covers.
+      scrollToIndex={firstShown > 0 ? { index: firstShown - 1, options: { align: 'start' } } : undefined}
+    />
+  )
+}
+
+function flatten<Item>(groups: ReadonlyMap<string, readonly Item[]>): Entry<Item>[] {
+  let index = 0
+  return [...groups].flatMap(([heading, items]) => [
+    { heading },
+    ...items.map(item => ({ item, index: index++ })),
+  ])
+}

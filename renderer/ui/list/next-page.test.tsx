@@ -1,0 +1,44 @@
+import { QueryClient, QueryClientProvider, useInfiniteQuery } from '@tanstack/react-query'
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { growWith } from './next-page'
+import { ScrollingList } from './scrolling-list'
+
+const PAGE_SIZE = 10
+const fetchRows = vi.fn<(first: number) => Promise<number[]>>()
+const drawRow = (_index: number, row: number) => `Row ${row}`
+
+function Rows() {
+  const list = useInfiniteQuery({
+    queryKey: ['rows'],
+    queryFn: ({ pageParam }) => fetchRows(pageParam),
+    initialPageParam: 0,
+    getNextPageParam: (_last, pages) => (pages.length < 2 ? PAGE_SIZE : undefined),
+    retry: false,
+  })
+  return (
+    <ScrollingList
+      itemData={list.data?.pages.flat() ?? []}
+      onBuildItemContent={drawRow}
+      {...growWith(list)}
+    />
+  )
+}
+
+it('says that more rows have not come, and asks for them again', async () => {
+  fetchRows.mockImplementation(async first => {
+    if (first === PAGE_SIZE && fetchRows.mock.calls.length === 2) throw new Error('away')
+    return Array.from({ length: PAGE_SIZE }, (_, index) => first + index)
+  })
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <Rows />
+    </QueryClientProvider>,
+  )
+  expect((await screen.findByRole('alert')).textContent).toContain('Something went wrong')
+  expect(screen.getByText('Row 9')).toBeTruthy()
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull())
+  expect(fetchRows.mock.calls).toEqual([[0], [PAGE_SIZE], [PAGE_SIZE]])
+})

@@ -1,0 +1,114 @@
+import { type MouseEvent, type ReactNode, type Ref, useMemo } from 'react'
+import { ScrollContainer } from '../scroll/scroll-container'
+import { ListFooter } from './list-footer'
+import { type BuildRow, type ScrollingRows, useScrollingRows } from './scrolling-rows'
+import styles from './scrolling-table.module.css'
+
+interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
+  label: string
+  /** A `th` for each column, or a `SortableColumnHeader`. */
+  headers: ReactNode
+  /** As `grid-template-columns`. */
+  columnWidths: string
+  /** Where the columns cannot get any narrower, the table scrolls to its sides. */
+  minWidth?: string
+  /** Nothing in the rows takes the focus: the keyboard scrolls the table itself. */
+  isOnlyText?: boolean
+  /** A press on a row, but not on what stands in it. Whoever has no pointer needs another way there. */
+  onRowPressed?: (item: Item) => void
+}
+
+/** Any number of rows under headers that stay; each is built as its `td` cells. Only those in view are drawn. */
+export function ScrollingTable<Item>({
+  label,
+  headers,
+  columnWidths,
+  minWidth,
+  isOnlyText = false,
+  onRowPressed,
+  onBuildItemContent,
+  selectedItemIndex,
+  showLoaderFooter = false,
+  onAskAgain,
+  ...rows
+}: ScrollingTableProps<Item>) {
+  const { scroller, focusWatch, drawn, height, measureElement } = useScrollingRows<Item, HTMLTableRowElement>(
+    { ...rows, onAskAgain },
+  )
+  return (
+    <ScrollContainer
+      ref={scroller}
+      {...focusWatch}
+      data-scrolling-list
+      {...(isOnlyText && { tabIndex: 0, role: 'region', 'aria-label': label })}
+      scrollbarOptions={{ showOnHoverOnly: true }}
+      className={styles.scroller}
+      {...(minWidth !== undefined && { style: { overflowX: 'auto' } })}
+    >
+      <table
+        aria-label={label}
+        aria-rowcount={rows.itemData.length + 1}
+        className={styles.table}
+        style={{ '--column-widths': columnWidths, minWidth }}
+      >
+        <thead className={styles.head}>
+          <tr className={styles.columns}>{headers}</tr>
+        </thead>
+        <tbody className={styles.body} style={{ height }}>
+          {drawn.map(({ key, index, start }) => {
+            const item = rows.itemData[index]
+            return (
+              item !== undefined && (
+                <Row
+                  key={key}
+                  ref={measureElement}
+                  {...{ index, item, start, onRowPressed }}
+                  isSelected={index === selectedItemIndex}
+                  build={onBuildItemContent}
+                />
+              )
+            )
+          })}
+        </tbody>
+      </table>
+      <ListFooter isLoading={showLoaderFooter} onAskAgain={onAskAgain} />
+    </ScrollContainer>
+  )
+}
+
+interface RowProps<Item> {
+  ref: Ref<HTMLTableRowElement>
+  index: number
+  item: Item
+  start: number
+  isSelected: boolean
+  build: BuildRow<Item>
+  onRowPressed: ((item: Item) => void) | undefined
+}
+
+/** Its cells are drawn again only when something of the row has changed, not while the table scrolls. */
+function Row<Item>({ ref, index, item, start, isSelected, build, onRowPressed }: RowProps<Item>) {
+  const cells = useMemo(() => build(index, item, isSelected), [build, index, item, isSelected])
+  return (
+    <tr
+      ref={ref}
+      data-index={index}
+      aria-rowindex={index + 2}
+      data-selected={isSelected || undefined}
+      data-pressable={onRowPressed ? true : undefined}
+      className={styles.columns}
+      style={{ top: start }}
+      onClick={event => !isForContent(event) && onRowPressed?.(item)}
+    >
+      {cells}
+    </tr>
+  )
+}
+
+/** The press is for something that stands in the row, or has marked a text. */
+function isForContent({ target }: MouseEvent): boolean {
+  return (
+    (target instanceof Element && target.closest('a, button, label, input') !== null) ||
+    !getSelection()?.isCollapsed
+  )
+}

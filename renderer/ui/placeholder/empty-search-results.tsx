@@ -1,0 +1,19 @@
+import { Search } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import styles from './empty-search-results.module.css'
+
+/** Stands in place of a list in which the search has found nothing. */
+export function EmptySearchResults({ search = '' }: { search?: string }) {
+  const { t } = useTranslation()
+  return (
+    <div className={styles.notice} role="status">
+      <span className={styles.picture}>
+        <Search size={48} aria-hidden />
+      </span>
+      <strong>{t('emptySearch.shoot')}</strong>
+      <span>{t('emptySearch.nothingIsMatching')}</span>
+      <strong className={styles.searched}>{`"${search}"`}</strong>
+      <span>{t('emptySearch.didYouSpellItRight')}</span>
+    </div>
+  )
+}

@@ -1,0 +1,57 @@
+import { QueryClientProvider, useQuery } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getAnnouncement } from '@/core/page/announcer'
+import { Loaded } from './loaded'
+
+const ask = vi.fn<() => Promise<string[]>>()
+
+function Letters() {
+  const letters = useQuery({ queryKey: ['letters'], queryFn: ask, retry: false })
+  return (
+    <Loaded query={letters} gone="No such letters">
+      {found => found.join() || 'No letters'}
+    </Loaded>
+  )
+}
+
+const open = () =>
+  render(
+    <main tabIndex={-1}>
+      <QueryClientProvider client={queryClient}>
+        <Letters />
+      </QueryClientProvider>
+    </main>,
+  )
+
+afterEach(() => queryClient.clear())
+
+it('says that there is none only when it is known, and asks again by keyboard', async () => {
+  ask.mockRejectedValue({ status: 503 })
+  open()
+  expect(screen.getByRole('main').textContent).toBe('Loading')
+  const button = await screen.findByRole('button', { name: 'Try again' })
+  button.focus()
+  await userEvent.keyboard('{Enter}')
+  await waitFor(() => expect(getAnnouncement('assertive')?.message).toMatch(/Something went wrong/))
+  expect(document.activeElement).toBe(button)
+
+  ask.mockResolvedValue([])
+  await userEvent.keyboard('{Enter}')
+  expect(await screen.findByText('No letters')).toBe(document.activeElement)
+})
+
+it('tells a record that is gone from one that cannot be read', async () => {
+  ask.mockRejectedValue({ status: 404 })
+  open()
+  expect(await screen.findByText('No such letters')).toBeDefined()
+
+  ask.mockResolvedValue(['a'])
+  await queryClient.refetchQueries()
+  expect(await screen.findByText('a')).toBeDefined()
+  ask.mockRejectedValue({ status: 410 })
+  await queryClient.refetchQueries()
+  expect(await screen.findByText('No such letters')).toBeDefined()
+})

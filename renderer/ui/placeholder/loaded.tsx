@@ -1,0 +1,59 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { announce } from '@/core/page/announcer'
+import { ErrorState } from './error-state'
+import { LoadingState } from './loading-state'
+
+export interface LoadedProps<Data> {
+  /** What `useQuery` and `useInfiniteQuery` return. */
+  query: {
+    data: Data | undefined
+    error: unknown
+    errorUpdateCount: number
+    refetch: () => Promise<{ isError: boolean }>
+  }
+  /** Stands for a record that the service no longer knows. */
+  gone?: ReactNode
+  /** In place of the usual picture. */
+  loading?: ReactNode
+  /** In place of the usual words. */
+  errorTitle?: string
+  /** More about the failure, under its title. */
+  describeError?: (error: unknown) => string
+  children: (data: Data) => ReactNode
+}
+
+/** Draws what was asked for once it is known. Until then nothing says that there is none. */
+export function Loaded<Data>({
+  query,
+  gone,
+  loading = <LoadingState />,
+  errorTitle,
+  describeError,
+  children,
+}: LoadedProps<Data>) {
+  const { t } = useTranslation()
+  const { data, error, errorUpdateCount, refetch } = query
+  const title = errorTitle ?? t('common.genericError')
+  const isKnown = data !== undefined
+  // While the question is asked again it has no error, but the last one still stands.
+  const [lastError, setLastError] = useState(error)
+  if (error && error !== lastError) setLastError(error)
+
+  const around = useRef<HTMLElement>(null)
+  // The button that asked again has gone: the keyboard goes on from the page or dialog around it.
+  useEffect(() => {
+    if (isKnown && document.activeElement === document.body) around.current?.focus()
+  }, [isKnown])
+
+  // What a list has told may have been deleted since.
+  if (isKnown && !(gone && isGone(error))) return children(data)
+  if (errorUpdateCount === 0) return loading
+  if (gone && isGone(lastError)) return gone
+  const askAgain = async () => {
+    around.current = document.activeElement?.closest<HTMLElement>('main, [role="dialog"]') ?? null
+    if ((await refetch()).isError) announce(title, 'assertive')
+  }
+  return <ErrorState title={title} description={describeError?.(lastError)} t={t} onRetry={askAgain} />
+}

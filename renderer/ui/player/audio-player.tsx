@@ -1,0 +1,150 @@
+// Plays one recording: a voicemail, a call.
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { saveFileFrom } from '@/core/page/save-file'
+import { fileIdentity } from '@/core/page/signed-address'
+import { ErrorState } from '../placeholder/error-state'
+import { LoadingState } from '../placeholder/loading-state'
+import styles from './audio-player.module.css'
+import { ControlRow, KeysButton } from './controls/control-row'
+import { play, readPosition, seek, skip, toggleMute, togglePlay } from './controls/media'
+import { usePlayerKeys } from './controls/player-keys'
+import { SeekSlider } from './controls/seek-slider'
+import { useSource } from './controls/source'
+
+const SAVED_NAME = 'voicemail'
+
+export interface PlayerHandle {
+  /** From this moment, in milliseconds, or from where the playback stands. */
+  play: (from?: number) => void
+  pause: () => void
+}
+
+/** All moments are in milliseconds from the start of the recording. */
+interface AudioPlayerProps {
+  ref?: Ref<PlayerHandle>
+  /** It may be signed anew at any time: up to the query it names the recording. */
+  audioUri: string | null | undefined
+  /** How it stands among its neighbours; a panel of its own unless given. */
+  variant?: 'stacked' | 'inline' | 'recording' | 'analytics'
+  playerTitle?: string
+  transcriptionText?: string | null | undefined
+  /** When the call was answered: a button leads there. */
+  answerTimestamp?: number | undefined
+  /** Where the playback is to start; the player goes there whenever it is another moment. */
+  requestedTimestamp?: number | undefined
+  /** Stops, and takes no keys. */
+  disabled?: boolean
+  showInfoButton?: boolean
+  showInlineInfoButton?: boolean
+  showJumpToAnswerButton?: boolean
+  showDownloadButton?: boolean
+  onValueChanged?: (position: number) => void
+  onPlayStateChange?: (isPlaying: boolean) => void
+  /** Told once until the recording plays again: time to ask for a newer address. */
+  onLoadError?: () => void
+}
+
+export function AudioPlayer({ audioUri, ...properties }: AudioPlayerProps) {
+  const { t } = useTranslation()
+  if (audioUri) return <Player {...properties} key={fileIdentity(audioUri)} newestAddress={audioUri} />
+  return (
+    <div className={styles.player} data-layout={properties.variant}>
+      <p className={styles.nothing}>{t('audioPlayer.noAudio')}</p>
+    </div>
+  )
+}
+
+function Player({
+  ref,
+  newestAddress,
+  variant,
+  playerTitle,
+  transcriptionText,
+  answerTimestamp,
+  requestedTimestamp,
+  disabled = false,
+  showInfoButton = true,
+  showInlineInfoButton = false,
+  showJumpToAnswerButton = true,
+  showDownloadButton = false,
+  onValueChanged,
+  onPlayStateChange,
+  onLoadError,
+}: Omit<AudioPlayerProps, 'audioUri'> & { newestAddress: string }) {
+  const { t } = useTranslation()
+  const panel = useRef<HTMLDivElement>(null)
+  const [media, setMedia] = useState<HTMLAudioElement | null>(null)
+  const { phase, handlers, loadAgain } = useSource(media, { newestAddress, onLoadError, panel })
+
+  useImperativeHandle(ref, () => ({
+    play: from => {
+      if (media && from !== undefined) seek(media, from)
+      if (media) play(media)
+    },
+    pause: () => media?.pause(),
+  }))
+  useEffect(() => {
+    if (media && requestedTimestamp !== undefined) seek(media, requestedTimestamp)
+  }, [media, requestedTimestamp])
+  useEffect(() => {
+    if (disabled) media?.pause()
+  }, [media, disabled])
+  usePlayerKeys(panel, {
+    isDisabled: disabled || phase !== 'ready',
+    togglePlay: () => media && togglePlay(media),
+    toggleMute: () => media && toggleMute(media),
+    skip: milliseconds => media && skip(media, milliseconds),
+  })
+
+  const tellPosition = () => media && onValueChanged?.(readPosition(media))
+  const slider = media && <SeekSlider media={media} hasPlayhead={variant === 'analytics'} />
+  return (
+    <div ref={panel} tabIndex={-1} className={styles.player} data-layout={variant}>
+      <audio
+        {...handlers}
+        ref={setMedia}
+        preload="metadata"
+        onPlay={() => {
+          handlers.onPlay()
+          onPlayStateChange?.(true)
+        }}
+        onPause={() => {
+          handlers.onPause()
+          onPlayStateChange?.(false)
+          // Only what has played to its end goes back: whoever went there by hand stays.
+          if (media?.ended) seek(media, 0)
+        }}
+        onSeeking={tellPosition}
+        onTimeUpdate={tellPosition}
+      />
+      {phase !== 'failed' && (playerTitle || showInfoButton) && (
+        <div className={styles.header}>
+          {playerTitle && <h2>{playerTitle}</h2>}
+          {showInfoButton && <KeysButton isSmall media={media} />}
+        </div>
+      )}
+      {phase === 'failed' && <ErrorState title={t('audioPlayer.mediaError')} t={t} onRetry={loadAgain} />}
+      {phase === 'loading' && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} size="md" />}
+      {phase === 'ready' && media && (
+        <>
+          <ControlRow
+            media={media}
+            answerTimestamp={showJumpToAnswerButton ? answerTimestamp : undefined}
+            onDownload={showDownloadButton ? () => void saveFileFrom(newestAddress, SAVED_NAME) : undefined}
+            hasKeysButton={showInlineInfoButton}
+          >
+            {variant === 'inline' && slider}
+          </ControlRow>
+          {variant !== 'inline' && slider}
+          {transcriptionText && (
+            <div className={styles.transcription}>
+              <h2>{t('voicemail.transcriptionTitleText')}</h2>
+              <p>{transcriptionText}</p>
+            </div>
+          )}
+        </>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,64 @@
+import { type CSSProperties, useLayoutEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { formatDuration } from '@/core/formats/durations'
+import { readDuration, readPosition, seek, useMedia } from './media'
+import styles from './seek-slider.module.css'
+
+const STEP_MS = 1000
+const UNKNOWN_DURATION_MS = 100
+
+interface SeekSliderProps {
+  media: HTMLMediaElement
+  /** A line leads from the thumb down over what is drawn below the player. */
+  hasPlayhead: boolean
+}
+
+/** Where the playback is, and where it is to go. */
+export function SeekSlider({ media, hasPlayhead }: SeekSliderProps) {
+  const { t } = useTranslation()
+  const position = useMedia(media, readPosition) ?? 0
+  const duration = useMedia(media, readDuration) ?? 0
+  const shownPosition = formatDuration(position / 1000)
+  const shownDuration = formatDuration(duration / 1000)
+  const input = useRef<HTMLInputElement>(null)
+  const step = Math.floor(position / STEP_MS) * STEP_MS
+  // Not by its `value`: that would be put back after each key, before the element tells its new position.
+  useLayoutEffect(() => {
+    if (input.current) input.current.value = String(step)
+  }, [step])
+  const played = duration > 0 ? Math.min(position / duration, 1) : 0
+  return (
+    <div className={styles.block}>
+      <div className={styles.times}>
+        <span>{shownPosition}</span>
+        <span>{shownDuration}</span>
+      </div>
+      <div className={styles.slider} style={{ '--played': played } as CSSProperties}>
+        <div className={styles.track}>
+          <div className={styles.played} />
+        </div>
+        <input
+          ref={input}
+          type="range"
+          min={0}
+          max={duration || UNKNOWN_DURATION_MS}
+          step={STEP_MS}
+          defaultValue={0}
+          onChange={event => seek(media, event.target.valueAsNumber)}
+          aria-label={t('audioPlayer.playbackPosition')}
+          aria-valuetext={t('audioPlayer.playbackPositionValue', {
+            position: shownPosition,
+            duration: shownDuration,
+          })}
+        />
+        <div className={styles.way}>
+          <span className={styles.thumb} data-playhead={hasPlayhead || undefined}>
+            <span className={styles.bubble} aria-hidden>
+              {shownPosition}
+            </span>
+          </span>
+        </div>
+      </div>
+    </div>
+  )
+}

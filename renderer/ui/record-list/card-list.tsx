@@ -1,0 +1,97 @@
+import { SearchX } from 'lucide-react'
+import { type ReactNode, type RefObject, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { RecordList } from '@/core/cache/record-list'
+import { ListToolbar } from '../pagination/list-toolbar'
+import { EmptyState } from '../placeholder/empty-state'
+import { Loaded } from '../placeholder/loaded'
+import { SearchInput } from '../search/search-input'
+import styles from './card-list.module.css'
+
+interface CardListProps<Entry> {
+  title: string
+  subtitle: string
+  list: RecordList<Entry>
+  search: { label: string; placeholder: string }
+  /** What can be done with the whole: a new record, say. */
+  actions: ReactNode
+  drawCard: (entry: Entry) => ReactNode
+  nothingYet: ReactNode
+  nothingFound: { title: string; description: string }
+  errorTitle: string
+  /** The group of texts for the pages below the cards. */
+  paginationTexts: string
+  frame: RefObject<HTMLElement | null>
+}
+
+/** A list of few records, a card for each. */
+export function CardList<Entry extends { id: number | string }>({
+  title,
+  subtitle,
+  list,
+  search,
+  actions,
+  drawCard,
+  nothingYet,
+  nothingFound,
+  errorTitle,
+  paginationTexts,
+  frame,
+}: CardListProps<Entry>) {
+  const { t } = useTranslation()
+  return (
+    <section ref={frame} aria-label={title} className={styles.page}>
+      <header className={styles.header}>
+        <div className={styles.title}>
+          <h2>{title}</h2>
+          <p>{subtitle}</p>
+        </div>
+        <SearchInput
+          className={styles.search}
+          inputLabel={search.label}
+          placeholder={search.placeholder}
+          value={list.search}
+          onChange={({ label }) => list.setSearch(label)}
+        />
+        {actions}
+      </header>
+      <div className={styles.rows}>
+        <Loaded query={list.answer} errorTitle={errorTitle}>
+          {() =>
+            list.total > 0 ? (
+              <ul className={styles.grid}>
+                {(list.rows ?? []).map(entry => (
+                  <li key={entry.id} className={styles.card}>
+                    {drawCard(entry)}
+                  </li>
+                ))}
+              </ul>
+            ) : list.search.trim() ? (
+              <EmptyState icon={<SearchX size={32} aria-hidden />} {...nothingFound} />
+            ) : (
+              nothingYet
+            )
+          }
+        </Loaded>
+      </div>
+      <ListToolbar
+        size="sm"
+        showToolbar={list.total > 0}
+        showRecordRange
+        pageSize={list.pageSize === Number.POSITIVE_INFINITY ? 'All' : list.pageSize}
+        onPageSizeChange={size => list.setPageSize(size === 'All' ? Number.POSITIVE_INFINITY : size)}
+        currentPage={list.page}
+        totalCount={list.total}
+        onPageChange={list.setPage}
+        t={t}
+        i18nPrefix={paginationTexts}
+      />
+    </section>
+  )
+}
+
+/** Of the list, with where the keyboard goes on once a card has gone. */
+export function useCardFocus() {
+  const frame = useRef<HTMLElement>(null)
+  return { frame, findNext: () => frame.current?.querySelector<HTMLElement>('li a, input') ?? null }
+}

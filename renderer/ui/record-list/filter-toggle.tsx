@@ -1,0 +1,28 @@
+import { ListFilter } from 'lucide-react'
+import { CountBadge } from '../badge/count-badge'
+import { IconButton, IconButtonVariant } from '../button/icon-button'
+import styles from './record-list.module.css'
+
+interface FilterToggleProps {
+  label: string
+  count: number
+  isOpen: boolean
+  onToggle: () => void
+}
+
+/** The badge counts what the rows are filtered by. */
+export function FilterToggle({ label, count, isOpen, onToggle }: FilterToggleProps) {
+  return (
+    <span className={styles.filter}>
+      <IconButton
+        actionIcon={ListFilter}
+        tooltipText={label}
+        tooltipDisabled={isOpen}
+        variant={isOpen || count > 0 ? IconButtonVariant.Active_200 : IconButtonVariant.Default_200}
+        aria-expanded={isOpen}
+        onClick={onToggle}
+      />
+      {count > 0 && <CountBadge count={count} size="sm" />}
+    </span>
+  )
+}

@@ -1,0 +1,136 @@
+import { mergeProps } from '@ark-ui/react/utils'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, type RefObject, useId, useRef } from 'react'
+import { useActiveRow } from '../menu/active-row'
+import { Popup } from '../menu/popup'
+import type { Row } from '../menu/row'
+import { getRowId, RowList } from '../menu/row-list'
+import { classNames } from '../theme/class-names'
+import { useFieldAttributes } from './field-attributes'
+import styles from './select-face.module.css'
+
+/** What the callers of a field decide about its looks. */
+export interface ListFieldFace {
+  id?: string | undefined
+  placeholder?: string
+  size?: 'sm' | 'md'
+  width?: string | number | undefined
+  /** The most height of the list. */
+  maxH?: string | number
+  disabled?: boolean | undefined
+  inputProps?: ComponentProps<'input'>
+}
+
+interface ListFieldProps extends ListFieldFace {
+  text: string
+  onType: (input: HTMLInputElement) => void
+  rows: readonly Row[]
+  onChoose: (index: number) => void
+  /** The row that Enter chooses while the user has reached none. */
+  fallbackIndex?: number
+  isOpen: boolean
+  onOpenChange: (isOpen: boolean) => void
+  /** Stands above the rows, or in their place. */
+  message?: ReactNode
+  listLabel?: string
+  /** The last of the rows is in view. */
+  onEndReached?: (() => void) | undefined
+  /** More rows follow once they are loaded. */
+  hasMore?: boolean
+  inputRef?: RefObject<HTMLInputElement | null> | undefined
+  /** What stands in the field after the text. */
+  children?: ReactNode
+}
+
+/**
+ * A text field and a list that hangs on it, through which the arrow keys lead. What the text means, and which rows
+ * it finds, is the caller's.
+ */
+export function ListField({
+  text,
+  onType,
+  rows,
+  onChoose,
+  fallbackIndex = -1,
+  isOpen,
+  onOpenChange,
+  message,
+  listLabel,
+  onEndReached,
+  hasMore,
+  inputRef,
+  children,
+  id,
+  placeholder,
+  size = 'md',
+  width,
+  maxH = 280,
+  disabled,
+  inputProps = {},
+}: ListFieldProps) {
+  const listId = useId()
+  const face = useRef<HTMLDivElement>(null)
+  const change = (next: boolean) => {
+    if (!next) active.clear()
+    onOpenChange(next)
+  }
+  const choose = (index: number) => {
+    active.clear()
+    onChoose(index)
+  }
+  const active = useActiveRow({ rows, onChoose: choose, input: text, fallbackIndex, hasMore })
+  const onKeyDown = (event: KeyboardEvent) => {
+    const isArrow = event.key === 'ArrowDown' || event.key === 'ArrowUp'
+    if (isArrow) event.preventDefault()
+    if (!isOpen) return isArrow && change(true)
+    if (event.key === 'Tab') change(false)
+    else active.onKeyDown(event)
+  }
+  const own: ComponentProps<'input'> = {
+    ...useFieldAttributes(id),
+    role: 'combobox',
+    'aria-autocomplete': 'list',
+    'aria-expanded': isOpen,
+    'aria-controls': isOpen ? listId : undefined,
+    'aria-activedescendant': isOpen ? getRowId(listId, active.index) : undefined,
+    autoComplete: 'off',
+    className: classNames(styles.text, styles.input),
+    placeholder,
+    disabled,
+    value: text,
+    onClick: () => change(true),
+    onKeyDown,
+    onChange: event => {
+      active.clear()
+      onType(event.currentTarget)
+    },
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only notices that the focus has gone
+    <div
+      ref={face}
+      className={classNames(styles.field, styles[size])}
+      style={{ width }}
+      onBlur={event => {
+        if (!event.currentTarget.contains(event.relatedTarget)) change(false)
+      }}
+    >
+      <input type="text" {...mergeProps(own, inputProps)} ref={inputRef} />
+      {children}
+      {isOpen && (
+        <Popup anchorRef={face} onClose={() => change(false)}>
+          <p role="status" className={styles.message}>
+            {message}
+          </p>
+          <RowList
+            id={listId}
+            role="listbox"
+            aria-label={listLabel ?? placeholder}
+            maxHeight={maxH}
+            onChoose={choose}
+            {...{ rows, active, onEndReached }}
+          />
+        </Popup>
+      )}
+    </div>
+  )
+}

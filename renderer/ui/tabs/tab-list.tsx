@@ -1,0 +1,65 @@
+import type { KeyboardEvent, ReactNode } from 'react'
+import { classNames } from '../theme/class-names'
+import styles from './tab-list.module.css'
+
+interface TabListProps<Tab extends string> {
+  /** Begins the ids of the tabs and of their panels. */
+  id: string
+  tabs: readonly Tab[]
+  chosen: Tab
+  onChoose: (tab: Tab) => void
+  drawTab: (tab: Tab) => ReactNode
+  /** What the tabs are of, for those who only hear them. */
+  label?: string | undefined
+  /** False where the arrow keys belong to something else: each tab is then a stop of its own. */
+  hasArrowKeys?: boolean
+  className?: string | undefined
+}
+
+export const nameTab = (id: string, tab: string) => `${id}-tab-${tab}`
+export const namePanel = (id: string, tab: string) => `${id}-panel-${tab}`
+
+/** Of several views one is shown; the others wait behind their names. */
+export function TabList<Tab extends string>({
+  id,
+  tabs,
+  chosen,
+  onChoose,
+  drawTab,
+  label,
+  hasArrowKeys = true,
+  className,
+}: TabListProps<Tab>) {
+  const onKeyDown = (event: KeyboardEvent) => {
+    const place = tabs.indexOf(chosen)
+    const next = { ArrowRight: place + 1, ArrowLeft: place - 1, Home: 0, End: -1 }[event.key]
+    const tab = next === undefined ? undefined : tabs.at(next % tabs.length)
+    if (!tab) return
+    event.preventDefault()
+    onChoose(tab)
+    document.getElementById(nameTab(id, tab))?.focus()
+  }
+  return (
+    <div
+      role="tablist"
+      aria-label={label}
+      className={classNames(styles.tabs, className)}
+      onKeyDown={hasArrowKeys ? onKeyDown : undefined}
+    >
+      {tabs.map(tab => (
+        <button
+          key={tab}
+          type="button"
+          role="tab"
+          id={nameTab(id, tab)}
+          aria-controls={namePanel(id, tab)}
+          aria-selected={tab === chosen}
+          tabIndex={hasArrowKeys && tab !== chosen ? -1 : 0}
+          onClick={() => onChoose(tab)}
+        >
+          {drawTab(tab)}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,58 @@
+// The longest list of blocked numbers that a PBX can have: scrolling through it, and taking one off.
+import blockedNumbers from '../../local-service/records/blocked-numbers'
+import { openSignedIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { scrollThrough } from './scrolling'
+import type { Figure, Stage } from './stage'
+
+const COUNT = 9_999
+/** Long enough for the dialog to be gone, and its focus back in the list. */
+const ANSWERED_AFTER_MS = 2_000
+
+export async function measureBlockedNumbers({ browser, service }: Stage): Promise<Figure[]> {
+  const { all } = service.get(blockedNumbers).collection
+  const ofPbx = all.filter(entry => entry.pbx_id === 7).length
+  for (let index = ofPbx; index < COUNT; index++) {
+    all.push({ id: 10_000 + index, pbx_id: 7, number: `+1303${5_550_000 + index}` })
+  }
+  const context = await browser.newContext()
+  try {
+    const page = await openSignedIn(context, service, 'anna')
+    await page.goto(`${service.webUrl}/settings/blocked_numbers`)
+    const list = page.getByRole('main').locator('[data-scrolling-list]')
+    const rows = list.getByRole('listitem')
+    await rows.first().waitFor()
+
+    const { longestFrame: scrolling } = await scrollThrough(list)
+
+    // Its notes would take their time from the frames.
+    await page.addInitScript(noteDrawnComponents)
+    await page.reload()
+
+    const middle = rows.nth(6)
+    const number = await middle.textContent()
+    service.faults.delay(ANSWERED_AFTER_MS, { route: 'DELETE /blocked-numbers/{id}/' })
+    await middle.getByRole('button').click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Unblock Number' }).click()
+    await page.waitForTimeout(ANSWERED_AFTER_MS / 2)
+    const { drawnInRows } = await countDrawn(page, () =>
+      list.getByText(number ?? '').waitFor({ state: 'detached' }),
+    )
+    return [
+      {
+        what: `scrolling through ${COUNT} blocked numbers`,
+        value: `longest frame ${scrolling.toFixed(0)} ms`,
+        limit: '32 ms',
+        isWithin: scrolling <= 32,
+      },
+      {
+        what: 'unblocking one of them',
+        value: `draws ${drawnInRows} parts of other rows`,
+        limit: 'none',
+        isWithin: drawnInRows === 0,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

@@ -1,0 +1,76 @@
+// What a supervisor's screens cost where a whole clinic calls: 200 people wait in one queue, and 999 agents work.
+import type { Page } from '@playwright/test'
+import { signIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import type { Figure, Stage } from './stage'
+
+const CALLERS = '**/call-center-queues/members/**'
+const MOST_ROWS = 40
+
+export async function measureCallCenter({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    await context.addInitScript(noteDrawnComponents)
+    const page = await context.newPage()
+    await page.goto(`${service.webUrl}/login?returnUrl=/reporting/queue-dashboard`)
+    await signIn(page, service, 'grace')
+    await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+    const changeFirstCaller = await stopTime(page)
+    await page.getByRole('combobox', { name: 'Select a call queue' }).click()
+    await page.getByRole('option', { name: 'Clinic 1' }).first().click()
+    await page.getByRole('cell', { name: 'Patient 200' }).waitFor()
+    const silent = await countDrawn(page, () => poll(page))
+    changeFirstCaller()
+    const changed = await countDrawn(page, () => poll(page))
+
+    await page.goto(`${service.webUrl}/reporting/agent-status`)
+    const rows = page.getByRole('table', { name: 'Agent Status' }).locator('tbody tr')
+    await rows.first().waitFor()
+    const mounted = await rows.count()
+    return [
+      {
+        what: 'a poll of 200 callers and 300 agents without news',
+        value: `draws ${silent.drawn} of ${silent.mounted} components`,
+        limit: 'none',
+        isWithin: silent.drawn === 0,
+      },
+      {
+        what: 'the same with one caller changed',
+        value: `draws ${changed.drawn} of ${changed.mounted} components`,
+        limit: 'a tenth',
+        isWithin: changed.drawn > 0 && changed.drawn <= changed.mounted / 10,
+      },
+      {
+        what: 'the board with 999 agents',
+        value: `${mounted} rows mounted`,
+        limit: `${MOST_ROWS} rows`,
+        isWithin: mounted > 0 && mounted <= MOST_ROWS,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}
+
+/** From now on everybody waits as long as they did at first. Returns how to give the first one another name. */
+async function stopTime(page: Page): Promise<() => void> {
+  let answer: { calls: { cidName: string }[] } | undefined
+  await page.route(CALLERS, async route => {
+    if (!answer) {
+      const first = await route.fetch()
+      answer = await first.json()
+    }
+    await route.fulfill({ json: answer, headers: { 'Access-Control-Allow-Origin': '*' } })
+  })
+  return () => {
+    const last = answer?.calls.at(-1)
+    if (last) last.cidName = 'Somebody else'
+  }
+}
+
+/** As for whoever comes back to the page. */
+async function poll(page: Page): Promise<void> {
+  const answered = page.waitForResponse(CALLERS)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
+  await answered
+}

@@ -1,0 +1,56 @@
+// What a long list of calls asks of the service: when its window comes back to the front, and while somebody types.
+import { openSignedIn } from '../../stage/signed-in-page'
+import type { Figure, Stage } from './stage'
+
+const PAGES = 100
+const SETTLING_MS = 2_000
+
+export async function measureCallList({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    const page = await openSignedIn(context, service, 'anna')
+    const countAsked = () => service.requests.filter(({ path }) => path === '/calls/').length
+    const scroller = page.locator('[data-scrolling-list]')
+    const before = countAsked()
+    while (countAsked() - before < PAGES) {
+      await scroller.evaluate(list => {
+        list.scrollTop = list.scrollHeight
+      })
+      await page.waitForTimeout(20)
+    }
+    // The last page brings no other along.
+    await scroller.evaluate(list => {
+      list.scrollTop = 0
+    })
+    await page.waitForTimeout(SETTLING_MS)
+
+    const countDuring = async (act: () => Promise<void>) => {
+      const askedBefore = countAsked()
+      await act()
+      await page.waitForTimeout(SETTLING_MS)
+      return countAsked() - askedBefore
+    }
+    const atFront = await countDuring(() =>
+      page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))),
+    )
+    const whileTyping = await countDuring(async () => {
+      await page.getByRole('textbox', { name: 'Search calls' }).pressSequentially('haddad', { delay: 100 })
+    })
+    return [
+      {
+        what: `window with ${PAGES} pages of calls comes to the front`,
+        value: `asks for ${atFront} pages`,
+        limit: '2',
+        isWithin: atFront > 0 && atFront <= 2,
+      },
+      {
+        what: 'a search of six letters',
+        value: `asks ${whileTyping} times`,
+        limit: '1',
+        isWithin: whileTyping === 1,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

@@ -1,0 +1,62 @@
+// One more page of contacts where thousands are sorted and grouped already.
+import { openSignedIn } from '../../stage/signed-in-page'
+import { type Figure, median, type Stage } from './stage'
+
+const LOADED_PAGES = 80
+const MEASURED_PAGES = 10
+const SETTLING_MS = 2_000
+
+export async function measureContacts({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    const page = await openSignedIn(context, service, 'anna')
+    const before = service.requests.length
+    await page.goto(`${service.webUrl}/contacts`)
+    const list = page.getByRole('main').locator('[data-scrolling-list]')
+    await list.waitFor()
+    const countPages = () => service.requests.slice(before).filter(({ path }) => path === '/contacts/').length
+    while (countPages() < LOADED_PAGES) {
+      await list.evaluate(scroller => {
+        scroller.scrollTop = scroller.scrollHeight
+      })
+      await page.waitForTimeout(20)
+    }
+    await list.evaluate(scroller => {
+      scroller.scrollTop = 0
+    })
+    await page.waitForTimeout(SETTLING_MS)
+    const longest = await list.evaluate(watchGrowth, MEASURED_PAGES)
+    const frame = median(longest)
+    return [
+      {
+        what: `one more page among ${countPages() * 100} contacts`,
+        value: `longest frame ${frame.toFixed(0)} ms`,
+        limit: '32 ms',
+        isWithin: frame <= 32,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}
+
+/** The longest frame of each page that comes while the end of the list is in view. */
+async function watchGrowth(scroller: Element, pages: number): Promise<number[]> {
+  const longest: number[] = []
+  let longestOfPage = 0
+  let { scrollHeight } = scroller
+  let last = await new Promise(requestAnimationFrame)
+  while (longest.length < pages) {
+    scroller.scrollTop = scroller.scrollHeight
+    const now = await new Promise(requestAnimationFrame)
+    longestOfPage = Math.max(longestOfPage, now - last)
+    last = now
+    // Rows that are measured change it too, but by less than a page of them.
+    if (scroller.scrollHeight - scrollHeight > 2_000) {
+      longest.push(longestOfPage)
+      longestOfPage = 0
+      scrollHeight = scroller.scrollHeight
+    }
+  }
+  return longest
+}

@@ -1,0 +1,55 @@
+// What the rooms of a large hotel cost a front desk that keeps them open all day.
+import hotelRooms from '../../local-service/records/hotel-rooms'
+import { signIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import type { Figure, Stage } from './stage'
+
+const POLL_MS = 30_000
+/** The lines below the two lists of calls. */
+const COUNTDOWNS = 2
+/** Its buttons and icons, and the list around it. */
+const OF_ONE_TILE = 30
+
+export async function measureHotels({ browser, service }: Stage): Promise<Figure[]> {
+  const rooms = service.get(hotelRooms)
+  rooms.grow()
+  const context = await browser.newContext()
+  try {
+    await context.addInitScript(noteDrawnComponents)
+    const page = await context.newPage()
+    await page.clock.install()
+    await page.goto(`${service.webUrl}/login?returnUrl=/hotels`)
+    await signIn(page, service, 'felix')
+    await page.getByRole('button', { name: 'Open room 4207' }).waitFor()
+    await page.clock.pauseAt(Date.now() + 2 * POLL_MS)
+    const second = await countDrawn(page, () => page.clock.runFor(1_000))
+    // Each timer goes off once, the countdowns' too.
+    const poll = () => page.clock.fastForward(POLL_MS)
+    const silent = await countDrawn(page, poll)
+    rooms.leaveVoicemail('101')
+    const changed = await countDrawn(page, poll)
+    const describe = ({ drawn, mounted }: typeof second) => `draws ${drawn} of ${mounted} components`
+    return [
+      {
+        what: 'a second that passes over 500 rooms',
+        value: describe(second),
+        limit: 'the countdowns',
+        isWithin: second.drawn === COUNTDOWNS,
+      },
+      {
+        what: 'a poll of 500 rooms without news',
+        value: describe(silent),
+        limit: 'the countdowns',
+        isWithin: silent.drawn === COUNTDOWNS,
+      },
+      {
+        what: 'the same with one room changed',
+        value: describe(changed),
+        limit: 'one tile',
+        isWithin: changed.drawn > COUNTDOWNS && changed.drawn <= OF_ONE_TILE,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

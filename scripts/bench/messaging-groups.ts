@@ -1,0 +1,41 @@
+// A hundred texting groups on one page. Each row asks by itself who belongs to its group; nobody waits for that.
+import { signIn } from '../../stage/signed-in-page'
+import type { Figure, Stage } from './stage'
+
+const SLOW_ANSWER_MS = 20_000
+const MEMBERS = '/app/v1/message-group-members/'
+
+export async function measureMessagingGroups({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  const endDelay = service.faults.delay(SLOW_ANSWER_MS, {
+    route: `GET ${MEMBERS}`,
+    times: Number.POSITIVE_INFINITY,
+  })
+  try {
+    const page = await context.newPage()
+    await page.goto(`${service.webUrl}/login?returnUrl=/admin/messaging-groups`)
+    await signIn(page, service, 'grace')
+    let answers = 0
+    page.on('response', response => {
+      if (response.url().includes(MEMBERS)) answers++
+    })
+    await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+    const names = page.getByRole('table', { name: 'Messaging' }).getByRole('link')
+    await page.getByLabel('Results per page:').selectOption('100')
+    await page.getByText('1—100 of 120').waitFor()
+    await names.nth(9).waitFor()
+    const early = answers
+    const rows = await names.count()
+    return [
+      {
+        what: '100 texting groups',
+        value: `show ${rows} rows after ${early} answers about members`,
+        limit: '0 answers, 40 rows',
+        isWithin: early === 0 && rows <= 40,
+      },
+    ]
+  } finally {
+    endDelay()
+    await context.close()
+  }
+}

@@ -1,0 +1,63 @@
+// What a page of missed calls costs, each with its buttons and a choice among all colleagues.
+import type { Page } from '@playwright/test'
+import { openSignedIn } from '../../stage/signed-in-page'
+import { type Figure, median, type Stage } from './stage'
+
+const ROUNDS = 10
+/** High enough for 50 rows, those drawn beyond the view among them. */
+const VIEW = { width: 1280, height: 2_930 }
+const LOADED_ROWS = 150
+
+export async function measureMissedCalls({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext({ viewport: VIEW })
+  try {
+    const page = await openSignedIn(context, service, 'anna')
+    await page.goto(`${service.webUrl}/missed-calls`)
+    await page
+      .getByRole('combobox', { name: /^Assigned to/ })
+      .filter({ hasText: 'Núñez' })
+      .first()
+      .waitFor()
+    const { times, rows } = await leapThroughRows(page)
+    const drawing = median(times)
+    return [
+      {
+        what: `${rows} missed calls, assigned to one of 999 users`,
+        value: `${drawing.toFixed(0)} ms`,
+        limit: '50 ms',
+        isWithin: drawing <= 50,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}
+
+/** Each leap to the top draws all rows anew; its time runs until the browser has laid them out. */
+function leapThroughRows(page: Page) {
+  const list = page.getByRole('main').locator('[data-scrolling-list]')
+  return list.evaluate(
+    async (scroller, { rounds, loadedRows }) => {
+      const times: number[] = []
+      let last = 0
+      while (last < loadedRows) {
+        scroller.scrollTop = scroller.scrollHeight
+        await new Promise(requestAnimationFrame)
+        last = Number(scroller.querySelector('tbody tr:last-child')?.getAttribute('data-index'))
+      }
+      for (let round = 0; round < rounds; round++) {
+        scroller.scrollTop = scroller.scrollHeight
+        for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+        const started = performance.now()
+        scroller.scrollTop = 0
+        // The browser's own comes with the next frame, and finds nothing left to do.
+        scroller.dispatchEvent(new Event('scroll'))
+        await Promise.resolve()
+        document.body.getBoundingClientRect()
+        times.push(performance.now() - started)
+      }
+      return { times, rows: scroller.querySelectorAll('[data-index]').length }
+    },
+    { rounds: ROUNDS, loadedRows: LOADED_ROWS },
+  )
+}

@@ -1,0 +1,37 @@
+// The setup of a PBX with 3,200 phone numbers, of which its page shows two.
+import { CLINICS } from '../../local-service/seed'
+import { openSignedIn } from '../../stage/signed-in-page'
+import type { Figure, Stage } from './stage'
+
+const SETTLING_MS = 3_000
+const MOST_NUMBERS = 5
+
+export async function measurePbxSettings({ browser, service }: Stage): Promise<Figure[]> {
+  const member = service.people.find('sven')
+  const before = { ...member }
+  Object.assign(member, { pbx_ids: [CLINICS] })
+  const context = await browser.newContext()
+  try {
+    const page = await openSignedIn(context, service, 'sven')
+    const asked: Promise<number>[] = []
+    page.on('response', response => {
+      if (!response.url().includes('/phone-numbers/')) return
+      asked.push(response.json().then(({ results }) => results.length))
+    })
+    await page.goto(`${service.webUrl}/admin/pbx-settings`)
+    await page.getByRole('button', { name: 'Update' }).waitFor()
+    await page.waitForTimeout(SETTLING_MS)
+    const count = (await Promise.all(asked)).reduce((sum, length) => sum + length, 0)
+    return [
+      {
+        what: 'the settings of a PBX with 3,200 phone numbers',
+        value: `ask for ${count} of them`,
+        limit: String(MOST_NUMBERS),
+        isWithin: count > 0 && count <= MOST_NUMBERS,
+      },
+    ]
+  } finally {
+    Object.assign(member, before)
+    await context.close()
+  }
+}

@@ -1,0 +1,42 @@
+// The editor of a phone with 120 keys, each of which can be for one of 999 lines.
+import { signIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import type { Figure, Stage } from './stage'
+
+const CALL_STATION = 104
+const MOST_ELEMENTS = 5000
+
+export async function measurePhoneKeys({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    const page = await context.newPage()
+    await page.addInitScript(noteDrawnComponents)
+    await page.goto(`${service.webUrl}/login?returnUrl=/admin/devices/${CALL_STATION}`)
+    await signIn(page, service, 'grace')
+    await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+    await page.getByRole('combobox', { name: 'Value 60', exact: true }).nth(1).getByText('Desk').waitFor()
+    const elements = await page.locator('*').count()
+
+    const label = page.getByRole('textbox', { name: 'Label 30', exact: true }).first()
+    await label.press('End')
+    // The first letter also makes the form one with changes.
+    await countDrawn(page, () => page.keyboard.press('a'))
+    const { drawnRows } = await countDrawn(page, () => page.keyboard.press('b'))
+    return [
+      {
+        what: 'a phone with 120 keys, on a PBX with 999 lines',
+        value: `${elements} elements`,
+        limit: String(MOST_ELEMENTS),
+        isWithin: elements < MOST_ELEMENTS,
+      },
+      {
+        what: 'a letter in the label of one of them',
+        value: `draws ${drawnRows} of 120 rows`,
+        limit: '1',
+        isWithin: drawnRows === 1,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

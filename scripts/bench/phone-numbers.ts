@@ -1,0 +1,45 @@
+// All 3,200 phone numbers of a PBX on one page: what they ask of the service, and how they scroll.
+import { signIn } from '../../stage/signed-in-page'
+import { scrollThrough } from './scrolling'
+import type { Figure, Stage } from './stage'
+
+const MOST_ROWS = 40
+const LONGEST_FRAME_MS = 32
+const MOST_REQUESTS = 3
+
+export async function measurePhoneNumbers({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    // As somebody has it who has chosen so on a smaller PBX.
+    await context.addInitScript(() => localStorage.setItem('phoneNumbers.pageSize', 'All'))
+    const page = await context.newPage()
+    let requests = 0
+    page.on('request', request => {
+      if (request.url().includes('/app/v1/phone-numbers/?')) requests++
+    })
+    await page.goto(`${service.webUrl}/login?returnUrl=/admin/phone-numbers`)
+    await signIn(page, service, 'sula')
+    await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+    const list = page.locator('[data-scrolling-list]', {
+      has: page.getByRole('table', { name: 'Phone Numbers' }),
+    })
+    await list.locator('[data-index]').first().waitFor()
+    const { longestFrame, mostRows } = await scrollThrough(list)
+    return [
+      {
+        what: 'all 3,200 phone numbers on one page',
+        value: `${requests} requests, at most ${mostRows} rows mounted`,
+        limit: `${MOST_REQUESTS} requests, ${MOST_ROWS} rows`,
+        isWithin: requests <= MOST_REQUESTS && mostRows <= MOST_ROWS,
+      },
+      {
+        what: 'scrolling through them',
+        value: `longest frame ${longestFrame.toFixed(0)} ms`,
+        limit: `${LONGEST_FRAME_MS} ms`,
+        isWithin: longestFrame <= LONGEST_FRAME_MS,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

@@ -1,0 +1,46 @@
+// What it costs the phone's page to follow whether a colleague is free.
+import { chromium } from '@playwright/test'
+import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
+import { startLocalService } from '../../local-service/service'
+import { chromiumOptions } from '../../stage/chromium'
+import { keepFavorites } from '../../stage/favorites'
+import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import type { Figure, Stage } from './stage'
+
+/** Of a colleague's row: its mark, its words and its buttons. */
+const COMPONENTS_OF_ROW = 15
+const SETTLING_MS = 3_000
+
+export async function measurePhonePage({ bundle }: Stage): Promise<Figure[]> {
+  const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
+  const browser = await chromium.launch(chromiumOptions(['--ignore-certificate-errors']))
+  try {
+    const mia = await openSignedIn(await browser.newContext(), service, 'mia')
+    await takeLine(mia)
+    const context = await browser.newContext()
+    await context.addInitScript(noteDrawnComponents)
+    const page = await openSignedIn(context, service, 'anna')
+    await takeLine(page)
+    await keepFavorites(page, service)
+    await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
+    const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })
+    await row.filter({ hasText: 'Available' }).waitFor()
+    await page.waitForTimeout(SETTLING_MS)
+    const { drawn, mounted } = await countDrawn(page, async () => {
+      void service.pbx.outside('+12025550101').call('mia')
+      await row.filter({ hasText: 'Ringing' }).waitFor()
+    })
+    return [
+      {
+        what: 'a colleague’s presence changes',
+        value: `draws ${drawn} of ${mounted} components`,
+        limit: 'the colleague’s row',
+        isWithin: drawn > 0 && drawn <= COMPONENTS_OF_ROW,
+      },
+    ]
+  } finally {
+    await browser.close()
+    await service.stop()
+  }
+}

@@ -1,0 +1,103 @@
+// Calls that are handled in the popup, while the main window that carries them is out of sight.
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop-app'
+import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
+import type { OutsidePhone } from '../../local-service/pbx/outside-phone'
+import { type LocalService, startLocalService } from '../../local-service/service'
+import { installApp } from '../../stage/installed-app'
+import { signIn, takeLine } from '../../stage/signed-in-page'
+import { buildShell } from '../desktop'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { type Figure, median, type Stage } from './stage'
+
+const CALLS = 9
+const ONE_SECOND_MS = 1_000
+/** Chromium leaves a hidden page least of its time once it has been so for five minutes: here after a second. */
+const SLEEP_AT_ONCE = '--enable-features=IntensiveWakeUpThrottling:grace_period_seconds/1'
+const FALLING_ASLEEP_MS = 3_000
+
+export async function measurePopupCalls({ bundle }: Stage): Promise<Figure[]> {
+  await buildShell()
+  const home = await mkdtemp(join(tmpdir(), 'measured-'))
+  const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
+  const installed = await installApp(home, { page: 'built', service })
+  const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream', SLEEP_AT_ONCE]
+  const app = await startDesktopApp({ ...installed, appData: home, args })
+  try {
+    const popup = await openPopup(app, service)
+    const caller = service.pbx.outside('+12025550199', 'Jane Roe')
+    const behind = await acceptCalls(popup, caller)
+    void caller.call('anna')
+    await press(popup, 'Accept incoming call')
+    await popup.getByRole('button', { name: 'End this call' }).waitFor()
+    const { drawn } = await countDrawn(popup, () => popup.waitForTimeout(ONE_SECOND_MS))
+    caller.hangUp()
+    await minimize(await app.page())
+    const hidden = await acceptCalls(popup, caller)
+    return [
+      timeFigure('accepted in the popup, answered on the line', behind),
+      timeFigure('the same with the main window long hidden', hidden),
+      {
+        what: 'a second or two of a running call',
+        value: `${drawn} components drawn`,
+        limit: '2',
+        isWithin: drawn <= 2,
+      },
+    ]
+  } finally {
+    await app.kill()
+    await service.stop()
+    await rm(home, { recursive: true, maxRetries: 5 })
+  }
+}
+
+/** Presses Accept, and tells how long it usually takes until the caller is answered. */
+async function acceptCalls(popup: Page, caller: OutsidePhone): Promise<number> {
+  const times: number[] = []
+  for (let call = 0; call < CALLS; call++) {
+    await popup.getByRole('article').waitFor({ state: 'detached' })
+    const answered = caller.call('anna').then(Date.now)
+    const pressed = await press(popup, 'Accept incoming call')
+    times.push((await answered) - pressed)
+    await popup.getByRole('button', { name: 'End this call' }).waitFor()
+    caller.hangUp()
+  }
+  return median(times)
+}
+
+async function minimize(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const { windowId } = await session.send('Browser.getWindowForTarget')
+  await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
+  while ((await page.evaluate(() => document.visibilityState)) !== 'hidden') await page.waitForTimeout(100)
+  await page.waitForTimeout(FALLING_ASLEEP_MS)
+}
+
+function timeFigure(what: string, time: number): Figure {
+  return { what, value: `${time.toFixed(0)} ms`, limit: '150 ms', isWithin: time <= 150 }
+}
+
+/** Of somebody with a phone, who has gone to another program. */
+async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> {
+  const main = await app.page()
+  await signIn(main, service, 'anna')
+  await main.getByRole('heading', { name: 'Calls' }).waitFor()
+  await takeLine(main)
+  const popup = await app.page('/popup')
+  await popup.addInitScript(noteDrawnComponents)
+  await popup.reload()
+  await popup.getByRole('button', { name: 'Dismiss' }).waitFor()
+  while (!service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')) await main.waitForTimeout(100)
+  await app.leaveProgram()
+  return popup
+}
+
+/** Tells when it was pressed. */
+const press = (popup: Page, name: string) =>
+  popup.getByRole('button', { name }).evaluate((button: HTMLElement) => {
+    button.click()
+    return Date.now()
+  })

@@ -1,0 +1,35 @@
+// The 300 schedules of a large PBX on one page: how many ask for their hours.
+import { signIn } from '../../stage/signed-in-page'
+import type { Figure, Stage } from './stage'
+
+const HOURS = /^\/assets\/v1\/schedules\/[^/]+\/events$/
+
+export async function measureSchedules({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    const page = await context.newPage()
+    await page.goto(`${service.webUrl}/login?returnUrl=/admin/schedules`)
+    await signIn(page, service, 'grace')
+    await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+    const cards = page.getByRole('link', { name: /^Clinic \d+$/ })
+    await cards.first().waitFor()
+    await page.getByLabel('Results per page:').selectOption('All')
+    await page.getByRole('link', { name: 'Clinic 300', exact: true }).waitFor()
+    await page.getByText('9:00 am - 5:00 pm').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    const visible = await cards.evaluateAll(
+      links => links.filter(link => link.getBoundingClientRect().top < innerHeight).length,
+    )
+    const asked = service.requests.filter(({ path }) => HOURS.test(path)).length
+    return [
+      {
+        what: `a list of ${await cards.count()} schedules`,
+        value: `asks for the hours of ${asked}`,
+        limit: `${visible}, those in view`,
+        isWithin: asked <= visible,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

@@ -1,0 +1,33 @@
+// The page that tells how the app does, for somebody with as many lines as a PBX can have.
+import { giveManyLines } from '../../stage/many-lines'
+import { openSignedIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import type { Figure, Stage } from './stage'
+
+const ONE_SECOND_MS = 1_000
+/** Until then banners may still come. */
+const SETTLING_MS = 3_000
+
+export async function measureStatus({ browser, service }: Stage): Promise<Figure[]> {
+  giveManyLines(service, 'mia')
+  const context = await browser.newContext()
+  try {
+    await context.addInitScript(noteDrawnComponents)
+    const page = await openSignedIn(context, service, 'mia')
+    await page.goto(`${service.webUrl}/status/advanced`)
+    await page.getByText('Extensions (999)').waitFor()
+    await page.getByText(/^\d+s ago$/).waitFor()
+    await page.waitForTimeout(SETTLING_MS)
+    const { drawn, mounted } = await countDrawn(page, () => page.waitForTimeout(ONE_SECOND_MS))
+    return [
+      {
+        what: "the heartbeat's age beside 999 extensions",
+        value: `draws ${drawn} of ${mounted} components in a second or two`,
+        limit: '2',
+        isWithin: drawn > 0 && drawn <= 2,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

@@ -1,0 +1,125 @@
+// The switchboard "All clinics" with its 300 nodes: what a drag draws, how long its frames are, and what reading,
+// writing and checking such a document takes.
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import type { Page } from '@playwright/test'
+import { rewriteSwitchboard } from '@/admin/switchboards/rewrite-switchboard'
+import switchboards from '../../local-service/records/switchboards'
+import { BOARDS } from '../../local-service/seed'
+import { signIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { type Figure, median, type Stage } from './stage'
+
+const ROUNDS = 9
+const STEPS = 40
+const LONGEST_FRAME_MS = 32
+const LONGEST_PASS_MS = 50
+/** The node, its connections, and what holds them all. */
+const MOST_DRAWN = 60
+
+export async function measureSwitchboards({ browser, service, bundle }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext({ viewport: { width: 1600, height: 900 } })
+  try {
+    await context.addInitScript(noteDrawnComponents)
+    const page = await context.newPage()
+    await page.goto(`${service.webUrl}/login?returnUrl=/admin/devices`)
+    await signIn(page, service, 'grace')
+    await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
+    await page.getByRole('link', { name: 'Switchboard', exact: true }).first().waitFor()
+    const scripts: string[] = []
+    page.on('request', request => {
+      const { pathname } = new URL(request.url())
+      if (pathname.endsWith('.js')) scripts.push(resolve(bundle, `.${pathname}`))
+    })
+    await page.goto(`${service.webUrl}/admin/switchboards`)
+    await page.getByRole('link', { name: 'All clinics' }).waitFor()
+    const early = scripts.filter(script => readFileSync(script, 'utf8').includes('react-flow__'))
+
+    await page.getByRole('link', { name: 'All clinics' }).click()
+    await page.locator('.react-flow__node').first().waitFor()
+    await page.waitForTimeout(3000)
+    const { drawn, mounted } = await countDrawn(page, () => drag(page))
+    const frames: number[] = []
+    for (let round = 0; round < ROUNDS; round++)
+      frames.push(await measureLongestFrame(page, () => drag(page)))
+    const longestFrame = median(frames)
+    const person = service.people.find('grace')
+    const pass = measurePass(service.get(switchboards).read(person, BOARDS.clinics).json_data)
+    const perStep = drawn / STEPS
+    return [
+      {
+        what: 'the editor of switchboards, before it is opened',
+        value: `${early.length} of its scripts loaded`,
+        limit: '0',
+        isWithin: early.length === 0,
+      },
+      {
+        what: 'dragging one of 300 nodes',
+        value: `draws ${perStep.toFixed(0)} of ${mounted} components a step`,
+        limit: String(MOST_DRAWN),
+        isWithin: perStep <= MOST_DRAWN,
+      },
+      {
+        what: 'its longest frame',
+        value: `${longestFrame.toFixed(0)} ms`,
+        limit: `${LONGEST_FRAME_MS} ms`,
+        isWithin: longestFrame <= LONGEST_FRAME_MS,
+      },
+      {
+        what: 'reading, writing and checking the 300 nodes',
+        value: `${pass.toFixed(0)} ms`,
+        limit: `${LONGEST_PASS_MS} ms`,
+        isWithin: pass <= LONGEST_PASS_MS,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}
+
+async function drag(page: Page): Promise<void> {
+  const heading = page.locator('.react-flow__node header').nth(20)
+  const box = await heading.boundingBox()
+  if (!box) throw new Error('There is no node to drag.')
+  const x = box.x + 4
+  const y = box.y + box.height / 2
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x + 60, y + 40, { steps: STEPS })
+  await page.mouse.up()
+}
+
+async function measureLongestFrame(page: Page, act: () => Promise<void>): Promise<number> {
+  await page.evaluate(() => {
+    const notes = {
+      longest: 0,
+      last: 0,
+      isOver: false,
+      look(now: number) {
+        if (this.last) this.longest = Math.max(this.longest, now - this.last)
+        this.last = now
+        if (!this.isOver) requestAnimationFrame(next => this.look(next))
+      },
+    }
+    Object.assign(window, { frameNotes: notes })
+    requestAnimationFrame(now => notes.look(now))
+  })
+  await act()
+  return page.evaluate(() => {
+    const notes = Reflect.get(window, 'frameNotes')
+    notes.isOver = true
+    return Number(notes.longest)
+  })
+}
+
+function measurePass(document: unknown): number {
+  return median(
+    Array.from({ length: ROUNDS }, () => {
+      const started = performance.now()
+      const faults = rewriteSwitchboard(document)
+      const taken = performance.now() - started
+      if (faults.length > 0) throw new Error(`The document can't be saved: ${faults[0]?.message}`)
+      return taken
+    }),
+  )
+}

@@ -1,0 +1,83 @@
+// Texts that come in while somebody writes one, under long lists of both threads and messages.
+import type { Locator } from '@playwright/test'
+import messageGroups from '../../local-service/records/message-groups'
+import { openSignedIn } from '../../stage/signed-in-page'
+import { countDrawn, noteDrawnComponents } from './drawn-components'
+import type { Figure, Stage } from './stage'
+
+const THREADS = 3_000
+const MESSAGES = 1_000
+const SETTLING_MS = 3_000
+
+const LONG_THREAD = { name: 'Nora Lindqvist', number: '+12025560002' }
+const OTHER_NUMBER = '+12025560005'
+
+export async function measureTexts({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    await context.addInitScript(noteDrawnComponents)
+    const page = await openSignedIn(context, service, 'anna')
+    await page.getByRole('button', { name: /^Text/ }).click()
+    const threads = page.locator('[data-scrolling-list]')
+    await threads.getByRole('button', { name: LONG_THREAD.name }).click()
+    const input = page.getByRole('textbox', { name: `Message ${LONG_THREAD.name}` })
+    const messages = page.getByRole('region', { name: LONG_THREAD.name })
+    await input.pressSequentially('Few')
+    const few = await countDrawn(page, () => input.press('x'))
+    await scrollUntil(messages, MESSAGES, () => messages.getByRole('listitem').count())
+    await messages.evaluate(box => box.scrollTo(0, 0))
+    await page.waitForTimeout(SETTLING_MS)
+    const many = await countDrawn(page, () => input.press('x'))
+
+    const readLoaded = async () =>
+      Number(await threads.getByRole('listitem').first().getAttribute('aria-setsize'))
+    await scrollUntil(threads, THREADS, readLoaded)
+    await threads.evaluate(list => list.scrollTo(0, 0))
+    await page.waitForTimeout(SETTLING_MS)
+    const { receiveText, receiveMany } = service.get(messageGroups)
+    const received = await countDrawn(page, async () => {
+      receiveText({ text: 'Hello', from: OTHER_NUMBER })
+      await threads.getByText('Hello').waitFor()
+    })
+
+    await page.waitForTimeout(SETTLING_MS)
+    const asked = service.requests.length
+    receiveMany({ from: LONG_THREAD.number })
+    await messages.getByText('Text 100 of 100').waitFor()
+    await page.waitForTimeout(SETTLING_MS)
+    const requests = service.requests.length - asked
+    return [
+      {
+        what: `a key typed under ${MESSAGES} messages`,
+        value: `draws ${many.drawn} of ${many.mounted} components`,
+        limit: `${few.drawn}, as under 25`,
+        isWithin: many.drawn <= few.drawn,
+      },
+      {
+        what: `a text to one of ${THREADS} threads`,
+        value: `draws ${received.drawn} of ${received.mounted} components`,
+        limit: 'a tenth',
+        isWithin: received.drawn <= received.mounted / 10,
+      },
+      {
+        what: '100 texts to the open thread within a second',
+        value: `${requests} requests, and the last one shows`,
+        limit: '10 requests',
+        isWithin: requests <= 10,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}
+
+/** Messages go on above, threads below. */
+async function scrollUntil(list: Locator, wanted: number, count: () => Promise<number>): Promise<void> {
+  while ((await count()) < wanted) {
+    await list.evaluate(box => {
+      const isReversed = getComputedStyle(box).flexDirection === 'column-reverse'
+      box.scrollTo(0, isReversed ? -box.scrollHeight : box.scrollHeight)
+    })
+    await list.page().waitForTimeout(20)
+  }
+}

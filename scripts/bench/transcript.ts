@@ -1,0 +1,39 @@
+// Reading along: the longest transcript, at the highest speed.
+import { openSignedIn } from '../../stage/signed-in-page'
+import { measureBusyShare } from './busy-share'
+import type { Figure, Stage } from './stage'
+
+const SECONDS = 10
+/** In a part of the call without long silences. */
+const START_MS = 600_000
+
+export async function measureTranscript({ browser, service }: Stage): Promise<Figure[]> {
+  const context = await browser.newContext()
+  try {
+    await context.addInitScript(() => localStorage.setItem('audioplayer_playbackSpeed', '4'))
+    const page = await openSignedIn(context, service, 'anna')
+    await page.goto(`${service.webUrl}/call-analytics`)
+    const calls = page.locator('a[href^="/call-analytics/"]')
+    await calls.filter({ hasText: 'Ivo Kovač' }).first().click()
+    const turns = page.getByRole('button', { name: /^Play from/ })
+    await turns.first().waitFor()
+    await page.getByRole('slider').fill(String(START_MS))
+    const idleShare = await measureBusyShare(page, SECONDS)
+    await page.getByRole('button', { name: 'Play', exact: true }).click()
+    await page
+      .getByRole('button', { name: /^Pause from/ })
+      .first()
+      .waitFor()
+    const share = (await measureBusyShare(page, SECONDS)) - idleShare
+    return [
+      {
+        what: `a transcript of ${await turns.count()} turns playing at 2x`,
+        value: `${(share * 100).toFixed(1)} % of the main thread`,
+        limit: '5 %',
+        isWithin: share < 0.05,
+      },
+    ]
+  } finally {
+    await context.close()
+  }
+}

@@ -1,0 +1,42 @@
+// One check: a tool of the project that passes or fails.
+import { spawn } from 'node:child_process'
+import { resolve } from 'node:path'
+
+export const home = resolve(import.meta.dirname, '..')
+
+interface Choices {
+  environment?: Record<string, string>
+  /** Says what the tool wrote only if it failed. */
+  isBrief?: boolean
+}
+
+export function run(
+  name: string,
+  command: string,
+  args: string[],
+  { environment = {}, isBrief = false }: Choices = {},
+): Promise<boolean> {
+  const started = Date.now()
+  return new Promise(done => {
+    const child = spawn(resolve(home, 'node_modules/.bin', command), args, {
+      cwd: home,
+      env: { ...process.env, ...environment },
+      shell: process.platform === 'win32',
+    })
+    let output = ''
+    child.stdout.on('data', chunk => {
+      output += chunk
+    })
+    child.stderr.on('data', chunk => {
+      output += chunk
+    })
+    child.on('close', code => {
+      const seconds = ((Date.now() - started) / 1000).toFixed(1)
+      const isSaid = code !== 0 || !isBrief
+      console.log(
+        `${isBrief ? '' : '\n'}━━ ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s${isSaid ? `\n${output.trim()}` : ''}`,
+      )
+      done(code === 0)
+    })
+  })
+}

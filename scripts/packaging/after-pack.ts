@@ -1,0 +1,14 @@
+// Once the files of a package lie together, before they are signed.
+import { join } from 'node:path'
+import type { AfterPackContext } from 'app-builder-lib'
+import { embedManifest } from './embed-manifest'
+import { listUnpackedFiles } from './unpacked-files'
+
+export async function afterPack(context: AfterPackContext): Promise<void> {
+  const { packager, appOutDir, electronPlatformName } = context
+  listUnpackedFiles(packager.getResourcesDir(appOutDir))
+  if (electronPlatformName === 'win32') {
+    const program = join(appOutDir, `${packager.appInfo.productFilename}.exe`)
+    embedManifest(packager.projectDir, program)
+  }
+}

@@ -1,0 +1,54 @@
+// How the built app becomes a package for people's machines. The environment says which one: `PARTNER_ID` names the
+// partner whose edition it is to be, `BUILD_ENV` the release channel that it follows.
+import type { Configuration } from 'electron-builder'
+import deployment from '../../shell/deployment.json'
+import { afterPack } from './after-pack'
+import { beforePack } from './before-pack'
+import { readPartnerEdition } from './partner-edition'
+
+export default function describePackage(): Configuration {
+  const { PARTNER_ID: partner = 'default', BUILD_ENV: channel = 'prod' } = process.env
+  const edition = partner === 'default' ? undefined : readPartnerEdition(process.cwd(), partner)
+  const { endpoint, region, bucket: usual } = deployment.updates
+  const bucket = edition ? edition.bucket : usual
+  const deskPhones = `node_modules/${deployment.deskPhones.module}`
+  return {
+    directories: { output: 'dist/packages', buildResources: 'resources' },
+    // The builds hold all other modules that they need.
+    beforeBuild: async () => false,
+    files: [
+      'package.json',
+      { from: 'dist/shell', to: 'shell' },
+      { from: 'dist/renderer', to: 'renderer' },
+      { from: deskPhones, to: deskPhones },
+    ],
+    asarUnpack: `${deskPhones}/**`,
+    extraMetadata: {
+      main: 'shell/main.mjs',
+      buildEnv: channel,
+      ...(edition && {
+        name: `vantri-${partner}`,
+        productName: edition.partnerName,
+        partnerId: partner,
+        partnerBucket: edition.bucket,
+        appId: edition.appId,
+      }),
+    },
+    ...(edition && { appId: edition.appId }),
+    beforePack,
+    afterPack,
+    // An update that somebody else has signed is refused.
+    publish: bucket
+      ? { provider: 's3', endpoint, region, bucket, path: channel, publisherName: ['Vantri'] }
+      : null,
+    win: { target: 'nsis', icon: edition?.iconPath.win ?? 'resources/win/icon.ico' },
+    nsis: {
+      artifactName: `\${productName} Setup${channel === 'prod' ? '' : `-${channel}`}.\${ext}`,
+      oneClick: false,
+      perMachine: true,
+      // Tells the updates that their installer needs an administrator's rights, and brings what asks for them.
+      packElevateHelper: true,
+      include: `resources/win/${edition ? 'installer-generated' : 'installer'}.nsh`,
+    },
+  }
+}

@@ -1,0 +1,50 @@
+// Without a manifest that allows them, Windows refuses paths of more than 260 characters.
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+
+const TOOL_FOLDERS = [
+  'node_modules/.bin',
+  'node_modules/app-builder-lib/node_modules/.bin',
+  'node_modules/rcedit/bin',
+]
+const EDITORS = process.platform === 'win32' ? ['rcedit-x64.exe', 'rcedit.exe'] : ['rcedit', 'rcedit-x64.exe']
+const LOSS = 'Long path support may not be enabled.'
+
+export function embedManifest(project: string, program: string): void {
+  const manifest = join(project, 'resources/win/app.manifest')
+  const editor = findEditor(project)
+  if (!existsSync(manifest)) console.warn(`Manifest file not found: ${manifest}`)
+  else if (!existsSync(program)) console.warn(`Executable not found: ${program}`)
+  else if (!editor) console.warn(`rcedit not found. Manifest embedding skipped. ${LOSS}`)
+  else embed(editor, program, manifest)
+}
+
+function embed(editor: string, program: string, manifest: string): void {
+  console.log(`Embedding long path manifest into ${program}`)
+  try {
+    run(editor, [program, '--application-manifest', manifest])
+    console.log('Long path manifest embedded successfully')
+  } catch (error) {
+    console.error(`Error embedding manifest: ${error instanceof Error ? error.message : error}. ${LOSS}`)
+  }
+}
+
+function findEditor(project: string): string | undefined {
+  const own = TOOL_FOLDERS.flatMap(folder => EDITORS.map(name => join(project, folder, name)))
+  const found = own.find(path => existsSync(path))
+  if (found) return found
+  try {
+    run('rcedit', ['--help'])
+    return 'rcedit'
+  } catch {
+    return undefined
+  }
+}
+
+/** Without a shell, which would read the name of an edition as commands. */
+function run(editor: string, options: string[]): void {
+  const isForeign = editor.endsWith('.exe') && process.platform !== 'win32'
+  const [program, before] = isForeign ? ['wine', [editor]] : [editor, []]
+  execFileSync(program, [...before, ...options], { stdio: ['ignore', 'ignore', 'pipe'] })
+}

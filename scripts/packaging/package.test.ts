@@ -1,0 +1,64 @@
+import { execFile } from 'node:child_process'
+import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
+import { promisify } from 'node:util'
+import { expect, test } from 'vitest'
+import { compareFiles } from '../../shell/updates/compare-files'
+import { canRunWindows, Windows } from './fixture/windows'
+
+const home = resolve(import.meta.dirname, '../..')
+const SCRIPT = 'node_modules/app-builder-lib/templates/nsis/installSection.nsh'
+
+const NATIVE_MODULE = 'node_modules/yealink-sdk/build/sdk.node'
+
+/** The name would run a program, if a shell read it. */
+const partnerName = 'Smile & $(touch seen) Phones'
+
+test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }) => {
+  const windows = new Windows()
+  onTestFinished(() => windows.remove())
+  const project = windows.find('project')
+  const write = (path: string, text: string) => {
+    mkdirSync(dirname(join(project, path)), { recursive: true })
+    writeFileSync(join(project, path), text)
+  }
+  for (const path of ['resources/win', SCRIPT, 'node_modules/rcedit']) {
+    cpSync(join(home, path), join(project, path), { recursive: true })
+  }
+  const edition = {
+    partnerName,
+    appId: 'example.smile.phones',
+    iconPath: { win: 'resources/win/icon.ico' },
+    bucket: 'smile',
+  }
+  write('partner-configs/smile.json', JSON.stringify(edition))
+  write('package.json', '{ "name": "vantri", "productName": "Vantri Vavov", "version": "1.2.0" }')
+  write('dist/shell/main.mjs', 'start()')
+  write('dist/renderer/index.html', '')
+  write('node_modules/yealink-sdk/package.json', '{}')
+  write(NATIVE_MODULE, 'native')
+  mkdirSync(join(project, 'electron/resources'), { recursive: true })
+  windows.make('project/electron/electron.exe', 'program', { CODE: 0 })
+
+  const folder = join(project, 'dist/packages/win-unpacked')
+  const read = (path: string) => readFileSync(join(folder, path), 'latin1')
+
+  const config = join(import.meta.dirname, 'electron-builder.config.ts')
+  const options = ['--win', '--dir', '--publish=never', `--config=${config}`]
+  const electron = ['-c.electronDist=electron', '-c.electronVersion=45.0.0']
+  await promisify(execFile)(join(home, 'node_modules/.bin/electron-builder'), [...options, ...electron], {
+    cwd: project,
+    env: { ...windows.environment, PARTNER_ID: 'smile', BUILD_ENV: 'beta' },
+  })
+  expect(read(`${partnerName}.exe`)).toContain('>true</longPathAware>')
+  const facts = { productName: partnerName, main: 'shell/main.mjs', buildEnv: 'beta', partnerId: 'smile' }
+  for (const [name, value] of Object.entries({ ...facts, partnerBucket: 'smile', appId: edition.appId }))
+    expect(read('resources/app.asar')).toContain(`"${name}": "${value}"`)
+  // What the app does at each start.
+  const resources = join(folder, 'resources')
+  expect(await compareFiles(resources)).toEqual({ status: 'complete', fileCount: 2 })
+  rmSync(join(resources, 'app.asar.unpacked', NATIVE_MODULE))
+  expect(await compareFiles(resources)).toMatchObject({ status: 'incomplete', missing: [NATIVE_MODULE] })
+  expect(readFileSync(join(project, SCRIPT), 'utf8')).toContain('SetDetailsPrint both')
+  expect(existsSync(join(project, 'seen'))).toBe(false)
+})

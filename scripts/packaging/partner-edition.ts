@@ -1,0 +1,53 @@
+// A partner's edition of the desktop app: `partner-configs/<its id>.json` says how it differs from the standard one.
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+interface PartnerEdition {
+  partnerName: string
+  appId: string
+  /** Seen from the project's folder. */
+  iconPath: { win: string }
+  /** Where its releases lie; without one it never updates itself. */
+  bucket?: string
+}
+
+export function readPartnerEdition(project: string, partner: string): PartnerEdition {
+  return JSON.parse(readFileSync(join(project, `partner-configs/${partner}.json`), 'utf8'))
+}
+
+/** The installer's script of the edition, beside the standard one. */
+export function writeInstallerScript(project: string, partner: string): void {
+  console.log(`Processing partner-specific Windows configuration for: ${partner}`)
+  const template = join(project, 'resources/win/installer-partner.nsh')
+  const script = join(project, 'resources/win/installer-generated.nsh')
+  try {
+    // Whatever fails below, no partner gets the installer of the one before.
+    rmSync(script, { force: true })
+    const { partnerName, appId, iconPath } = readPartnerEdition(project, partner)
+    const icon = join(project, iconPath.win)
+    console.log(`Icon path: ${icon}`)
+    if (existsSync(icon)) console.log(`Partner icon file found: ${icon}`)
+    else console.warn(`Partner icon file not found: ${icon}`)
+    if (!existsSync(template)) return
+    const words: Record<string, string> = {
+      PARTNER_NAME_PLACEHOLDER: partnerName,
+      PARTNER_PROTOCOL_PLACEHOLDER: 'vantri',
+      PARTNER_REGISTRY_KEY_PLACEHOLDER: appId.replaceAll('.', ''),
+    }
+    const text = readFileSync(template, 'utf8')
+    const filled = text.replace(/PARTNER_[A-Z_]+_PLACEHOLDER/g, word => quote(words[word] ?? word))
+    writeFileSync(script, filled)
+    console.log(`Generated partner-specific installer script: ${script}`)
+  } catch (error) {
+    console.error(`Error loading partner config: ${error instanceof Error ? error.message : error}`)
+  }
+}
+
+/** As it stands between double quotes of the installer's script, where `$` begins variables and much else. */
+function quote(text: string): string {
+  return text.replace(/[^A-Za-z0-9 .,&()-]/gu, character => {
+    if (character === '$') return '$$'
+    if (character === '"') return '$\\"'
+    return `\${U+${character.codePointAt(0)?.toString(16).toUpperCase()}}`
+  })
+}

@@ -1,0 +1,123 @@
+// What there is to see: each screen by its address, and what opens on it, named by the keys of the buttons that are
+// pressed, since their words differ with the language.
+
+import { BOARDS } from '../../local-service/seed'
+import type { TextKey } from './words'
+
+/** Presses the first entry of the list. */
+export const FIRST_ENTRY = 'first entry'
+
+export interface Screen {
+  name: string
+  address: string
+  /** Whom the local service knows by this name. */
+  who?: string
+  /** Calls in from outside by this name, before anything is pressed. */
+  caller?: string
+  /** For whoever isn't signed in. */
+  isPublic?: boolean
+  /** The keys of what is pressed there, one after the other. */
+  presses?: (TextKey | typeof FIRST_ENTRY)[]
+}
+
+const SETTINGS = [
+  'profile',
+  'snippets',
+  'fax',
+  'phone',
+  'notifications',
+  'audio',
+  'blocked_numbers',
+  'call_center',
+  'experiments',
+  'shortcuts',
+  'integrations',
+]
+
+const REPORTS = [
+  'agent-status',
+  'event-log',
+  'queue-dashboard',
+  'inbound-answer-rate',
+  'number-comparison',
+  'extension-comparison',
+]
+
+const NEW_EXTENSIONS = ['ring-group', 'call-queue', 'conference-room', 'virtual-fax', 'shared-voicemail']
+
+const CALLER = 'Chloé Adler'
+
+export const SCREENS: Screen[] = [
+  { name: 'calls', address: '/calls' },
+  { name: 'call', address: '/calls', presses: [FIRST_ENTRY] },
+  { name: 'call-filters', address: '/calls', presses: ['callFilters.buttonTitle'] },
+  { name: 'missed-calls', address: '/missed-calls' },
+  { name: 'voicemail', address: '/voicemails', presses: [FIRST_ENTRY] },
+  { name: 'texts', address: '/messaging', presses: [FIRST_ENTRY] },
+  { name: 'new-text', address: '/messaging', presses: ['messageThreads.buttonText'] },
+  { name: 'fax', address: '/faxes', presses: [FIRST_ENTRY] },
+  {
+    name: 'new-call',
+    address: '/calls',
+    presses: ['actionsButton.tooltipNewAction', 'actionsButton.newCall'],
+  },
+  { name: 'new-fax', address: '/calls', presses: ['actionsButton.tooltipNewAction', 'actionsButton.newFax'] },
+  { name: 'incoming-call', address: '/calls', caller: CALLER },
+  { name: 'live-call', address: '/web-phone', caller: CALLER, presses: ['incomingCallModal.acceptCall'] },
+  {
+    name: 'call-transfer',
+    address: '/web-phone',
+    caller: CALLER,
+    presses: ['incomingCallModal.acceptCall', 'callControlButton.transfer'],
+  },
+  { name: 'contact', address: '/contacts', presses: [FIRST_ENTRY] },
+  { name: 'web-phone', address: '/web-phone' },
+  { name: 'popup', address: '/popup?dev=true' },
+  { name: 'reporting', address: '/reporting' },
+  ...REPORTS.map(report => ({ name: report, address: `/reporting/${report}` })),
+  ...SETTINGS.map(section => ({ name: `settings-${section}`, address: `/settings/${section}` })),
+  { name: 'secure-fax', address: '/secure-fax/lab-results', isPublic: true },
+  { name: 'sign-in', address: '/login', isPublic: true },
+  { name: 'forgotten-password', address: '/forgot-password', isPublic: true },
+  { name: 'hotel', address: '/hotels', who: 'otto' },
+  { name: 'hotel-room', address: '/hotels', who: 'otto', presses: [FIRST_ENTRY] },
+  { name: 'hotel-settings', address: '/hotels/settings', who: 'otto' },
+  { name: 'hotel-wakeup', address: '/hotels/wakeup', who: 'otto' },
+  { name: 'hotel-wakeup-history', address: '/hotels/wakeup-history', who: 'otto' },
+
+  { name: 'devices', address: '/admin/devices' },
+  { name: 'device', address: '/admin/devices', presses: [FIRST_ENTRY] },
+  { name: 'device-filters', address: '/admin/devices', presses: ['devices.filters.title'] },
+  { name: 'extensions', address: '/admin/extensions' },
+  { name: 'line', address: '/admin/extensions/line/1001' },
+  ...NEW_EXTENSIONS.map(kind => ({ name: `new-${kind}`, address: `/admin/extensions/${kind}/new` })),
+  { name: 'integrations', address: '/admin/integrations' },
+  { name: 'messaging-groups', address: '/admin/messaging-groups' },
+  { name: 'messaging-group', address: '/admin/messaging-groups', presses: [FIRST_ENTRY] },
+  { name: 'playlists', address: '/admin/music-on-hold' },
+  { name: 'playlist', address: '/admin/music-on-hold', presses: [FIRST_ENTRY] },
+  { name: 'phone-numbers', address: '/admin/phone-numbers' },
+  { name: 'phone-number', address: '/admin/phone-numbers', presses: [FIRST_ENTRY] },
+  { name: 'locations', address: '/admin/locations' },
+  { name: 'schedules', address: '/admin/schedules' },
+  { name: 'new-schedule', address: '/admin/schedules', presses: ['schedule.list.newSchedule'] },
+  { name: 'schedule', address: '/admin/schedules', presses: [FIRST_ENTRY] },
+  {
+    name: 'schedule-override',
+    address: '/admin/schedules',
+    presses: [FIRST_ENTRY, 'schedule.overrides.actions.addOverride'],
+  },
+  { name: 'sound-clips', address: '/admin/sound-clips' },
+  { name: 'sound-clip', address: '/admin/sound-clips', presses: [FIRST_ENTRY] },
+  { name: 'switchboards', address: '/admin/switchboards' },
+  { name: 'new-switchboard', address: '/admin/switchboards', presses: ['switchboard.list.newSwitchboard'] },
+  { name: 'switchboard', address: `/admin/switchboards/${BOARDS.mainMenu}` },
+  { name: 'switchboard-of-everything', address: `/admin/switchboards/${BOARDS.everyKind}` },
+  { name: 'system-settings', address: '/admin/system-settings' },
+  { name: 'api-access', address: '/admin/api-access' },
+  { name: 'users', address: '/admin/users', who: 'sofia' },
+  { name: 'user', address: '/admin/users', who: 'sofia', presses: [FIRST_ENTRY] },
+  { name: 'new-user', address: '/admin/users', who: 'sofia', presses: ['users.list.newUser'] },
+  { name: 'user-groups', address: '/admin/user-groups', who: 'sofia' },
+  { name: 'user-group', address: '/admin/user-groups/add', who: 'sofia' },
+]

@@ -1,0 +1,39 @@
+// What a build for testers obeys, from a file in its data folder.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+export interface TestSettings {
+  disableTelemetry?: boolean
+  /** Where updates come from in place of the bucket. */
+  updateFeedUrl?: string
+  channelsConfigUrl?: string
+}
+
+export function readTestSettings(dataFolder: string): TestSettings {
+  try {
+    const settings = Object(JSON.parse(readFileSync(join(dataFolder, 'e2e-config.json'), 'utf8')))
+    const { disableTelemetry, updateFeedUrl, channelsConfigUrl } = settings
+    return {
+      disableTelemetry: disableTelemetry === true,
+      ...keepLocal({ updateFeedUrl, channelsConfigUrl }),
+    }
+  } catch {
+    return {}
+  }
+}
+
+/** Only a server on this very machine may take the place of the bucket. */
+function keepLocal(addresses: Record<string, unknown>): Record<string, string> {
+  const kept: Record<string, string> = {}
+  for (const [name, address] of Object.entries(addresses)) {
+    if (isOnThisMachine(address)) kept[name] = address
+    else if (address) console.warn(`Ignoring ${name} that is not loopback http: ${address}`)
+  }
+  return kept
+}
+
+function isOnThisMachine(address: unknown): address is string {
+  if (typeof address !== 'string' || !URL.canParse(address)) return false
+  const { protocol, hostname } = new URL(address)
+  return protocol === 'http:' && ['127.0.0.1', 'localhost', '[::1]'].includes(hostname)
+}

@@ -1,0 +1,28 @@
+// The bucket in which the releases of this edition lie.
+import { net } from 'electron'
+import { deployment, manifest } from '../installation'
+import { findBucket } from './edition-bucket'
+
+/** A server that says nothing counts as gone by then. */
+const LONGEST_WAIT_MS = 15_000
+
+const { endpoint, region, bucket: usual } = deployment.updates
+
+export const bucket = findBucket(manifest, usual)
+
+/** Where the update library finds the releases of a channel. */
+export function describeFeed(folder: string) {
+  return bucket && ({ provider: 's3', endpoint, region, bucket, path: folder } as const)
+}
+
+export function getFileAddress(name: string): string | undefined {
+  return bucket && `${endpoint}/${bucket}/${name.split('/').map(encodeURIComponent).join('/')}`
+}
+
+export async function fetchFile(address: string): Promise<{ status: number; text: string }> {
+  const answer = await net.fetch(address, {
+    cache: 'no-store',
+    signal: AbortSignal.timeout(LONGEST_WAIT_MS),
+  })
+  return { status: answer.status, text: await answer.text() }
+}

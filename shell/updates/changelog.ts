@@ -1,0 +1,32 @@
+// What the releases of the followed channel have brought. The pages never speak to the bucket themselves.
+import type { ChangelogHistory, ChangelogRelease } from '../../bridge/updates'
+import { version } from '../installation'
+import { fetchFile, getFileAddress } from './bucket'
+import { getCurrentChannel } from './release-channels'
+
+export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
+  return fetchNotes('history.json')
+}
+
+export async function fetchCurrentChangelog(): Promise<ChangelogRelease | null> {
+  const name = `v${version}`
+  if (/^v\d+\.\d+\.\d+(-[a-z\d]+)?$/i.test(name)) return fetchNotes(`${name}.json`)
+  console.log('Invalid version format:', name)
+  return null
+}
+
+async function fetchNotes(file: string) {
+  const address = getFileAddress(`${getCurrentChannel() || 'prod'}/changelog/${file}`)
+  if (!address) {
+    console.log('Skipping changelog fetch: no valid bucket configured')
+    return null
+  }
+  try {
+    const { status, text } = await fetchFile(address)
+    if (status >= 200 && status < 300) return JSON.parse(text)
+    console.log(`No changelog found at ${address} (HTTP ${status})`)
+  } catch (error) {
+    console.log('Error fetching changelog:', error)
+  }
+  return null
+}

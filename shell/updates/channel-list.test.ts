@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { readChannelList } from './channel-list'
+import { findBucket } from './edition-bucket'
+
+it.each(['{}', '[]', 'null', '7', '{"prod":{}}', '{"prod":{"s3Path":"prod"},"beta":{"s3Path":""}}'])(
+  'takes %s for no list of channels',
+  text => expect(readChannelList(text)).toBeUndefined(),
+)
+
+it('knows each channel by the name in front of it', () => {
+  const list = readChannelList(
+    '{"beta":{"s3Path":"b","name":"other"},"prod":{"s3Path":"p","displayName":"P"}}',
+  )
+  expect([...(list?.values() ?? [])]).toEqual([
+    { name: 'beta', displayName: 'beta', s3Path: 'b' },
+    { name: 'prod', displayName: 'P', s3Path: 'p' },
+  ])
+})
+
+it.each([
+  [{}, 'usual'],
+  [{ partnerBucket: 'own' }, 'usual'],
+  [{ partnerId: 'default' }, 'usual'],
+  [{ partnerId: 'default', partnerBucket: 'own' }, 'own'],
+  [{ partnerId: 'morvane' }, undefined],
+  [{ build: { extraMetadata: { partnerId: 'morvane', partnerBucket: 'own' } } }, 'own'],
+])('finds the bucket of the edition %j', (manifest, bucket) => {
+  expect(findBucket(manifest, 'usual')).toBe(bucket)
+})

@@ -1,0 +1,76 @@
+// Which release channels there are: those that the app knows by itself, until the bucket of releases lists others.
+import type { ReleaseChannel } from '../../bridge/updates'
+
+/** With what it demands of the versions that run. */
+export interface ListedChannel extends ReleaseChannel {
+  recommendedVersion?: unknown
+  minimumVersion?: unknown
+  requiredBy?: unknown
+}
+
+export type ChannelList = ReadonlyMap<string, ListedChannel>
+
+const USUAL: Omit<ReleaseChannel, 's3Path'>[] = [
+  {
+    name: 'prod',
+    displayName: 'Production',
+    internalOnly: false,
+    risk: 'low',
+    description: 'Stable release for production use',
+  },
+  {
+    name: 'beta',
+    displayName: 'Beta',
+    internalOnly: false,
+    risk: 'medium',
+    description: 'Semi-stable release for Beta testing',
+  },
+  {
+    name: 'staging',
+    displayName: 'Staging',
+    internalOnly: true,
+    risk: 'medium',
+    description: 'Pre-release testing version',
+  },
+  {
+    name: 'dev',
+    displayName: 'Development',
+    internalOnly: true,
+    risk: 'high',
+    description: 'Development version for local testing',
+  },
+  {
+    name: 'internal',
+    displayName: 'Internal',
+    internalOnly: true,
+    risk: 'high',
+    description: 'Internal testing version',
+  },
+  {
+    name: 'nightly',
+    displayName: 'Nightly',
+    internalOnly: false,
+    risk: 'high',
+    description: 'Automated nightly build from main branch',
+  },
+]
+
+/** In the order in which people choose from them. */
+export const USUAL_CHANNELS: ChannelList = new Map(
+  USUAL.map(channel => [channel.name, { ...channel, s3Path: channel.name }]),
+)
+
+/** Undefined for what is no list of channels, each with a folder. */
+export function readChannelList(text: string): ChannelList | undefined {
+  const list: unknown = JSON.parse(text)
+  if (typeof list !== 'object' || list === null || Array.isArray(list)) return undefined
+  const entries = Object.entries(list)
+  if (entries.length === 0 || !entries.every(([, channel]) => hasFolder(channel))) return undefined
+  // The name in front of an entry is what everybody knows the channel by.
+  return new Map(entries.map(([name, channel]) => [name, { displayName: name, ...channel, name }]))
+}
+
+function hasFolder(channel: unknown): boolean {
+  const folder = Object(channel).s3Path
+  return typeof folder === 'string' && folder !== ''
+}

@@ -1,0 +1,35 @@
+// Moves this installation to another release channel.
+import type { ChannelSwitchResult } from '../../bridge/updates'
+import { log } from '../log'
+import {
+  findChannel,
+  followChannel,
+  getCurrentChannel,
+  saveChannel,
+  validateChannel,
+} from './release-channels'
+import { restartIntoChannel } from './update-flow'
+
+/** Takes effect with the next start. */
+export function switchChannel(name: string): ChannelSwitchResult {
+  if (name === getCurrentChannel()) return { success: true, needsRestart: false }
+  if (!findChannel(name)) return { success: false, error: `Invalid channel: ${name}` }
+  followChannel(name)
+  saveChannel()
+  log(`Channel switched to ${name}, restart required`)
+  return { success: true, needsRestart: true }
+}
+
+/** Ends in a restart with the release of that channel; else the former one is followed as before. */
+export async function switchChannelWithUpdate(name: string): Promise<ChannelSwitchResult> {
+  const former = getCurrentChannel()
+  try {
+    if (!(await validateChannel(name)).exists) throw new Error('Channel not available or has no releases')
+    await restartIntoChannel(() => followChannel(name), saveChannel)
+    return { success: true }
+  } catch (error) {
+    followChannel(former)
+    log(`Failed to switch channel with update: ${error}`)
+    return { success: false, error: (error instanceof Error && error.message) || 'Unknown error' }
+  }
+}

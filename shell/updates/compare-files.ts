@@ -1,0 +1,90 @@
+// Compares the files that lie outside the app's archive with the list that the build has made of them.
+import { readFile, rm, stat, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+
+interface Unreadable {
+  path: string
+  code: string
+}
+
+export type FilesResult =
+  | { status: 'complete'; fileCount: number }
+  | {
+      status: 'incomplete'
+      fileCount: number
+      missing: string[]
+      resized: string[]
+      unreadable: Unreadable[]
+    }
+  | { status: 'unverifiable'; reason: string; unreadable?: Unreadable[] }
+
+const DAY_MS = 86_400_000
+
+export async function compareFiles(resources: string): Promise<FilesResult> {
+  let files: unknown
+  try {
+    files = Object(JSON.parse(await readFile(join(resources, 'unpacked-manifest.json'), 'utf8'))).files
+  } catch (error) {
+    return { status: 'unverifiable', reason: readCode(error) ?? String(error) }
+  }
+  if (typeof files !== 'object' || !files) return { status: 'unverifiable', reason: 'malformed manifest' }
+  const missing: string[] = []
+  const resized: string[] = []
+  const unreadable: Unreadable[] = []
+  const entries = Object.entries(files)
+  const sizes = await Promise.all(
+    entries.map(([path]) => readSize(join(resources, 'app.asar.unpacked', path))),
+  )
+  entries.forEach(([path, expected], index) => {
+    const size = sizes[index]
+    if (size === 'ENOENT' || size === 'ENOTDIR') missing.push(path)
+    else if (typeof size === 'string') unreadable.push({ path, code: size })
+    else if (expected !== null && expected !== size) resized.push(path)
+  })
+  const fileCount = entries.length
+  if (missing.length + resized.length > 0) {
+    return { status: 'incomplete', fileCount, missing, resized, unreadable }
+  }
+  if (unreadable.length > 0) return { status: 'unverifiable', reason: 'unreadable files', unreadable }
+  return { status: 'complete', fileCount }
+}
+
+/** The size, or why there is none. */
+async function readSize(path: string): Promise<number | string> {
+  try {
+    return (await stat(path)).size
+  } catch (error) {
+    return readCode(error) ?? 'unknown'
+  }
+}
+
+function readCode(error: unknown): string | undefined {
+  const { code } = Object(error)
+  return typeof code === 'string' ? code : undefined
+}
+
+interface Reporting {
+  /** Remembers what was reported. */
+  file: string
+  version: string
+  now: number
+  report: (result: FilesResult) => void
+}
+
+export async function reportOnceADay(
+  result: FilesResult,
+  { file, version, now, report }: Reporting,
+): Promise<void> {
+  const { status } = result
+  if (status === 'complete') {
+    await rm(file, { force: true })
+    return
+  }
+  const last = await readFile(file, 'utf8')
+    .then(text => Object(JSON.parse(text)))
+    .catch(() => ({}))
+  const isKnown = last.version === version && last.status === status && now - last.reportedAt < DAY_MS
+  if (isKnown) return
+  report(result)
+  await writeFile(file, JSON.stringify({ version, status, reportedAt: now }))
+}

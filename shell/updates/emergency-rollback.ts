@@ -1,0 +1,74 @@
+// A way back to the production channel that needs no page: keys that work everywhere, and a switch for the support.
+// Both start the same build again, and its next check brings the release of that channel.
+import { app, dialog } from 'electron'
+import { log } from '../log'
+import { registerShortcut } from '../shortcuts'
+import { findChannel, followChannel, getCurrentChannel, saveChannel } from './release-channels'
+import { restartAtOnce } from './update-flow'
+
+const SWITCH = '--emergency-rollback'
+const KEYS = 'Shift+Alt+R'
+const PRODUCTION = 'prod'
+
+export function offerRollback(): void {
+  registerShortcut(KEYS, () => void askToRollBack())
+}
+
+async function askToRollBack(): Promise<void> {
+  if (getCurrentChannel() === PRODUCTION) {
+    await dialog.showMessageBox({
+      type: 'info',
+      title: 'Already on Production',
+      message: 'You are already on the Production channel.',
+      buttons: ['OK'],
+    })
+    return
+  }
+  const rollBack = 1
+  const { response } = await dialog.showMessageBox({
+    type: 'question',
+    title: 'Emergency Rollback',
+    message: 'Rollback to Production?',
+    detail: 'This will switch to the Production release channel and restart the app.',
+    buttons: ['Cancel', 'Rollback & Restart'],
+    defaultId: rollBack,
+    cancelId: 0,
+  })
+  if (response !== rollBack) return
+  try {
+    if (!findChannel(PRODUCTION)) throw new Error(`Invalid channel: ${PRODUCTION}`)
+    followChannel(PRODUCTION)
+    saveChannel()
+    restartAtOnce()
+  } catch (error) {
+    console.error('Emergency rollback failed:', error)
+    await dialog.showMessageBox({
+      type: 'error',
+      title: 'Rollback Failed',
+      message: 'Failed to switch to Production channel.',
+      detail: String(error),
+      buttons: ['OK'],
+    })
+  }
+}
+
+/** The channel is another one at once; the restart waits for whoever reads why. */
+export async function rollBackIfTold(): Promise<void> {
+  if (!process.argv.includes(SWITCH)) return
+  const name = getCurrentChannel()
+  log(`Emergency rollback: ${findChannel(name)?.displayName ?? name} → Production`)
+  followChannel(PRODUCTION)
+  saveChannel()
+  try {
+    await dialog.showMessageBox({
+      type: 'warning',
+      title: 'Emergency Channel Rollback',
+      message: 'Switching to Production channel',
+      detail: 'The app will now switch to the Production channel and restart.',
+      buttons: ['OK'],
+    })
+  } catch (error) {
+    log(`Emergency rollback goes on without its dialog: ${error}`)
+  }
+  restartAtOnce(process.argv.slice(app.isPackaged ? 1 : 2).filter(entry => entry !== SWITCH))
+}

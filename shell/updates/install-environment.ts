@@ -1,0 +1,46 @@
+// Whether an installer will need other rights than those of the person at this computer. Only Windows is asked.
+import { execFile } from 'node:child_process'
+import { rm, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { promisify } from 'node:util'
+import { app } from 'electron'
+import { log } from '../log'
+import { machine } from '../machine'
+import type { InstallEnvironment } from './update-records'
+
+const ADMINISTRATORS = 'S-1-5-32-544'
+
+export const installEnvironment: InstallEnvironment = { elevationRequired: null, userIsAdmin: null }
+
+let isProbed = false
+
+/** Once in each run: what it finds is there by the time the app ends. */
+export async function probeInstallEnvironment(): Promise<void> {
+  if (machine.platform !== 'win32' || isProbed) return
+  isProbed = true
+  const [elevationRequired, userIsAdmin] = await Promise.all([isElevationRequired(), isAdministrator()])
+  Object.assign(installEnvironment, { elevationRequired, userIsAdmin })
+  log(`Install environment: ${JSON.stringify(installEnvironment)}`)
+}
+
+async function isElevationRequired(): Promise<boolean | null> {
+  const file = join(dirname(app.getPath('exe')), `.vantri-write-probe-${process.pid}`)
+  try {
+    await writeFile(file, '')
+    await rm(file)
+    return false
+  } catch (error) {
+    return ['EPERM', 'EACCES'].includes(String(Object(error).code)) ? true : null
+  }
+}
+
+async function isAdministrator(): Promise<boolean | null> {
+  const program = join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'whoami.exe')
+  try {
+    const options = { windowsHide: true, timeout: 5_000 }
+    const { stdout } = await promisify(execFile)(program, ['/groups', '/fo', 'csv', '/nh'], options)
+    return stdout.includes(ADMINISTRATORS)
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,50 @@
+// Security programs now and then remove files of the installed app, and what needs them fails much later. So each start
+// looks whether they are all there.
+import { join } from 'node:path'
+import { app } from 'electron'
+import { reportWarning } from '../crash-reports'
+import { version } from '../installation'
+import { compareFiles, type FilesResult, reportOnceADay } from './compare-files'
+
+const MOST_PATHS = 20
+
+/** Once in each run of an installed app. */
+export async function checkInstallation(): Promise<void> {
+  if (!app.isPackaged) return
+  try {
+    const result = await compareFiles(process.resourcesPath)
+    console.log(`Installed files: ${result.status}`)
+    const file = join(app.getPath('userData'), 'install-integrity-report.json')
+    await reportOnceADay(result, { file, version, now: Date.now(), report: reportResult })
+  } catch (error) {
+    console.log(`Install integrity check failed: ${error}`)
+  }
+}
+
+function reportResult(result: FilesResult): void {
+  if (result.status === 'complete') return
+  const { status, unreadable = [] } = result
+  const text =
+    status === 'incomplete' ? 'Install is missing unpacked files' : 'Install integrity could not be verified'
+  const facts =
+    status === 'incomplete'
+      ? {
+          file_count: result.fileCount,
+          missing_count: result.missing.length,
+          resized_count: result.resized.length,
+          missing: result.missing.slice(0, MOST_PATHS),
+          resized: result.resized.slice(0, MOST_PATHS),
+        }
+      : { reason: result.reason }
+  reportWarning(text, {
+    tags: { source: 'install-integrity', install_integrity: status },
+    fingerprint: ['install-integrity', status],
+    extra: {
+      ...facts,
+      ...(unreadable.length > 0 && {
+        unreadable_count: unreadable.length,
+        unreadable: unreadable.slice(0, MOST_PATHS),
+      }),
+    },
+  })
+}

@@ -1,0 +1,67 @@
+// On a Mac an update is written by whoever is signed in. An account that may not write where the app lies would be
+// asked for an administrator's password each time, so it is told instead how to mend that.
+import { accessSync, constants } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { app, dialog } from 'electron'
+import { leaveBreadcrumb } from '../crash-reports'
+import { deployment } from '../installation'
+import { openExternally } from '../links'
+import { log } from '../log'
+import { machine } from '../machine'
+import { getMainWindow, tellMainPage } from '../main-window'
+
+export const helpUrl = deployment.installPermissionHelp
+
+let wasShown = false
+
+export function isInstallPermissionMissing(): boolean {
+  if (!app.isPackaged && process.env.VANTRI_FORCE_UPDATE_PERMISSION_MISSING === '1') return true
+  if (machine.platform !== 'darwin') return false
+  const bundle = join(dirname(app.getPath('exe')), '../..')
+  // From a disk image, or from the copy that macOS makes of a download, there is nothing to update.
+  if (!bundle.endsWith('.app') || /^\/Volumes\/|\/AppTranslocation\//.test(bundle)) return false
+  return !isWritable(bundle) || !isWritable(dirname(bundle))
+}
+
+function isWritable(path: string): boolean {
+  try {
+    accessSync(path, constants.W_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Tells the page each time, and the person once. True when they want the update all the same. */
+export async function reportMissingPermission(): Promise<boolean> {
+  log('Update install permission missing; skipping update check')
+  leaveBreadcrumb('autoupdate', 'install-permission-missing')
+  tellMainPage('update:permission-required', helpUrl)
+  if (wasShown) return false
+  wasShown = true
+  try {
+    return (await askAboutPermission()) === 'Update Anyway'
+  } catch (error) {
+    log(`Failed to show update permission dialog: ${error}`)
+    return false
+  }
+}
+
+async function askAboutPermission(): Promise<string | undefined> {
+  const buttons = ['How to Fix', 'Not Now', 'Update Anyway']
+  const box = {
+    type: 'warning' as const,
+    title: `${app.name} Can't Update`,
+    message: `${app.name} can't install updates on this Mac`,
+    detail: `Because of how ${app.name} was installed, your Mac account doesn't have permission to update it, so every update would ask for an administrator password. Follow the steps in our help article, or share it with your IT team.
+
+If you have an administrator password, choose Update Anyway to install this update now.`,
+    buttons,
+    defaultId: 0,
+    cancelId: 1,
+  }
+  const window = getMainWindow()
+  const { response } = await (window ? dialog.showMessageBox(window, box) : dialog.showMessageBox(box))
+  if (response === 0) await openExternally(helpUrl)
+  return buttons[response]
+}

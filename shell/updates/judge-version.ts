@@ -1,0 +1,34 @@
+// Whether a version may go on, by what its release channel demands.
+import type { UpdateRequirement } from '../../bridge/updates'
+import type { Machine } from '../machine'
+import type { ListedChannel } from './channel-list'
+import { isVersionLower, readDay, readVersion } from './versions'
+
+export type Judgement = Omit<UpdateRequirement, 'revision'>
+
+export function judgeVersion(
+  currentVersion: string,
+  demands: Pick<ListedChannel, 'recommendedVersion' | 'minimumVersion' | 'requiredBy'> | null | undefined,
+  downloadUrl: string | null,
+): Judgement {
+  // A version that can't be compared is never refused.
+  const known = readVersion(currentVersion) ? demands : undefined
+  const recommendedVersion = readVersion(known?.recommendedVersion)
+  const minimumVersion = readVersion(known?.minimumVersion)
+  const level = isVersionLower(currentVersion, minimumVersion)
+    ? 'required'
+    : isVersionLower(currentVersion, recommendedVersion)
+      ? 'recommended'
+      : 'none'
+  const requiredBy = readDay(known?.requiredBy)
+  return { level, currentVersion, recommendedVersion, minimumVersion, requiredBy, downloadUrl }
+}
+
+const FIRST_SUPPORTED_MACOS = 13
+
+/** Newer releases don't run on old machines, so nobody is urged to install them there. */
+export function canTakeNewReleases({ platform, arch, version }: Machine, isTranslated: boolean): boolean {
+  if (arch === 'ia32') return false
+  if (platform !== 'darwin') return true
+  return Number.parseInt(version, 10) >= FIRST_SUPPORTED_MACOS && (arch !== 'x64' || isTranslated)
+}

@@ -1,0 +1,55 @@
+import { beforeEach, expect, it } from 'vitest'
+import { findStagingFolder } from './staging-errors'
+import { UpdateErrors } from './update-errors'
+
+let told: string[]
+let errors: UpdateErrors
+
+beforeEach(() => {
+  told = []
+  errors = new UpdateErrors({
+    clear: async folder => void told.push(`clear ${folder}`),
+    checkAgain: () => void told.push('check'),
+    tell: () => void told.push('error'),
+    tellBlocked: () => void told.push('blocked'),
+    report: () => void told.push('report'),
+    note: () => {},
+  })
+})
+
+it('offers the install by hand from the third failure in a row on, and reports one', () => {
+  for (const text of ['one', 'two', 'three', 'four']) {
+    errors.beginCheck()
+    const error = new Error(text)
+    errors.take(error, text)
+    // The same failure, as the rejection of the download.
+    errors.take(error)
+  }
+  expect(told).toEqual(['error', 'error', 'report', 'blocked', 'blocked'])
+  errors.endStreak()
+  errors.take(new Error('five'))
+  expect(told.at(-1)).toBe('error')
+})
+
+it('fetches a damaged download anew, once until one was good', async () => {
+  const damage = () => new Error("ENOENT: no such file, open '/Users/a/Caches/vantri.ShipIt/update.zip'")
+  errors.take(damage())
+  await Promise.resolve()
+  await expect.poll(() => told).toEqual(['clear /Users/a/Caches/vantri.ShipIt', 'error', 'check'])
+  errors.take(damage())
+  expect(told.at(-1)).toBe('blocked')
+  errors.allowRetry()
+  errors.take(new Error('The code is not signed at all'))
+  expect(told.at(-2)).toBe('clear undefined')
+})
+
+it.each([
+  [
+    'EBUSY: locked, C:\\Users\\a b\\vantri-updater\\pending\\setup.exe',
+    'C:\\Users\\a b\\vantri-updater\\pending',
+  ],
+  ['open "/Library/Caches/x.ShipIt/update" failed', '/Library/Caches/x.ShipIt'],
+  ['EBUSY: locked, C:\\Users\\a\\pending\\setup.exe', undefined],
+])('finds the folder of downloads in %s', (text, folder) => {
+  expect(findStagingFolder(text)).toBe(folder)
+})

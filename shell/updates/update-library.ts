@@ -1,0 +1,38 @@
+// The library that finds, fetches and starts installers. It is large: update-flow.ts loads this file with the first
+// check.
+import { createRequire } from 'node:module'
+import { type AppUpdater, MacUpdater, NsisUpdater } from 'electron-updater'
+import { deployment, testSettings } from '../installation'
+import { log } from '../log'
+import { machine } from '../machine'
+import { describeFeed } from './bucket'
+import { findChannel, getCurrentChannel } from './release-channels'
+
+export function createUpdater(): AppUpdater {
+  const updater = machine.platform === 'darwin' ? new MacUpdater() : new NsisUpdater()
+  const write = (message: unknown) => log(String(message))
+  updater.logger = { info: write, warn: write, error: write }
+  // Until a release of the followed channel has come, there is nothing that may be installed unasked.
+  updater.autoInstallOnAppQuit = false
+  updater.allowDowngrade = true
+  updater.disableWebInstaller = true
+  const { signatureCheck } = deployment.updates
+  if (signatureCheck && updater instanceof NsisUpdater) {
+    updater.verifyUpdateCodeSignature = createRequire(import.meta.url)(signatureCheck)
+  }
+  return updater
+}
+
+/** Leads the library to the releases of the followed channel. */
+export function configureFeed(updater: AppUpdater): void {
+  const { updateFeedUrl } = testSettings()
+  if (updateFeedUrl) {
+    updater.setFeedURL(updateFeedUrl)
+    return
+  }
+  const name = getCurrentChannel()
+  const channel = findChannel(name)
+  const feed = channel && describeFeed(channel.s3Path)
+  if (feed) updater.setFeedURL(feed)
+  else log(`Invalid channel for updates: ${name}`)
+}

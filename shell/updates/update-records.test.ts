@@ -1,0 +1,88 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { UpdateRecords } from './update-records'
+
+const ENVIRONMENT = { elevationRequired: false, userIsAdmin: true }
+
+let folder = ''
+let heard: unknown[]
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  folder = mkdtempSync(join(tmpdir(), 'records-'))
+  heard = []
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+/** What the app knows at its next start, in that version. */
+function start(version: string): UpdateRecords {
+  const records = new UpdateRecords({
+    dataFolder: folder,
+    version,
+    isWindows: true,
+    onOutcome: ({ status, attempt }, isFirst) => void heard.push([status, attempt, isFirst]),
+  })
+  records.resolve()
+  return records
+}
+const file = () => join(folder, 'pending-update.json')
+const readRecord = () => JSON.parse(readFileSync(file(), 'utf8'))
+
+it('tells once that an update was applied, and forgets it with the next version', () => {
+  const first = start('1.1.4')
+  first.expect('1.2.0', folder)
+  first.setReason('restart_to_update')
+  first.write(ENVIRONMENT, false)
+  writeFileSync(join(folder, 'install-status.txt'), 'installed')
+
+  const next = start('1.2.0')
+  expect(next.takeOutcome()).toMatchObject({
+    status: 'applied',
+    fromVersion: '1.1.4',
+    quitReason: 'restart_to_update',
+    installerResult: 'installed',
+    userIsAdmin: true,
+  })
+  expect([next.takeOutcome(), next.pendingVersion, existsSync(file())]).toEqual([null, undefined, false])
+  expect(existsSync(join(folder, 'install-status.txt'))).toBe(false)
+  expect(start('1.2.0').takeOutcome()).toBeNull()
+  start('1.3.0')
+  start('1.2.0')
+  expect(heard).toEqual([
+    ['applied', 1, true],
+    ['applied', 1, false],
+  ])
+})
+
+it('tries an update three times, and tells the first failure alone', () => {
+  start('1.1.4').expect('1.2.0', folder)
+  const first = start('1.1.4')
+  first.expect('1.2.0', folder)
+  first.write(ENVIRONMENT, true)
+  const outcomes = [2, 3, 4].map(attempt => {
+    const records = start('1.1.4')
+    const outcome = records.takeOutcome()
+    records.write(ENVIRONMENT, true)
+    return [outcome?.installerResult, existsSync(file()) && readRecord().attempt === attempt]
+  })
+  expect(outcomes).toEqual([
+    ['not_started', true],
+    [undefined, true],
+    [undefined, false],
+  ])
+})
+
+it('records nothing that will not be installed, and that the session has ended before anything else', () => {
+  const records = start('1.1.4')
+  records.write(ENVIRONMENT, true)
+  records.expect('1.2.0', folder)
+  records.setReason('session_end')
+  records.write(ENVIRONMENT, false)
+  expect(existsSync(file())).toBe(false)
+  records.setReason('restart_to_update')
+  records.write(ENVIRONMENT, true)
+  expect(readRecord().quitReason).toBe('session_end')
+  writeFileSync(file(), '{"toVersion":7}')
+  expect([start('1.1.4').takeOutcome(), existsSync(file())]).toEqual([null, false])
+})

@@ -1,0 +1,53 @@
+// Whether the version that runs may go on. The main page is told whenever that was looked up.
+import { app } from 'electron'
+import type { UpdateRequirement } from '../../bridge/updates'
+import { leaveBreadcrumb } from '../crash-reports'
+import { version } from '../installation'
+import { log } from '../log'
+import { machine } from '../machine'
+import { tellMainPage } from '../main-window'
+import { canTakeNewReleases, type Judgement, judgeVersion } from './judge-version'
+import { getDownloadAddress, readListedChannel } from './release-channels'
+
+let stored: UpdateRequirement | undefined
+let looking: Promise<UpdateRequirement> | undefined
+let revision = 0
+
+export async function getUpdateRequirement(): Promise<UpdateRequirement> {
+  return stored ?? (await looking) ?? { ...judgeVersion(version, null, null), revision: 0 }
+}
+
+/** Asks the bucket again if told to, else waits for the answer that is on its way. */
+export function refreshUpdateRequirement(range: { refetch: boolean }): Promise<UpdateRequirement> {
+  const mine = refresh(range, () => looking === mine)
+  looking = mine
+  return mine
+}
+
+async function refresh(
+  { refetch }: { refetch: boolean },
+  isLatest: () => boolean,
+): Promise<UpdateRequirement> {
+  const judgement = await judge(refetch)
+  if (!isLatest()) return stored ?? { ...judgement, revision: 0 }
+  const { level, recommendedVersion, minimumVersion } = judgement
+  if (level !== stored?.level) {
+    log(
+      `Update requirement: ${level} (current ${version}, recommended ${recommendedVersion}, minimum ${minimumVersion})`,
+    )
+    leaveBreadcrumb('autoupdate', 'update-requirement', { level, recommendedVersion, minimumVersion })
+  }
+  revision += 1
+  stored = { ...judgement, revision }
+  tellMainPage('update:requirement', stored)
+  return stored
+}
+
+async function judge(refetch: boolean): Promise<Judgement> {
+  const channel = app.isPackaged ? await readListedChannel({ refetch }) : null
+  // Without an answer the last known demand stands.
+  if (channel === undefined && refetch && stored) return stored
+  const judgement = judgeVersion(version, channel, getDownloadAddress())
+  const isUrged = canTakeNewReleases(machine, app.runningUnderARM64Translation)
+  return isUrged ? judgement : { ...judgement, level: 'none' }
+}

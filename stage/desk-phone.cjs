@@ -1,0 +1,39 @@
+// Stands in for the vendor's module: one device, which writes down what it is told and presses what it reads. The key
+// names the folder in which both happen.
+const { appendFileSync, existsSync, readFileSync } = require('node:fs')
+const { join } = require('node:path')
+
+const LOOK_MS = 50
+
+exports.HidWorkState = { STD_HID: 0 }
+exports.CallReturn = { CALL_RETRUN_OPERATION_NOT_SUPPORT: 1 }
+
+exports.initSdk = async folder => {
+  const listeners = new Map()
+  const device = new Proxy(
+    {
+      RegEvent: (name, listener) => void listeners.set(name, listener),
+    },
+    {
+      get: (own, name) =>
+        own[name] ??
+        (async (...values) => appendFileSync(join(folder, 'told'), `${JSON.stringify([name, ...values])}\n`)),
+    },
+  )
+  let read = 0
+  const look = () => {
+    const file = join(folder, 'pressed')
+    const lines = existsSync(file) ? readFileSync(file, 'utf8').split('\n').slice(0, -1) : []
+    for (const line of lines.slice(read)) {
+      const [event, ...values] = JSON.parse(line)
+      listeners.get(event)?.(...values)
+    }
+    read = lines.length
+  }
+  const timer = setInterval(look, LOOK_MS)
+  return {
+    getSDKVersionAsync: async () => 'stand-in',
+    RegEvent: (_name, attach) => void setTimeout(attach, 0, device),
+    disposeAsync: async () => clearInterval(timer),
+  }
+}

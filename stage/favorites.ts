@@ -1,0 +1,21 @@
+// What the settings of the phone leave in quick dial.
+import type { Page } from '@playwright/test'
+import { nestedMapForm } from '@/core/storage/map-json'
+import extensions from '../local-service/records/extensions'
+import type { LocalService } from '../local-service/service'
+
+/** A parking lot, Mia's line and a laboratory, for Anna. */
+export async function keepFavorites(page: Page, service: LocalService): Promise<void> {
+  const line = service.get(extensions).collection.all.find(({ number }) => number === '1003')
+  const parkingLots = [{ id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' }]
+  const speedDial = { id: 1, label: 'Laboratory', number: '(202) 555-0188' }
+  const entries = {
+    'pbx-app-settings': new Map([[line?.pbx_id, { parkingLots, extensions: [line] }]]),
+    speedDial: { [service.people.find('anna').id]: new Map([[1, speedDial]]) },
+  }
+  for (const [key, value] of Object.entries(entries)) {
+    const entry = [key, nestedMapForm.stringify(value)] as const
+    await page.evaluate(([key, text]) => localStorage.setItem(key, text), entry)
+  }
+  await page.reload()
+}

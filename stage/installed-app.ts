@@ -1,0 +1,71 @@
+// Lays the desktop app out as an installer does, for tests and measurements.
+import { chmod, cp, mkdir, mkdtemp, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { PUBLISHER } from '../local-service/releases/installer'
+import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
+import type { LocalService } from '../local-service/service'
+import { findBuild } from './builds'
+
+export interface Installation {
+  /** The built pages, or the text of one that stands for them all. */
+  page: 'built' | string
+  service: LocalService
+  /** Facts of the package beside the usual ones. */
+  manifest?: Record<string, unknown>
+  /** The folder in which a headset writes down what it is told, and reads what is pressed on it. */
+  headset?: string
+}
+
+/** Gives the folder of the program's resources, and the script to start. */
+export async function installApp(home: string, { page, service, manifest, headset }: Installation) {
+  const resources = await mkdtemp(join(home, 'resources-'))
+  const root = join(resources, 'app')
+  await cp(findBuild('shell'), join(root, 'shell'), { recursive: true })
+  await mkdir(join(root, 'renderer'))
+  if (page === 'built') await cp(findBuild('release'), join(root, 'renderer'), { recursive: true })
+  // The local service's own host puts the addresses of this run into the pages, and into what they may do.
+  const read = async (name: string) => (await fetch(`${service.webUrl}/${name}`)).text()
+  const write = (name: string, text: string) => writeFile(join(root, 'renderer', name), text)
+  for (const name of ['index.html', 'popup.html'])
+    await write(name, page === 'built' ? await read(name) : page)
+  // A page for a test has its scripts inside.
+  const policy = page === 'built' ? await read('page-policy.txt') : "script-src 'self' 'unsafe-inline'"
+  await write('page-policy.txt', policy)
+  const deskPhones = headset && {
+    deskPhones: { module: join(import.meta.dirname, 'desk-phone.cjs'), applicationKey: headset },
+  }
+  const deployment = {
+    startupMessages: `${service.webUrl}/startup-messages.json`,
+    serverTime: service.webUrl,
+    updates: {
+      bucket: BUCKET,
+      region: 'us-west-2',
+      endpoint: service.apiUrl + BUCKET_PATH,
+      signatureCheck: join(import.meta.dirname, 'signature-check.cjs'),
+    },
+    ...deskPhones,
+  }
+  const facts = {
+    version: '1.1.4',
+    productName: 'Vantri Vavov',
+    ...manifest,
+    deployment: { ...deployment, ...Object(manifest?.deployment) },
+  }
+  await writeFile(join(root, 'package.json'), JSON.stringify(facts))
+  await addUpdater(resources)
+  // No file lies outside the app's archive.
+  await writeFile(join(resources, 'unpacked-manifest.json'), '{"files":{}}')
+  return { resources, entry: join(root, 'shell/main.mjs') }
+}
+
+/** What the package of the app has for its update library: whose releases it takes, and what starts their installers. */
+async function addUpdater(resources: string): Promise<void> {
+  const facts = { provider: 'generic', url: 'http://127.0.0.1:9', publisherName: [PUBLISHER] }
+  // Whatever is JSON is YAML too.
+  const settings = JSON.stringify({ ...facts, updaterCacheDirName: 'vantri-updater' })
+  await writeFile(join(resources, 'app-update.yml'), settings)
+  const installer = join(import.meta.dirname, '../desktop-stand-in/installer.cjs')
+  const starter = join(resources, 'elevate.exe')
+  await writeFile(starter, `#!/bin/sh\nexec '${process.execPath}' '${installer}' '${resources}' "$@"\n`)
+  await chmod(starter, 0o755)
+}

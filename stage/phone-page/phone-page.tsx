@@ -1,0 +1,127 @@
+// The app's softphone without any of its screens, for journeys to steer. The microphone hears a tone.
+import { QueryClientProvider } from '@tanstack/react-query'
+import { getDefaultStore } from 'jotai'
+import { useEffect } from 'react'
+import { createRoot } from 'react-dom/client'
+import { setFlagSource } from '@/core/analytics/feature-flags'
+import { queryClient } from '@/core/cache/query-client'
+import { setAppSessionJwts } from '@/core/session/auth-state'
+import { loadSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { createPbxMutators } from '@/core/settings/pbx-settings'
+import { changeAppSettings } from '@/core/settings/stored-settings'
+import { getCalls } from '@/telephony/calls/call-list'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
+import { useSipHandler } from '@/telephony/phone/use-sip-handler'
+import { hearsTone, plugInMicrophone } from '../page-sound'
+
+const AUDIO_ELEMENT_ID = 'callAudio'
+
+/** What screens are told. */
+let state: ReturnType<typeof usePhoneEndpoint>['state'] | undefined
+let conversations = 0
+let connections: RTCPeerConnection[] = []
+
+function Phone() {
+  useSipHandler(AUDIO_ELEMENT_ID)
+  const endpoint = usePhoneEndpoint({ onFinalCallEnd: () => conversations++ })
+  useEffect(() => {
+    state = endpoint.state
+  })
+  // biome-ignore lint/a11y/useMediaCaption: nobody could write down a call beforehand
+  return <audio id={AUDIO_ELEMENT_ID} autoPlay />
+}
+
+const phone = {
+  ...phoneActions,
+
+  /** Signs in, chooses the PBX and takes the phone up. */
+  async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
+    setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
+    await loadSession(getApiFamilies(), pbxId)
+    getDefaultStore().set(userSessionDataAtom, session => ({
+      ...session,
+      currentUserExtension: session.pbxExtensions?.[0],
+    }))
+    const root = document.getElementById('root')
+    if (!root) throw new Error('The page has no root.')
+    createRoot(root).render(
+      <QueryClientProvider client={queryClient}>
+        <Phone />
+      </QueryClientProvider>,
+    )
+  },
+  set: changeAppSettings,
+  /** Turns every feature flag on. */
+  enableFeatures: () =>
+    setFlagSource({
+      onFeatureFlags: callback => {
+        callback([], {})
+        return () => {}
+      },
+      getFeatureFlagResult: () => ({ enabled: true }),
+      reloadFeatureFlags: () => {},
+    }),
+  status: () => state?.phoneStatus,
+  /** As they stand: a busy page draws them a moment later. */
+  calls: () => [...getCalls().values()],
+  conference: () => state?.phoneCalls.conference,
+  parkingLots: () => state?.trackedParkingLots.map(({ targetNumber, presence }) => [targetNumber, presence]),
+  /** How often the last call has ended. */
+  countConversations: () => conversations,
+
+  /** Watches whether these people are free. */
+  watch(extensions: { id: number; name: string; uuid: string }[]): void {
+    const { addTrackedExtension } = createPbxMutators(getDefaultStore().get(userSessionDataAtom).pbxId)
+    for (const extension of extensions) addTrackedExtension(extension)
+  },
+  countPresences: () => state?.trackedExtensions.filter(({ presence }) => presence === 'available').length,
+
+  /** Whether the last call has its way for sound. */
+  isConnected: () => connections.at(-1)?.connectionState === 'connected',
+
+  /** Which way the last call's sound takes; another name is another way. */
+  findWay: () => /a=ice-ufrag:(\S+)/.exec(connections.at(-1)?.currentLocalDescription?.sdp ?? '')?.[1],
+  /** The sound gets through no longer, as after a change of the network. */
+  loseWay(): void {
+    const connection = connections.at(-1)
+    if (!connection) throw new Error('There is no call.')
+    Object.defineProperty(connection, 'connectionState', { configurable: true, value: 'disconnected' })
+    connection.dispatchEvent(new Event('connectionstatechange'))
+    Reflect.deleteProperty(connection, 'connectionState')
+  },
+
+  /** What has arrived of the other side's sound since the last call began. */
+  async countSound(): Promise<{ packets: number; lost: number; concealedMs: number }> {
+    const report = [...((await connections.at(-1)?.getStats())?.values() ?? [])]
+    const sound = report.find(entry => entry.type === 'inbound-rtp') ?? {}
+    const samplesAMs = sound.totalSamplesReceived / sound.totalSamplesDuration / 1000
+    return {
+      packets: sound.packetsReceived,
+      lost: sound.packetsLost,
+      concealedMs: (sound.concealedSamples - sound.silentConcealedSamples) / samplesAMs,
+    }
+  },
+
+  /** Whether a tone of so many hertz comes out of the speaker, now or within the time given. */
+  hears: (hertz: number, patienceMs = 300) => hearsTone([hertz, patienceMs]),
+}
+
+export type TestPhone = typeof phone
+
+declare global {
+  interface Window {
+    phone: TestPhone
+  }
+}
+
+window.RTCPeerConnection = class extends RTCPeerConnection {
+  constructor(configuration?: RTCConfiguration) {
+    super(configuration)
+    connections = [this]
+  }
+}
+plugInMicrophone()
+window.phone = phone

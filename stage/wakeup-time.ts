@@ -1,0 +1,11 @@
+import type { Page } from '@playwright/test'
+
+/** Six in the morning of the last day that the scheduler offers, by keyboard. */
+export async function chooseWakeupTime(page: Page): Promise<void> {
+  await page.getByRole('combobox', { name: 'Day' }).click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.getByRole('combobox', { name: 'Time' }).click()
+  await page.keyboard.type('6a')
+  await page.keyboard.press('Enter')
+}
