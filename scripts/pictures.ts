@@ -14,7 +14,8 @@ import { openWords } from './pictures/words'
 
 const AT_ONCE = 3
 const SETTLED_MS = 700
-const CALLER_NUMBER = '+12025550107'
+const LONGEST_WAIT_MS = 3000
+const CALLER_NAME = 'Chloé Adler'
 /** High enough for most forms. */
 const VIEWPORT = { width: 1280, height: 1100 }
 
@@ -59,7 +60,7 @@ async function open(screen: Screen, context: BrowserContext, service: LocalServi
   while (!service.pbx.requests.slice(known).some(({ method }) => method === 'SUBSCRIBE')) {
     await page.waitForTimeout(SETTLED_MS)
   }
-  void service.pbx.outside(CALLER_NUMBER, caller).call(who)
+  void service.pbx.outside(caller, CALLER_NAME).call(who)
   await page.getByRole('dialog').waitFor()
   return page
 }
@@ -67,10 +68,14 @@ async function open(screen: Screen, context: BrowserContext, service: LocalServi
 async function draw(screen: Screen, context: BrowserContext, service: LocalService): Promise<void> {
   const page = await open(screen, context, service)
   const settle = async () => {
-    // Whatever is still on its way spins.
-    await page.waitForFunction(() =>
-      document.getAnimations().every(({ effect }) => effect?.getTiming().iterations !== Infinity),
-    )
+    // Whatever is still on its way spins; a call in progress does so for good.
+    await page
+      .waitForFunction(
+        () => document.getAnimations().every(({ effect }) => effect?.getTiming().iterations !== Infinity),
+        undefined,
+        { timeout: LONGEST_WAIT_MS },
+      )
+      .catch(() => undefined)
     await page.waitForTimeout(SETTLED_MS)
   }
   await settle()

@@ -12,7 +12,7 @@ export interface Screen {
   address: string
   /** Whom the local service knows by this name. */
   who?: string
-  /** Calls in from outside by this name, before anything is pressed. */
+  /** The number that calls this person from outside, before anything is pressed. Each has a call of their own. */
   caller?: string
   /** For whoever isn't signed in. */
   isPublic?: boolean
@@ -45,8 +45,6 @@ const REPORTS = [
 
 const NEW_EXTENSIONS = ['ring-group', 'call-queue', 'conference-room', 'virtual-fax', 'shared-voicemail']
 
-const CALLER = 'Chloé Adler'
-
 export const SCREENS: Screen[] = [
   { name: 'calls', address: '/calls' },
   { name: 'call', address: '/calls', presses: [FIRST_ENTRY] },
@@ -62,12 +60,18 @@ export const SCREENS: Screen[] = [
     presses: ['actionsButton.tooltipNewAction', 'actionsButton.newCall'],
   },
   { name: 'new-fax', address: '/calls', presses: ['actionsButton.tooltipNewAction', 'actionsButton.newFax'] },
-  { name: 'incoming-call', address: '/calls', caller: CALLER },
-  { name: 'live-call', address: '/web-phone', caller: CALLER, presses: ['incomingCallModal.acceptCall'] },
+  { name: 'incoming-call', address: '/calls', who: 'mia', caller: '+12025550107' },
+  {
+    name: 'live-call',
+    address: '/web-phone',
+    caller: '+12025550108',
+    presses: ['incomingCallModal.acceptCall'],
+  },
   {
     name: 'call-transfer',
     address: '/web-phone',
-    caller: CALLER,
+    who: 'otto',
+    caller: '+12025550109',
     presses: ['incomingCallModal.acceptCall', 'callControlButton.transfer'],
   },
   { name: 'contact', address: '/contacts', presses: [FIRST_ENTRY] },
