@@ -187,6 +187,14 @@ it('shows nothing of calls that came and ended during an outage, and leaves thos
   expect(getCall('later')).toBeDefined()
 })
 
+it('leaves a call behind with its PBX, which alone would tell its end', () => {
+  ring('a')
+  store.set(userSessionDataAtom, session => ({ ...session, messagingEnabled: true }))
+  expect(getCall('a')).toBeDefined()
+  store.set(userSessionDataAtom, session => ({ ...session, pbxId: 8 }))
+  expect(getCall('a')).toBeUndefined()
+})
+
 it('refuses a second call, but not for ever because one hang-up was lost', () => {
   ring('a')
   answer('a')

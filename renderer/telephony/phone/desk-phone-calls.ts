@@ -10,7 +10,7 @@ import { CallStatus } from '@/core/settings/call-status'
 import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
-import { changeCall, getCall, removeCall, upsertCall } from '../calls/call-list'
+import { changeCall, getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { forgetDismissedCall, isCallDismissed } from '../calls/dismissed-calls'
 import { eventGapAtom } from '../calls/lost-calls'
@@ -45,6 +45,16 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
       })
     } else store.set(eventGapAtom, gap => ({ ...gap, isDisconnected }))
   }
+  let { pbxId } = store.get(userSessionDataAtom)
+  const leavePbx = () => {
+    const { pbxId: next } = store.get(userSessionDataAtom)
+    if (next === pbxId) return
+    pbxId = next
+    // Only their own PBX would tell when they end.
+    for (const { callUuid, callSource } of getCalls().values()) {
+      if (callSource === 'deskphone') removeCall(callUuid)
+    }
+  }
   const endings = [
     frames.subscribe(frame => takeFrame(frame, deskPhones, repeated)),
     frames.followConnection(isConnected => {
@@ -53,6 +63,7 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
     }),
     store.sub(transportConnectionStateAtom, noteGap),
     store.sub(appSettingsAtom, noteGap),
+    store.sub(userSessionDataAtom, leavePbx),
     () => repeated.close(),
   ]
   noteGap()

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { sipInstanceAtom, sipRegistrationStateAtom } from '../sip/sip-state'
-import { keepPresences, notePresence } from './presence-keeper'
+import { keepPresences, notePresence, presencesAtom } from './presence-keeper'
 
 const store = getDefaultStore()
 const followPresence = vi.fn()
@@ -40,4 +40,10 @@ it('follows the parking lots once the phone is registered, and again when the PB
   // Refused: only the next round asks again.
   notePresence('park+5901', 'unknown')
   expect(followPresence).toHaveBeenCalledTimes(1)
+})
+
+it('takes nothing that it knows of a lot along to another PBX', () => {
+  notePresence('park+5901', 'unavailable')
+  stop()
+  expect(store.get(presencesAtom).get('park+5901')).toBeUndefined()
 })

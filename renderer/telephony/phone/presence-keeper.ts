@@ -39,6 +39,8 @@ export function keepPresences(): () => void {
     waiting.clear()
     for (const end of endings) end()
     clearInterval(timer)
+    // The next phone may belong to another PBX, whose lots have the same numbers.
+    store.set(presencesAtom, new Map())
   }
 }
 
