@@ -1,6 +1,6 @@
 // What every journey starts from: a local service of its own behind the built pages, and people who can sign
 // in to it. Both end with the test.
-import { test as base, expect } from '@playwright/test'
+import { type BrowserContext, test as base, expect } from '@playwright/test'
 import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { type BuildName, findBuild } from '../stage/builds'
@@ -36,15 +36,21 @@ export const test = base.extend<Stage>({
     await service.stop()
   },
   baseURL: async ({ service }, use) => use(service.webUrl),
-  context: async ({ context }, use) => {
-    const missingTexts: string[] = []
-    context.on('console', message => {
-      if (message.text().startsWith('There is no text')) missingTexts.push(message.text())
-    })
-    await use(context)
-    expect(missingTexts).toEqual([])
-  },
+  context: async ({ context }, use) => checkTexts(context, use),
 })
+
+/** Fails when a page of this context has asked for a text that no table has. */
+export async function checkTexts(
+  context: BrowserContext,
+  use: (context: BrowserContext) => Promise<void>,
+): Promise<void> {
+  const missingTexts: string[] = []
+  context.on('console', message => {
+    if (message.text().startsWith('There is no text')) missingTexts.push(message.text())
+  })
+  await use(context)
+  expect(missingTexts).toEqual([])
+}
 
 export { expect }
 

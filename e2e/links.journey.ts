@@ -1,35 +1,46 @@
-import type { Page } from '@playwright/test'
 import { openSignedIn } from '../stage/signed-in-page'
-import { expect, test } from './fixtures'
-
-/** The links to the desktop app that the page follows from now on; one that its host forbids is none. */
-async function followAppLinks(page: Page): Promise<string[]> {
-  const followed: string[] = []
-  const session = await page.context().newCDPSession(page)
-  await session.send('Page.enable')
-  session.on('Page.frameRequestedNavigation', ({ url }) => followed.push(url))
-  page.on('console', message => message.text().startsWith('Framing') && followed.push('forbidden'))
-  return followed
-}
+import { expect, test } from './app-link-fixtures'
 
 test('hands a page that was opened from elsewhere to the desktop app, once, and says so', async ({
   context,
   service,
+  readOpened,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  const followed = await followAppLinks(page)
   await page.evaluate(() => localStorage.setItem('desktopAppDetection', '{"mode":"always"}'))
   await page.goto('about:blank')
   await page.goto(`${service.webUrl}/voicemails/3`)
   const notice = page.getByRole('heading', { name: 'We tried to open this page in the desktop app' })
   await expect(notice).toBeVisible()
   expect(new URL(page.url()).search).toBe('?to=%2Fvoicemails%2F3')
-  await expect.poll(() => followed).toEqual(['vantri://voicemails/3'])
+  await expect.poll(readOpened).toEqual(['vantri://voicemails/3'])
 
   await page.getByRole('button', { name: 'Continue in browser' }).click()
   await expect(page).toHaveURL(`${service.webUrl}/voicemails/3`)
   await page.goto('about:blank')
   await page.goto(`${service.webUrl}/faxes/4`)
   await expect(page.getByRole('heading', { name: 'Fax' })).toBeAttached()
-  expect(followed).toHaveLength(1)
+  expect(readOpened()).toHaveLength(1)
+})
+
+test('links go to the desktop app only once it has opened', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'anna', '/settings/profile#desktop-app')
+  const block = page.locator('#desktop-app')
+  await expect(block).toBeFocused()
+  const mode = block.getByRole('button', { name: /^When I open a Vantri link/ })
+  const choose = async (name: string) => {
+    await mode.click()
+    await page.getByRole('option', { name }).click()
+  }
+  await choose("Don't ask")
+  await choose('Always open in the desktop app')
+  const question = page.getByRole('dialog', { name: 'Open links in the desktop app' })
+  await question.getByRole('button', { name: "No, it didn't" }).click()
+  await question.getByRole('button', { name: 'Try again' }).click()
+  await question.getByRole('button', { name: "No, it didn't" }).click()
+  await question.getByRole('button', { name: 'Close' }).last().click()
+  await expect(mode).toHaveText("Don't ask")
+  await choose('Always open in the desktop app')
+  await question.getByRole('button', { name: 'Yes, it opened' }).click()
+  await expect(mode).toHaveText('Always open in the desktop app')
 })

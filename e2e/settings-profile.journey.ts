@@ -80,28 +80,6 @@ test('another language is spoken at once in every tab, and only once its words a
   for (const tab of [page, other]) await expect(tab.locator('html')).toHaveAttribute('lang', 'en-US')
 })
 
-test('links go to the desktop app only once it has opened', async ({ context, service }) => {
-  const page = await openSignedIn(context, service, 'anna', '/settings/profile#desktop-app')
-  const block = page.locator('#desktop-app')
-  await expect(block).toBeFocused()
-  const mode = block.getByRole('button', { name: /^When I open a Vantri link/ })
-  const choose = async (name: string) => {
-    await mode.click()
-    await page.getByRole('option', { name }).click()
-  }
-  await choose("Don't ask")
-  await choose('Always open in the desktop app')
-  const question = page.getByRole('dialog', { name: 'Open links in the desktop app' })
-  await question.getByRole('button', { name: "No, it didn't" }).click()
-  await question.getByRole('button', { name: 'Try again' }).click()
-  await question.getByRole('button', { name: "No, it didn't" }).click()
-  await question.getByRole('button', { name: 'Close' }).last().click()
-  await expect(mode).toHaveText("Don't ask")
-  await choose('Always open in the desktop app')
-  await question.getByRole('button', { name: 'Yes, it opened' }).click()
-  await expect(mode).toHaveText('Always open in the desktop app')
-})
-
 test('everything can be read and named, by day and by night and in a narrow window', async ({
   context,
   service,

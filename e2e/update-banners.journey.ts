@@ -4,7 +4,7 @@ import releases from '../local-service/records/releases'
 import { StorageKey } from '../renderer/core/storage/storage-keys'
 import { openSignedIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, test } from './fixtures'
+import { expect, test } from './app-link-fixtures'
 
 // On other systems there is no desktop app to invite to.
 test.use({ userAgent: devices['Desktop Chrome'].userAgent, hasTelemetry: false })
