@@ -25,8 +25,9 @@ export function composePagePolicy(deployment: Deployment): string {
     `img-src 'self' data: blob:${admit([...records, ...chat])}`,
     // A playlist may relay music from any host.
     `media-src 'self' blob: https:${admit(records)}`,
-    // Frames hold a document while it is printed, and follow links that open the desktop app: the page stays.
-    `frame-src 'self' blob: vantri:${admit(chat)}`,
+    // Frames hold a document while it is printed, and follow links that open the desktop app or save a file: the page
+    // stays.
+    `frame-src 'self' blob: vantri:${admit(chat)}${exportFiles.join('')}`,
     "object-src 'none'",
     "base-uri 'none'",
     "form-action 'self'",

@@ -132,6 +132,18 @@ it('outlives a short outage, and names a file that was cut short', async () => {
   expect(save).toHaveBeenCalledTimes(1)
 })
 
+it('leaves the page where it is when the storage lets no page read the file', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  const follow = vi.spyOn(HTMLAnchorElement.prototype, 'click')
+  render(draw())
+  await press()
+  await pass(2)
+  expect(document.querySelector('iframe')?.src).toBe(done.download_url)
+  expect(follow).not.toHaveBeenCalled()
+  await pass(60)
+  expect(document.querySelector('iframe')).toBeNull()
+})
+
 it('names the filters that it cannot take', async () => {
   const filter = { directions: ['inbound', 'outbound'], search: 'a', statuses: ['busy'] }
   render(draw(filter))

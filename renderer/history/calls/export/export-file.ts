@@ -9,9 +9,11 @@ export function isAllowedDownload(address: string, domains: readonly string[]): 
   )
 }
 
+const DOWNLOAD_STARTS_WITHIN_MS = 60_000
+
 /**
  * A link that is followed may take the place of the page, and a call would end with it: so the file is fetched. Where
- * the storage lets no page read it, the link has to do. Tells whether there was a file.
+ * the storage lets no page read it, a frame follows the link. Tells whether there was a file.
  */
 export async function saveExport(address: string, name: string): Promise<boolean> {
   const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)
@@ -20,10 +22,10 @@ export async function saveExport(address: string, name: string): Promise<boolean
     if (file) saveFile(file, name)
     return file !== undefined
   }
-  const link = document.createElement('a')
-  link.href = address
-  link.download = name
-  link.rel = 'noopener noreferrer'
-  link.click()
+  const frame = document.createElement('iframe')
+  frame.hidden = true
+  frame.src = address
+  document.body.append(frame)
+  setTimeout(() => frame.remove(), DOWNLOAD_STARTS_WITHIN_MS)
   return true
 }
