@@ -28,12 +28,16 @@ test('a search is the same after a reload, on coming back, and for a colleague w
     await page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   }
   await page.getByRole('button', { name: 'Apply' }).click()
-  await main.getByRole('button', { name: 'Duration' }).click()
-  await main.getByRole('button', { name: 'Duration' }).click()
-  await expect(main.getByRole('columnheader', { name: 'Duration' })).toHaveAttribute(
-    'aria-sort',
-    'descending',
-  )
+  const duration = main.getByRole('columnheader', { name: 'Duration' })
+  await duration.getByRole('button').press('Enter')
+  const expectOrder = async (order: string) => {
+    await expect(duration).toHaveAttribute('aria-sort', order)
+    await expect(main.locator('[aria-busy]')).toHaveCount(0)
+  }
+  await expectOrder('ascending')
+  // The header has kept the focus.
+  await page.keyboard.press('Enter')
+  await expectOrder('descending')
   await expect(count).toHaveText(/^\d Calls$/)
   const found = await rows.allTextContents()
   expect(found.length).toBeGreaterThan(2)

@@ -77,6 +77,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   return (
     <TableFrame
       ref={frame}
+      isLate={list.isPlaceholderData}
       toolbar={
         <>
           <SearchField search={filter.search ?? ''} onSearch={text => set('srch', text, { replace: true })} />
@@ -114,7 +115,10 @@ function CallList({ pbxId }: { pbxId: number }) {
             <CallsTable
               {...{ calls, size, chosenId, search }}
               ordering={filter.ordering ?? NEWEST_FIRST}
-              onOrderingChange={ordering => set('sb', ordering)}
+              onOrderingChange={ordering => {
+                set('sb', ordering)
+                frame.current?.querySelector('[data-scrolling-list]')?.scrollTo({ top: 0 })
+              }}
               growth={growWith(list)}
             />
           )

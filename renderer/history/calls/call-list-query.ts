@@ -1,4 +1,4 @@
-import type { InfiniteData } from '@tanstack/react-query'
+import { hashKey, type InfiniteData, type QueryKey } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import { pollEvery } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -15,19 +15,27 @@ export type CallFilter = Omit<CallsQuery, 'pbx_ids' | 'types' | 'limit' | 'offse
 
 /** The calls of a PBX as far as they are loaded, and how many there are. */
 export function callListQuery(pbxId: number, filter: CallFilter) {
+  const queryKey = [...keyOfCallLists(pbxId), filter]
   return {
     ...pagedList({
-      queryKey: [...keyOfCallLists(pbxId), filter],
+      queryKey,
       fetchPage: async (offset, signal) => {
         const query = { ...filter, pbx_ids: pbxId, types: ['standard' as const], limit: PAGE_SIZE, offset }
         return takeAnswer(await getApiFamilies().calls.getCalls(query, { signal }))
       },
     }),
     select: countCalls,
+    // The header that was pressed stays under the keyboard until the other order has come.
+    placeholderData: <Calls>(before: Calls | undefined, asked?: { queryKey: QueryKey }) =>
+      asked && hashWithoutOrder(asked.queryKey) === hashWithoutOrder(queryKey) ? before : undefined,
     // Whoever hangs up and opens the list looks for that call.
     staleTime: 0,
     refetchInterval: pollEvery(ASK_EVERY_MS),
   }
+}
+
+function hashWithoutOrder(queryKey: QueryKey): string {
+  return hashKey([...queryKey.slice(0, -1), { ...Object(queryKey.at(-1)), ordering: undefined }])
 }
 
 function countCalls({ pages }: InfiniteData<Page<CallRecord>, unknown>) {
