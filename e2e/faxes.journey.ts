@@ -87,7 +87,8 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
   await expect(rows.first()).toHaveText(second)
   await expect(rows.first()).toBeFocused()
 
-  await main.getByRole('button', { name: 'Mark as unread' }).click()
+  // The second half of a double click does not take it back.
+  await main.getByRole('button', { name: 'Mark as unread' }).dblclick({ delay: 50 })
   await expect(badge).toHaveAccessibleName('Fax, 47 new')
   await expect(rows.first()).toHaveText(first)
 

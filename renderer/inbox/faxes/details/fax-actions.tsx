@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
@@ -31,6 +32,10 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })
   const isRead = fax.read_at !== null
 
+  const toggleRead = ({ detail: clicks }: MouseEvent) => {
+    // The second half of a double click would take back what the first has done.
+    if (clicks < 2) marking.mutate({ faxId: fax.id, isRead: !isRead })
+  }
   const askToResend = () => {
     track(FaxAnalyticsEvent.QuickActionResend)
     askToConfirm({
@@ -59,7 +64,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
       <QuickAction
         action={isRead ? 'markAsUnread' : 'markAsRead'}
         disabled={marking.isPending}
-        onClick={() => marking.mutate({ faxId: fax.id, isRead: !isRead })}
+        onClick={toggleRead}
       />
       <CopyLinkButton onCopied={() => track(FaxAnalyticsEvent.LinkCopied)} />
       <QuickAction
