@@ -63,7 +63,8 @@ export async function createCoverPageImage({
     write('NOTES:', 'bold 12px', NOTE_LEFT, y)
     y += 25
     context.font = '12px Helvetica'
-    for (const line of wrapWords(note, text => context.measureText(text).width)) {
+    const measureWidth = (text: string) => context.measureText(text).width
+    for (const line of note.split('\n').flatMap(paragraph => wrapWords(paragraph, measureWidth))) {
       context.fillText(line, NOTE_LEFT, y)
       y += 20
     }
