@@ -5,6 +5,7 @@ import { type FileRejection, useDropzone } from 'react-dropzone'
 import { useTranslation } from 'react-i18next'
 import { FaxAcceptedMimeTypes } from '@/core/formats/files'
 import { announce } from '@/core/page/announcer'
+import { appI18n } from '@/core/texts/app-i18n'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { COVER_PAGE_NAME } from './cover-page'
 import styles from './document-picker.module.css'
@@ -70,14 +71,13 @@ export function DocumentPicker({ documents, onChange, coverPage }: DocumentPicke
   }
   const tellRemoved = (fileName: string | undefined) =>
     announce(t('contentAcceptedMulti.fileRemoved', { replace: { fileName } }))
-  const dragText = isDragReject ? 'This file is not supported' : 'OK to drop!'
   return (
     <div className={styles.picker}>
       <SizeGauge total={measure(documents)} />
       <div {...getRootProps()} className={styles.box} data-refused={isDragReject || undefined}>
         <input {...getInputProps()} />
         {isDragActive ? (
-          <p className={styles.hint}>{dragText}</p>
+          <p className={styles.hint}>{t(`contentDropped.${isDragReject ? 'notAllowed' : 'allowed'}`)}</p>
         ) : (
           <>
             <ul ref={list} className={styles.list}>
@@ -140,8 +140,7 @@ export function DocumentPicker({ documents, onChange, coverPage }: DocumentPicke
 function describeRefusal(refused: readonly FileRejection[]): string {
   const [first] = refused
   if (!first) return ''
-  if (refused.length > 1) {
-    return 'Some files you selected are either too large, or their types are not supported.'
-  }
-  return `This file type is not supported - (${first.file.name.split('.').pop() || 'unknown'})`
+  if (refused.length > 1) return appI18n.t('contentDropped.severalRefused')
+  const type = first.file.name.split('.').pop() || 'unknown'
+  return appI18n.t('contentDropped.unsupportedType', { replace: { type } })
 }
