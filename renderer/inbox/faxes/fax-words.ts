@@ -27,7 +27,7 @@ export function describeFaxMoment({ direction, status, created_at, sent_at }: Fa
       isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
     ),
     statusDate: moment.toDateString(),
-    statusTime: moment.toLocaleTimeString([], { timeStyle: 'short' }),
+    statusTime: moment.toLocaleTimeString(appI18n.language, { timeStyle: 'short' }),
     directionText: appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from'),
   })
 }
