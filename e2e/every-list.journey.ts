@@ -33,7 +33,7 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
     await expect(askAgain).toBeVisible()
     await expect(main).not.toContainText(nothing)
     await askAgain.press('Enter')
-    await expect(page.locator('[aria-live="assertive"]')).toContainText('Something went wrong')
+    await expect(page.locator('[aria-live="assertive"]')).toContainText(/Something went wrong|Error loading/)
     await expect(askAgain).toBeFocused()
     endOutage()
     await page.keyboard.press('Enter')

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { readMessage } from '@/core/cache/failures'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
@@ -87,7 +88,11 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
       }
       actions={<RefreshButton isLoading={list.isLoading} refetch={list.refetch} />}
     >
-      <Loaded query={list}>
+      <Loaded
+        query={list}
+        errorTitle={t('missedCalls.errorLoadingMissedCalls')}
+        describeError={error => readMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
+      >
         {({ calls }) =>
           calls.length === 0 ? (
             <EmptyState
