@@ -29,19 +29,20 @@ interface SoughtFile {
   pbxId: number
   threadId: number
   messageId: number
-  fileName: string
+  /** Phones give every picture the same name: its place tells them apart. */
+  fileIndex: number
 }
 
 /** The service signs the addresses of files anew with each answer. */
 export async function findFileAddress(sought: SoughtFile): Promise<string | undefined> {
-  const { pbxId, threadId, messageId, fileName } = sought
+  const { pbxId, threadId, messageId, fileIndex } = sought
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const place = joinPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
   // Those that have come since have pushed it on.
   const range = { offset: Math.max(0, place), limit: FIRST_MESSAGES }
   const answer = await getApiFamilies().messaging.getMessages({ threadId, ...range })
   const message = answer.ok ? answer.data.results.find(({ id }) => id === messageId) : undefined
-  return message?.files?.find(({ name }) => name === fileName)?.url
+  return message?.files?.[fileIndex]?.url
 }
 
 /** What a thread shows is asked for anew, from its newest messages on. */

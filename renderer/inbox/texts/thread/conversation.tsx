@@ -47,7 +47,7 @@ const Messages = memo(function Messages({ pbxId, threadId, contactName }: Conver
     discardText(text)
   }
   const renewAddress = useCallback(
-    (messageId: number, fileName: string) => findFileAddress({ pbxId, threadId, messageId, fileName }),
+    (messageId: number, fileIndex: number) => findFileAddress({ pbxId, threadId, messageId, fileIndex }),
     [pbxId, threadId],
   )
   return (

@@ -44,7 +44,7 @@ export function MessageRow({
 
 interface StoredMessageProps extends Omit<MessageRowProps, 'children' | 'isOutbound' | 'moment'> {
   message: Message
-  renewAddress: (messageId: number, fileName: string) => Promise<string | undefined>
+  renewAddress: (messageId: number, fileIndex: number) => Promise<string | undefined>
 }
 
 /** One of up to thousands: drawn anew only when something of it has changed. */
@@ -57,13 +57,14 @@ export const StoredMessage = memo(function StoredMessage({
   return (
     <MessageRow {...row} isOutbound={isOutbound} moment={message.created_at}>
       {message.body && <MessageText body={message.body} isOutbound={isOutbound} />}
-      {message.files?.map(file => (
+      {message.files?.map((file, index) => (
         <AttachedFile
-          key={file.name}
+          // biome-ignore lint/suspicious/noArrayIndexKey: a message that was sent keeps its files
+          key={index}
           file={file}
           senderLabel={row.senderLabel}
           isOutbound={isOutbound}
-          renewAddress={() => renewAddress(message.id, file.name)}
+          renewAddress={() => renewAddress(message.id, index)}
         />
       ))}
     </MessageRow>
