@@ -18,6 +18,8 @@ test('texts wait in the popup while the app is behind other windows, and one of 
   await expect(popup.getByRole('listitem')).toHaveCount(1)
   receiveText({ text: 'Hello?', from: '+12025560003' })
   await expect(popup.getByRole('listitem')).toHaveCount(2)
+  // One that the service tells of only at the second try waits there too.
+  service.faults.answer(503, { route: 'GET /message-threads/{id}/' })
   receiveText({ text: 'A question', from: '+12025560005' })
   await expect(popup.getByRole('listitem')).toHaveCount(3)
   await expect(popup.getByText('Is it open?')).toHaveCSS('filter', 'blur(3px)')

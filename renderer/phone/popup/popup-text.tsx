@@ -44,7 +44,7 @@ export function PopupText({ text, isPrivate, isOpen, onToggle, onDismiss, onOpen
       {isOpen && (
         <div id={id} className={styles.content}>
           <p className={styles.body} data-private={isPrivate || undefined}>
-            {message?.body}
+            {message && (message.body || t('a11y.messages.attachment'))}
           </p>
           <div className={styles.buttons}>
             <VantriButton size="sm" variant={ButtonVariant.Neutral_200} onClick={onDismiss}>
