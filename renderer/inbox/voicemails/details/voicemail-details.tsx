@@ -56,7 +56,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
       return <ErrorState icon={<Voicemail />} title={t('resourceFailedToLoad.deleted')} />
   }
   return (
-    <Loaded query={query}>
+    <Loaded query={query} errorTitle={t('resourceFailedToLoad.unavailable')}>
       {voicemail => (
         <>
           <DetailHeader
