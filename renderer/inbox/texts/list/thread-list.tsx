@@ -10,6 +10,7 @@ import { getThreadListOptions, ThreadListFilter } from '@/core/texts/list-option
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
+import { ListFooter } from '@/ui/list/list-footer'
 import { type GrowingQuery, growWith } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { ListColumn } from '@/ui/list-page/list-column'
@@ -93,11 +94,13 @@ function ThreadRows({ threads, filter, searched, list }: ThreadRowsProps) {
   const growth = growWith(list)
   // What is loaded may hold nothing to show, and nobody can scroll to the end of that.
   const isHidden = rows.length === 0 && list.hasNextPage
+  const isMoreWanted = isHidden && !list.isFetching && !growth.onAskAgain
   const showMore = useEffectEvent(growth.onEndReached)
   useEffect(() => {
-    if (isHidden && !list.isFetching) showMore()
-  }, [isHidden, list.isFetching])
+    if (isMoreWanted) showMore()
+  }, [isMoreWanted])
 
+  if (isHidden && growth.onAskAgain) return <ListFooter isLoading={false} onAskAgain={growth.onAskAgain} />
   if (isHidden) return <LoadingState />
   if (rows.length === 0) return search ? <EmptySearchResults search={searched} /> : <NoThreads {...filter} />
   return (
