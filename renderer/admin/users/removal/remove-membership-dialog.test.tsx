@@ -1,0 +1,33 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen } from '@testing-library/react'
+import { afterEach, expect, it } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import type { UserAccount } from '@/core/service/users'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { appI18n } from '@/core/texts/app-i18n'
+import { ensureLocaleBundles } from '@/core/texts/language-bundles'
+import { RemoveMembershipDialog } from './remove-membership-dialog'
+
+afterEach(async () => {
+  queryClient.clear()
+  await appI18n.changeLanguage('en')
+})
+
+it('counts in Spanish what keeps somebody on the PBX, with the name in bold', async () => {
+  await ensureLocaleBundles('es')
+  await appI18n.changeLanguage('es')
+  const membership = { id: 3, pbx_id: 7, assigned_extension_count: 1, assigned_device_count: 2 }
+  const user = { id: 5, first_name: 'Iñaki', last_name: 'Gómez', pbx_users: [membership] } as UserAccount
+  const get = async () => ({ ok: true, status: 200, headers: {}, data: user })
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RemoveMembershipDialog user={user} membership={user.pbx_users?.[0]} onClose={() => {}} />
+    </QueryClientProvider>,
+  )
+  const dialog = await screen.findByRole('dialog')
+  expect(dialog.textContent).toContain(
+    'Iñaki Gómez tiene 1 extensión asignada y 2 dispositivos asignados en este PBX.',
+  )
+  expect(dialog.querySelector('strong')?.textContent).toBe('Iñaki Gómez')
+})
