@@ -189,6 +189,37 @@ test('installs nothing that is damaged or signed by others, and says when update
   expect([findCrashes().length, readInstallers(app)]).toEqual([1, []])
 })
 
+test('keeps a release on offer while nobody answers, and installs none that was taken back', async ({
+  install,
+  startAgain,
+  service,
+  home,
+}) => {
+  const { bucket } = service.get(releases)
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  bucket.release('1.2.0')
+  expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  const repair = bucket.fail(500, { file: 'latest' })
+  for (let failures = 0; failures < 3; failures += 1)
+    expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
+  repair()
+  bucket.release('1.2.1', { hasWrongChecksum: true })
+  expect(await check(page)).toMatchObject(['update:error', {}, {}])
+  await app.quit()
+  expect(await app.ended).toBe(0)
+  expect(readData(home, 'pending-update.json')).toBeUndefined()
+
+  const next = await startAgain(app)
+  bucket.release('1.2.2')
+  expect(await check(await next.page())).toMatchObject(['update:downloaded', { version: '1.2.2' }])
+  bucket.release('1.1.4')
+  expect(await check(await next.page())).toEqual(['update:not-available'])
+  await next.quit()
+  expect(await next.ended).toBe(0)
+  expect([readInstallers(next), readData(home, 'pending-update.json')]).toEqual([[], undefined])
+})
+
 test('demands a version as long as the bucket takes nothing back', async ({ install, service }) => {
   const { bucket } = service.get(releases)
   const app = await install({ page: PAGE, machine: WINDOWS })

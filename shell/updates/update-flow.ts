@@ -37,8 +37,9 @@ let isPermissionIgnored = false
 const errors = new UpdateErrors({
   clear: clearStaging,
   checkAgain: () => requestUpdateCheck(),
-  tell: tellError,
-  tellBlocked: (error, text) => tellMainPage('update:blocked', describe(error), text, getDownloadAddress()),
+  tell: (error, text) => offerAgain() || tellError(error, text),
+  tellBlocked: (error, text) =>
+    offerAgain() || tellMainPage('update:blocked', describe(error), text, getDownloadAddress()),
   report: (error, message, consecutiveUpdateErrors) =>
     report(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
   note: (message, data) => leaveBreadcrumb('autoupdate', message, data),
@@ -171,9 +172,10 @@ function notifyOfDownload(newVersion: string): void {
 function hear(loaded: AppUpdater): AppUpdater {
   let standstill: NodeJS.Timeout | undefined
   const watchDownload = (isRunning: boolean) => {
-    clearTimeout(standstill)
+    clearInterval(standstill)
     if (!isRunning) return
-    standstill = setTimeout(() => void loaded.netSession.closeAllConnections(), LONGEST_STANDSTILL_MS)
+    // Again and again: where the changes alone can't be had, the library asks for the whole installer.
+    standstill = setInterval(() => void loaded.netSession.closeAllConnections(), LONGEST_STANDSTILL_MS)
     standstill.unref()
   }
   if (isDevelopment) loaded.forceDevUpdateConfig = true
@@ -185,6 +187,8 @@ function hear(loaded: AppUpdater): AppUpdater {
     log(`Update available: ${info.version}`)
     errors.endStreak()
     leaveBreadcrumb('autoupdate', 'update-available', { version: info.version })
+    // The library is about to throw the earlier one away.
+    if (staged && staged.version !== info.version) forgetDownload()
     watchDownload(true)
     tellMainPage('update:available', info)
   })
@@ -211,6 +215,8 @@ function hear(loaded: AppUpdater): AppUpdater {
     errors.endStreak()
     errors.allowRetry()
     leaveBreadcrumb('autoupdate', 'update-not-available')
+    // What was downloaded before has been taken back since.
+    forgetDownload()
     tellMainPage('update:not-available')
   })
   loaded.on('update-cancelled', () => {
@@ -227,6 +233,13 @@ function hear(loaded: AppUpdater): AppUpdater {
 
 function showProgress(share: number): void {
   getMainWindow()?.setProgressBar(share)
+}
+
+/** A release that is ready can be installed, even if nobody answers whether there is a newer one. */
+function offerAgain(): boolean {
+  if (!checking || !staged) return false
+  tellMainPage('update:downloaded', staged)
+  return true
 }
 
 function tellError(error: Error, text: string): void {
@@ -343,7 +356,7 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
     const isAgreed = found?.isUpdateAvailable
       ? await leaveForInstaller('channel_switch', save)
       : await restart(save)
-    if (!isAgreed) throw new Error('Somebody would rather go on with their call')
+    if (!isAgreed) throw new Error('You chose to go on with your call')
   } catch (error) {
     if (staged && !updater?.autoInstallOnAppQuit) forgetDownload()
     if (!errors.hasTaken(error)) tellError(toError(error), '')
