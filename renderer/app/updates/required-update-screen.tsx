@@ -38,8 +38,8 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
   })
   useEffect(() => {
     start()
-    checkForUpdates()
-    const timer = setInterval(checkForUpdates, CHECK_EVERY_MS)
+    lookForUpdate()
+    const timer = setInterval(lookForUpdate, CHECK_EVERY_MS)
     return () => clearInterval(timer)
   }, [])
   return (
@@ -71,6 +71,11 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
       </AuthCard>
     </LoginLayout>
   )
+}
+
+/** Once it is there, another look would take the button away from whoever is about to press it. */
+function lookForUpdate(): void {
+  if (!isUpdateDownloaded(readUpdateState())) checkForUpdates()
 }
 
 interface NextStepProps {

@@ -85,8 +85,12 @@ it('offers the installer once nothing has come in for two minutes', async () => 
   act(() => void vi.advanceTimersByTime(1_000))
   expect(copy()).not.toBeNull()
   act(() => tell('update:error', { name: 'Error', message: 'ENOSPC' }, ''))
+  const countChecks = () => sent.filter(([name]) => name === 'updates:check').length
   act(() => void vi.advanceTimersByTime(31 * 60_000))
-  expect(sent.filter(([name]) => name === 'updates:check')).toHaveLength(3)
+  expect(countChecks()).toBe(3)
+  act(() => tell('update:downloaded', { version: '1.2.0' }))
+  act(() => void vi.advanceTimersByTime(60 * 60_000))
+  expect(countChecks()).toBe(3)
 })
 
 it('counts once that the update was made, in the run that follows it', async () => {

@@ -19,7 +19,7 @@ export function UpdateRequirementGate({ children }: { children: ReactNode }) {
     <>
       {isDesktopApp() && (
         <Suspense>
-          <UpdateWatch onClosedChange={setIsClosed} />
+          <UpdateWatch isClosed={isClosed} onClosedChange={setIsClosed} />
         </Suspense>
       )}
       {!isClosed && children}

@@ -13,15 +13,17 @@ import { RequiredUpdateScreen } from './required-update-screen'
 import { useRequiredUpdateTracking } from './required-update-tracking'
 
 interface UpdateWatchProps {
+  /** The app has gone: its last screen may have kept the focus, or held up all checks, until then. */
+  isClosed: boolean
   onClosedChange: (isClosed: boolean) => void
 }
 
-export function UpdateWatch({ onClosedChange }: UpdateWatchProps): ReactNode {
+export function UpdateWatch({ isClosed, onClosedChange }: UpdateWatchProps): ReactNode {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
   const requirement = useUpdateState(state => state.requirement)
   const hasCalls = useAtomValue(hasCallsAtom)
-  const isClosed = requirement?.level === 'required' && !hasCalls
+  const mustClose = requirement?.level === 'required' && !hasCalls
   useEffect(watchUpdates, [])
   useRequiredUpdateTracking(requirement, isClosed)
   const stopBeingPhone = useEffectEvent(() => {
@@ -39,9 +41,9 @@ export function UpdateWatch({ onClosedChange }: UpdateWatchProps): ReactNode {
     })
   })
   // Before anything is drawn: the app and this screen are never seen together.
-  useLayoutEffect(() => onClosedChange(isClosed), [isClosed, onClosedChange])
+  useLayoutEffect(() => onClosedChange(mustClose), [mustClose, onClosedChange])
   useEffect(() => {
     if (isClosed) stopBeingPhone()
   }, [isClosed])
-  return isClosed && <RequiredUpdateScreen requirement={requirement} />
+  return isClosed && requirement && <RequiredUpdateScreen requirement={requirement} />
 }
