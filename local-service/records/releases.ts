@@ -58,6 +58,8 @@ export default function releases({ now }: Surroundings) {
       },
       'The next {times} downloads of releases break off': ({ range }) =>
         void bucket.fail('break', { file: '.exe', times: range.times ?? 1 }),
+      'The next {times} downloads of releases stand still half-way': ({ range }) =>
+        void bucket.fail('standstill', { file: '.exe', times: range.times ?? 1 }),
       'The bucket of releases is silent': () => void bucket.fail('silence'),
       'The bucket of releases works again': () => bucket.repair(),
       'Version {version} of the web app is out': ({ read }) => {

@@ -32,8 +32,8 @@ interface Demand {
   requiredBy?: string
 }
 
-/** A status, no answer at all, or one that breaks off. */
-type Fault = number | 'silence' | 'break'
+/** A status, no answer at all, or one that breaks off or stands still half-way. */
+type Fault = number | 'silence' | 'break' | 'standstill'
 
 const CHANNELS = {
   prod: { displayName: 'Production', internalOnly: false, risk: 'low' },
@@ -97,7 +97,9 @@ export class ReleaseBucket {
     }
     const body = Buffer.from(content)
     response.writeHead(200, { 'Content-Length': body.length })
-    if (fault === 'break') response.write(body.subarray(0, body.length / 2), () => response.destroy())
+    const half = body.subarray(0, body.length / 2)
+    if (fault === 'break') response.write(half, () => response.destroy())
+    else if (fault === 'standstill') response.write(half)
     else if (name.endsWith('.exe')) await this.sendSlowly(response, body)
     else response.end(body)
   }
