@@ -19,8 +19,6 @@ interface CardListProps<Entry> {
   nothingYet: ReactNode
   nothingFound: { title: string; description: string }
   errorTitle: string
-  /** The group of texts for the pages below the cards. */
-  paginationTexts: string
   frame: RefObject<HTMLElement | null>
 }
 
@@ -35,7 +33,6 @@ export function CardList<Entry extends { id: number | string }>({
   nothingYet,
   nothingFound,
   errorTitle,
-  paginationTexts,
   frame,
 }: CardListProps<Entry>) {
   const { t } = useTranslation()
@@ -84,7 +81,7 @@ export function CardList<Entry extends { id: number | string }>({
         totalCount={list.total}
         onPageChange={list.setPage}
         t={t}
-        i18nPrefix={paginationTexts}
+        i18nPrefix="users.list.pagination"
       />
     </section>
   )

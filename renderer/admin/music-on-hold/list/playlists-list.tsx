@@ -98,7 +98,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
               totalCount={total}
               onPageChange={list.setPage}
               t={t}
-              i18nPrefix="musicOnHold.pagination"
+              i18nPrefix="users.list.pagination"
             />
             {system.length > 0 && (
               <PlaylistTable {...table} title={t('musicOnHold.list.systemPlaylists')} playlists={system} />

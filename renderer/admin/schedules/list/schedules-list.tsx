@@ -71,7 +71,6 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
           title: t('schedule.list.noSearchMatches'),
           description: t('schedule.list.noSearchMatchesDescription'),
         }}
-        paginationTexts="schedule.list.pagination"
         drawCard={schedule => (
           <ScheduleCard
             pbxId={pbxId}

@@ -59,7 +59,6 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
           title: t('switchboard.list.empty.noSearchResultsTitle'),
           description: t('switchboard.list.empty.noSearchResultsDescription'),
         }}
-        paginationTexts="switchboard.list.pagination"
         drawCard={extension => (
           <>
             <Link to={`${AppRoute.SWITCHBOARDS}/${extension.id}`}>
