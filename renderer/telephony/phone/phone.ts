@@ -16,7 +16,7 @@ import { CallSound } from './call-sound'
 import { takeInvitation } from './invitations'
 import { PhoneConnection } from './phone-connection'
 import { keepPresences, notePresence } from './presence-keeper'
-import { dropCallsWithoutSession, followProgress, followSession } from './session-events'
+import { dropCallsWithoutSession, dropReplacedCalls, followProgress, followSession } from './session-events'
 import { watchStuckCalls } from './stuck-calls'
 
 interface PhoneOptions {
@@ -45,7 +45,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       onCallProgress: followProgress,
       onPresenceChange: notePresence,
     },
-    onReplaced: dropCallsWithoutSession,
+    onReplaced: dropReplacedCalls,
   })
   const leaving = new AbortController()
   const { signal } = leaving

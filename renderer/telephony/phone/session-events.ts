@@ -50,8 +50,14 @@ export function followProgress({ callUuid }: SipCall): void {
     changeCall(callUuid, { status: CallStatus.RINGING })
 }
 
-/** After a new client has taken over: what the old one carried is over. */
-export function dropCallsWithoutSession(): void {
+/** After a new client has taken over: what the old one carried is over, also for whoever waits for an answer. */
+export function dropReplacedCalls(): void {
+  for (const call of dropCallsWithoutSession()) {
+    if (call.direction === 'outbound' && isCallUnanswered(call.status)) tellUnreached(call)
+  }
+}
+
+export function dropCallsWithoutSession(): PhoneCall[] {
   const client = getSipClient()
   const lost = [...getCalls().values()].filter(
     call => isSoftphoneCall(call) && !client?.getCall(call.callUuid),
@@ -60,6 +66,7 @@ export function dropCallsWithoutSession(): void {
     logger.warn('Cleaning up stale softphone call after SIP reconnect - no SIP session found', { callUuid })
     removeCall(callUuid)
   }
+  return lost
 }
 
 /** The contact says best who calls, then the PBX. */

@@ -47,8 +47,9 @@ it('holds and ends a conference as a whole, whichever of its calls is meant', as
   const end = vi.fn()
   const getCall = (callUuid: string) => ({ hold: async () => {}, end: () => end(callUuid) })
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
-  for (const callUuid of ['a', 'b', 'alone']) list(callUuid, 'CONNECTED')
+  for (const callUuid of ['a', 'b']) list(callUuid, 'CONNECTED')
   await mergeCalls(['a', 'b'])
+  list('alone', 'CONNECTED')
   const readHeld = () => [...getCalls().values()].filter(call => call.isOnHold).map(call => call.callUuid)
   await holdCall('b', true)
   expect(readHeld()).toEqual(['a', 'b'])
@@ -56,4 +57,16 @@ it('holds and ends a conference as a whole, whichever of its calls is meant', as
   expect(readHeld()).toEqual(['alone'])
   await hangUp('b')
   expect(end.mock.calls.flat()).toEqual(['a', 'b'])
+})
+
+it('joins nobody while a caller in another tab would hear them too', async () => {
+  const held = [{ name: 'vantri-call other-tab c open' }]
+  const request = async () => {
+    throw new DOMException('The other tab did not let go in time.', 'TimeoutError')
+  }
+  vi.stubGlobal('navigator', { locks: { query: async () => ({ held }), request } })
+  for (const callUuid of ['a', 'b']) list(callUuid, 'CONNECTED', true)
+  await mergeCalls(['a', 'b'])
+  expect(getConference()).toBeUndefined()
+  vi.unstubAllGlobals()
 })

@@ -13,11 +13,12 @@ import {
 } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { endCall } from './calling'
-import { setHold, switchCall } from './holding'
+import { holdOthers, setHold, switchCall } from './holding'
 
 export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
   const merged = calls.map(call => call.callUuid)
+  if (!(await holdOthers(merged))) return
   joinConference(merged)
   // Else the user would go on with a number that still rings, and the others hear nothing.
   const active = getActiveCall()?.callUuid
