@@ -65,6 +65,8 @@ function WebPhoneView() {
 function Phone() {
   const dialState = useDialState()
   useRenderLoopReporter({
+    activeTab: dialState.tab,
+    searchValueLength: dialState.contactSearch.search.length,
     phoneNumberLength: dialState.phoneNumber.length,
     hasAutoDialNumber: dialState.numberToCall !== '',
   })

@@ -15,7 +15,8 @@ beforeEach(() => {
 
 it('reports a page that draws itself without end, now and then', () => {
   window.history.replaceState(null, '', '/web-phone')
-  renderHook(() => useRenderLoopReporter({ phoneNumberLength: 3, hasAutoDialNumber: false }))
+  const typed = { activeTab: 'dialpad', phoneNumberLength: 3, searchValueLength: 0, hasAutoDialNumber: false }
+  renderHook(() => useRenderLoopReporter(typed))
   fail('Minified React error #1850')
   expect(track).not.toHaveBeenCalled()
   setModalState('callModal', { open: true })
@@ -24,7 +25,7 @@ it('reports a page that draws itself without end, now and then', () => {
   fail('Maximum update depth exceeded.')
   expect(track).toHaveBeenCalledOnce()
   expect(track.mock.calls[0]?.[2]).toMatchObject({
-    phoneNumberLength: 3,
+    ...typed,
     callListLength: 0,
     isAnyModalOpen: true,
   })

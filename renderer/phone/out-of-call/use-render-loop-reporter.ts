@@ -21,6 +21,8 @@ const REPORT_INTERVAL_MS = 30_000
 const RENDER_LOOP_ERROR = /Maximum update depth exceeded|(?:error #|invariant=)185(?!\d)/
 
 interface TypedState {
+  activeTab: string
+  searchValueLength: number
   phoneNumberLength: number
   hasAutoDialNumber: boolean
 }
