@@ -3,15 +3,15 @@ import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { SessionKey, StorageKey } from '@/core/storage/storage-keys'
 import { clearUserSession, hasForeignRecord } from './user-session-record'
 
-/** Removes what is kept of a user for the next start. Whoever only has to sign in again finds their work in this tab. */
-export function forgetUser({ isComingBack = false } = {}): void {
+/** Removes what is kept of a user for the next start. */
+export function forgetUser(): void {
   // Whoever signs in next has numbers of their own, and no business with what was searched or half written.
   localStorage.removeItem(StorageKey.LastUsedOutboundPhoneNumber)
   localStorage.removeItem(StorageKey.CallsPageSearchParams)
   localStorage.removeItem(StorageKey.ContactsLs)
   localStorage.removeItem(StorageKey.MessageDrafts)
   sessionStorage.removeItem(StorageKey.AdminReturnTo)
-  if (!isComingBack) for (const key of Object.values(SessionKey)) sessionStorage.removeItem(key)
+  for (const key of Object.values(SessionKey)) sessionStorage.removeItem(key)
   forgetRecords(KeptRecords.RefusedTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
   // Else the next user's faxes would be confirmed to this one.

@@ -219,6 +219,15 @@ it('leaves neither a caller ID nor an answer of the service behind for whoever s
   return untilReloaded()
 })
 
+it('keeps what somebody has begun who only has to sign in again', () => {
+  localStorage.setItem(StorageKey.MessageDrafts, '{"1":"See you"}')
+  page.expiry.setSessionExpired(true)
+  page.logout()
+  expect(page.auth.isSignedIn()).toBe(false)
+  expect(localStorage.getItem(StorageKey.MessageDrafts)).toBe('{"1":"See you"}')
+  return untilReloaded()
+})
+
 describe('beside other windows', () => {
   it('takes over a newer pair of the same user instead of renewing its own', async () => {
     const newer = createPair('anna')

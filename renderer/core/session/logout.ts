@@ -26,6 +26,8 @@ export function logout(): void {
   queryClient.clear()
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
+  // Whoever only has to sign in again finds what they had begun. Somebody else who signs in clears it away.
+  if (isComingBack) return
   logger.info('Logout: clearing user-session-data (intentional)')
-  forgetUser({ isComingBack })
+  forgetUser()
 }

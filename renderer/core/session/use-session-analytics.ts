@@ -3,6 +3,7 @@ import { initAnalytics } from '@/core/analytics/analytics-session'
 import { Logger } from '@/core/logging/logger'
 import { getAppVersion, getBridge } from '@/core/platform/platform'
 import { getPartnerIdFromShell } from './partner-key'
+import { useAuthentication } from './use-authentication'
 import { useUserSession } from './use-user-state'
 
 type Build = Awaited<ReturnType<typeof describeBuild>>
@@ -16,6 +17,8 @@ const logger = new Logger('UserState')
 export function useSessionAnalytics(): void {
   const pbx = useUserSession(session => session.pbx)
   const sessionUser = useUserSession(session => session.sessionUser)
+  // The record of a session that has ended by itself is still there.
+  const { isUserLoggedIn } = useAuthentication()
   const [build, setBuild] = useState<Build>()
   useEffect(() => {
     let isMounted = true
@@ -25,8 +28,8 @@ export function useSessionAnalytics(): void {
     }
   }, [])
   useEffect(() => {
-    if (pbx && build) initAnalytics({ pbx, sessionUser, ...build })
-  }, [pbx, sessionUser, build])
+    if (isUserLoggedIn && pbx && build) initAnalytics({ pbx, sessionUser, ...build })
+  }, [isUserLoggedIn, pbx, sessionUser, build])
 }
 
 async function describeBuild() {
