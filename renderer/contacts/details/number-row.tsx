@@ -1,4 +1,5 @@
 import { Copy, MessageSquare, Phone, Printer } from 'lucide-react'
+import { useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -33,6 +34,15 @@ export function NumberRow({ contact, contactNumber, search }: NumberRowProps) {
   const copyNumber = useCopyNumber()
   const { number, label, isPrimary, isExtension, availableActions } = contactNumber
   const { isNumberBlocked, isUnblocking, unblockNumber } = useBlockNumberToggle(isExtension ? null : number)
+  const actionsRow = useRef<HTMLDivElement>(null)
+  const hadUnblock = useRef(false)
+  useLayoutEffect(() => {
+    // The button has gone with the block: the keyboard stays in the row.
+    if (hadUnblock.current && !isNumberBlocked && document.activeElement === document.body) {
+      actionsRow.current?.querySelector('button')?.focus()
+    }
+    hadUnblock.current = isNumberBlocked
+  }, [isNumberBlocked])
   const shown = isExtension ? number : formatPhoneNumber(number)
   const actions = {
     call: {
@@ -78,7 +88,7 @@ export function NumberRow({ contact, contactNumber, search }: NumberRowProps) {
           </HighlightedText>
         </div>
       )}
-      <div className={styles.actions}>
+      <div ref={actionsRow} className={styles.actions}>
         {isNumberBlocked && (
           <QuickAction
             action="unblockNumber"
