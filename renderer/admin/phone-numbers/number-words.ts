@@ -1,6 +1,8 @@
 // How a phone number and what is known of it are worded and coloured.
+
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
+import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { ColorPalette } from '@/ui/theme/themes'
@@ -77,14 +79,14 @@ export function findCountry({ country_code, number }: PhoneNumberRecord): string
   return country_code || parsePhoneNumber(number)?.country
 }
 
-const days = new Map<string, Intl.DateTimeFormat>()
+const days = new Map<string, DateFormat>()
 
 /** A dash for none. */
 export function describeDay(moment: string | null | undefined): string {
   const instant = new Date(moment ?? Number.NaN)
   if (Number.isNaN(instant.getTime())) return '—'
   const { language } = appI18n
-  const format = days.get(language) ?? new Intl.DateTimeFormat(language, { dateStyle: 'medium' })
+  const format = days.get(language) ?? createDateFormat(language, { dateStyle: 'medium' })
   days.set(language, format)
   return format.format(instant)
 }

@@ -1,3 +1,5 @@
+import { createDateFormat } from '@/core/formats/date-format'
+
 /** The month and the day, in words; nothing for a day that no calendar has. */
 export function formatRequiredByDate(day: string | null, language: string): string | undefined {
   const [, year, month, dayOfMonth] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(day ?? '')?.map(Number) ?? []
@@ -6,5 +8,5 @@ export function formatRequiredByDate(day: string | null, language: string): stri
   // The years before 100 would be read as those of the last century.
   date.setFullYear(year, month - 1, dayOfMonth)
   if (date.getMonth() !== month - 1 || date.getDate() !== dayOfMonth) return undefined
-  return date.toLocaleDateString(language, { month: 'long', day: 'numeric' })
+  return createDateFormat(language, { month: 'long', day: 'numeric' }).format(date)
 }

@@ -1,3 +1,4 @@
+import { createDateFormat } from '@/core/formats/date-format'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './current-time.module.css'
 
@@ -7,7 +8,7 @@ export function CurrentTime({ now }: { now: number }) {
   return (
     <p className={styles.clock}>
       <strong>{new Date(now).toLocaleTimeString(language, { timeStyle: 'short' })}</strong>{' '}
-      {new Date(now).toLocaleDateString(language, { weekday: 'long' })}
+      {createDateFormat(language, { weekday: 'long' }).format(now)}
     </p>
   )
 }

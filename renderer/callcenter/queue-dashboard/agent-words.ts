@@ -1,4 +1,5 @@
 // How the dashboard tells what an agent does.
+import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 import type { QueueAgent } from '@/core/service/queues'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { ColorPalette } from '@/ui/theme/themes'
@@ -51,7 +52,7 @@ export function formatTalkTime(seconds = 0): string {
   return hours > 0 ? `${hours} hr, ${rest}` : rest
 }
 
-let format: Intl.DateTimeFormat | undefined
+let format: DateFormat | undefined
 appI18n.on('languageChanged', () => {
   format = undefined
 })
@@ -59,7 +60,7 @@ appI18n.on('languageChanged', () => {
 /** Seconds since 1970; 0 is never. */
 export function formatAgentTime(seconds = 0): string {
   if (seconds === 0) return '-'
-  format ??= new Intl.DateTimeFormat(appI18n.language, {
+  format ??= createDateFormat(appI18n.language, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

@@ -7,6 +7,7 @@ import {
   toCalendarDate,
   today,
 } from '@internationalized/date'
+import { createDateFormat } from '@/core/formats/date-format'
 import { appI18n } from './app-i18n'
 
 /** How lists tell a day: "Today", "Yesterday", "Monday" within the current week, else its date. */
@@ -21,7 +22,7 @@ export function dateFormatter(value: Date | string | number): string {
   if (isSameDay(day, now)) return appI18n.t('today')
   if (isSameDay(day, now.subtract({ days: 1 }))) return appI18n.t('yesterday')
   const isThisWeek = isSameDay(findWeek(day), findWeek(now))
-  return date.toLocaleDateString(appI18n.language, isThisWeek ? { weekday: 'long' } : undefined)
+  return createDateFormat(appI18n.language, isThisWeek ? { weekday: 'long' } : {}).format(date)
 }
 
 function findWeek(day: CalendarDate): CalendarDate {

@@ -1,6 +1,7 @@
+import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 import { appI18n } from './app-i18n'
 
-const formats = new Map<string, Intl.DateTimeFormat>()
+const formats = new Map<string, DateFormat>()
 
 /** The day and the time, as records tell them; a dash for none. */
 export function describeMoment(moment: string | null | undefined): string {
@@ -19,9 +20,9 @@ function describe(moment: string | null | undefined, options: Intl.DateTimeForma
 }
 
 /** Made once: that takes longer than to draw the rest of a row. */
-function getFormat(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+function getFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
   const key = `${language} ${options.timeStyle}`
-  const format = formats.get(key) ?? new Intl.DateTimeFormat(language, options)
+  const format = formats.get(key) ?? createDateFormat(language, options)
   formats.set(key, format)
   return format
 }

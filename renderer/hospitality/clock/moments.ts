@@ -1,4 +1,6 @@
-const formats = new Map<string, Intl.DateTimeFormat>()
+import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
+
+const formats = new Map<string, DateFormat>()
 
 /** In that zone: Mar 9, 2026, 7:00 AM EDT. A text that is no date stands as it is. */
 export function formatMoment(text: string, language: string, timeZone: string): string {
@@ -7,11 +9,11 @@ export function formatMoment(text: string, language: string, timeZone: string): 
 }
 
 /** Made once: that takes longer than to draw the rest of a row. */
-function getFormat(language: string, timeZone: string): Intl.DateTimeFormat {
+function getFormat(language: string, timeZone: string): DateFormat {
   const key = `${language} ${timeZone}`
   const format =
     formats.get(key) ??
-    new Intl.DateTimeFormat(language, {
+    createDateFormat(language, {
       month: 'short',
       day: 'numeric',
       year: 'numeric',
@@ -31,5 +33,5 @@ export function formatWakeupTime(text: string, language: string, timeZone: strin
   if (Number.isNaN(moment.getTime())) return text
   const time = moment.toLocaleTimeString(language, { hour: 'numeric', minute: '2-digit', timeZone })
   const day = { weekday: 'short', month: 'numeric', day: 'numeric', timeZone } as const
-  return `${time} - ${moment.toLocaleDateString(language, day)}`
+  return `${time} - ${createDateFormat(language, day).format(moment)}`
 }

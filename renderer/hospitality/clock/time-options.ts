@@ -1,5 +1,7 @@
 // The days and times of day that a guest can be woken at, in the words of the page's language.
+
 import { parseDate } from '@internationalized/date'
+import { createDateFormat } from '@/core/formats/date-format'
 
 interface Option {
   /** 2027-03-28, or 07:10. */
@@ -17,8 +19,8 @@ export function listDays(
   language: string,
   names?: [today: string, tomorrow: string],
 ): Option[] {
-  const weekday = new Intl.DateTimeFormat(language, { weekday: 'short', timeZone: 'UTC' })
-  const date = new Intl.DateTimeFormat(language, { month: 'short', day: 'numeric', timeZone: 'UTC' })
+  const weekday = createDateFormat(language, { weekday: 'short', timeZone: 'UTC' })
+  const date = createDateFormat(language, { month: 'short', day: 'numeric', timeZone: 'UTC' })
   return Array.from({ length: DAYS }, (_, index) => {
     const day = parseDate(firstDay).add({ days: index })
     const moment = day.toDate('UTC')

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
+import { createDateFormat } from '@/core/formats/date-format'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { type Bucket, groupIntoDays } from '../answer-days'
 import { AXIS_TEXT } from '../chart/axis-text'
@@ -88,7 +89,7 @@ const BAR = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: false 
 
 function createFormatters(unit: 'hour' | 'day', timeZone: string, language: string) {
   const create = (options: Intl.DateTimeFormatOptions) => {
-    const { format } = new Intl.DateTimeFormat(language, { timeZone, ...options })
+    const { format } = createDateFormat(language, { timeZone, ...options })
     return (at: number) => format(at)
   }
   if (unit === 'hour') {

@@ -1,4 +1,5 @@
 import { Link } from 'react-router'
+import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './date-time-cell.module.css'
 
@@ -36,8 +37,8 @@ export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateT
 }
 
 interface MomentFormats {
-  time: Intl.DateTimeFormat
-  date: Intl.DateTimeFormat
+  time: DateFormat
+  date: DateFormat
 }
 
 const formatsByLanguage = new Map<string, MomentFormats>()
@@ -52,8 +53,8 @@ export function formatMoment(moment: string): { time: string; date: string } {
 /** Made once: that takes longer than to draw the rest of a row. */
 function getFormats(language: string): MomentFormats {
   const formats = formatsByLanguage.get(language) ?? {
-    time: new Intl.DateTimeFormat(language, { timeStyle: 'short' }),
-    date: new Intl.DateTimeFormat(language, { dateStyle: 'medium' }),
+    time: createDateFormat(language, { timeStyle: 'short' }),
+    date: createDateFormat(language, { dateStyle: 'medium' }),
   }
   formatsByLanguage.set(language, formats)
   return formats

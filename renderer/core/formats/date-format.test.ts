@@ -1,0 +1,27 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { createDateFormat } from './date-format'
+
+const MOMENT = new Date(2026, 11, 30, 14, 5)
+
+afterEach(() => void vi.restoreAllMocks())
+
+it('names months and weekdays in Nepali where the browser cannot', () => {
+  vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts').mockReturnValue([
+    { type: 'year', value: '2026' },
+    { type: 'literal', value: ' ' },
+    { type: 'month', value: 'M12' },
+    { type: 'literal', value: ' ' },
+    { type: 'day', value: '30' },
+    { type: 'literal', value: ', ' },
+    { type: 'weekday', value: 'Wed' },
+  ])
+  expect(createDateFormat('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
+  expect(createDateFormat('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
+})
+
+it.each([
+  ['ne', '2026 डिसेम्बर 30'],
+  ['en-US', 'Dec 30, 2026'],
+])('keeps the words that the browser has in %s', (language, date) => {
+  expect(createDateFormat(language, { dateStyle: 'medium' }).format(MOMENT)).toBe(date)
+})
