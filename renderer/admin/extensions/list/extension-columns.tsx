@@ -28,7 +28,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
   const number: RecordColumn<Extension> = {
     key: 'number',
     label: t('extensions.columns.number'),
-    width: 'minmax(8rem, 0.7fr)',
+    width: 'minmax(7rem, 0.7fr)',
     sortField: 'number',
     draw: extension => (
       <>
@@ -52,7 +52,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
   const name: RecordColumn<Extension> = {
     key: 'name',
     label: t('extensions.columns.name'),
-    width: 'minmax(9rem, 1.4fr)',
+    width: 'minmax(8rem, 1.4fr)',
     sortField: 'name',
     draw: getName,
   }
@@ -86,7 +86,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
         {
           key: 'profile',
           label: t('extensions.columns.assignedProfile'),
-          width: 'minmax(9rem, 1.2fr)',
+          width: 'minmax(8.5rem, 1.2fr)',
           sortField: 'assigned_profile__name',
           draw: ({ assigned_profile: profile, assigned_user: user }) => profile?.name || user?.name || '—',
         },
@@ -109,7 +109,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
     return {
       key: field,
       label: t(`extensions.columns.${label}`),
-      width: 'minmax(11rem, 1fr)',
+      width: 'minmax(10rem, 1fr)',
       sortField: field,
       draw: (extension: Extension) => describeMoment(extension[field]),
     }

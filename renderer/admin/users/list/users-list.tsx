@@ -42,7 +42,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
       {
         key: 'username',
         label: t('users.list.column.usernameOrEmail'),
-        width: '1.6fr',
+        width: '1.8fr',
         sortField: 'username',
         draw: ({ user }) => (
           <>
@@ -54,7 +54,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
       {
         key: 'role',
         label: t('users.list.column.role'),
-        width: '1.2fr',
+        width: '1.3fr',
         draw: ({ user }) => <RoleBadge role={user.role} />,
       },
       {
@@ -66,14 +66,14 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
       {
         key: 'lastLogin',
         label: t('users.list.column.lastLogin'),
-        width: 'minmax(11rem, 1fr)',
+        width: 'minmax(10rem, 1fr)',
         sortField: 'last_sign_in_at',
         draw: ({ user }) => describeMoment(user.last_sign_in_at),
       },
       {
         key: 'lastUpdated',
         label: t('users.list.column.lastUpdated'),
-        width: 'minmax(11rem, 1fr)',
+        width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
         draw: ({ user }) => describeMoment(user.updated_at),
       },
@@ -103,7 +103,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         title={t('users.list.title')}
         list={list}
         columns={columns}
-        minWidth="66rem"
+        minWidth="61rem"
         selectedId={list.rows?.find(({ user }) => user.id === chosenId)?.id}
         onRowPressed={({ user }) => openUser(user.id)}
         actions={
