@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
-import { signIn } from '../stage/signed-in-page'
+import { signIn, takeLine } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './desktop-fixtures'
 
@@ -86,6 +86,61 @@ test('a version that is no longer supported leaves nothing but its update', asyn
   const next = await findNext(app, () => restart.press('Enter'))
   await expect(next.getByRole('heading', { name: 'Update required' })).toHaveCount(0)
   await expect(next.getByRole('button', { name: 'Settings', exact: true })).toBeVisible()
+})
+
+test.describe('with a phone', () => {
+  test.use({ hasPbx: true })
+
+  test('a version that is refused during a call goes on until its end, and then takes no more calls', async ({
+    install,
+    service,
+  }) => {
+    const { bucket } = service.get(releases)
+    const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
+    const app = await install({ page: 'built', machine: WINDOWS, args })
+    const page = await app.page()
+    await signIn(page, service, 'anna')
+    await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+    await takeLine(page)
+    const hasPhone = () => service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')
+    await expect.poll(hasPhone, { timeout: 30_000 }).toBe(true)
+    const maria = service.pbx.outside('+12025550101', 'Maria Lopez')
+    const answer = maria.call('anna')
+    const popup = await app.page('/popup')
+    await popup.getByRole('button', { name: 'Accept incoming call' }).dispatchEvent('click')
+    expect(await answer).toBe(200)
+
+    bucket.demand({ minimumVersion: '1.2.0' })
+    bucket.release('1.2.0')
+    bucket.fail('standstill', { file: '.exe' })
+    await page.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
+    await page.getByRole('link', { name: 'Updates' }).press('Enter')
+    await page.getByRole('button', { name: 'Check for Updates' }).press('Enter')
+    const strip = page.locator('[data-slot]:not([inert])')
+    await expect(strip).toContainText('When your call ends, you must update to continue.')
+    await expect(strip.getByRole('button')).toHaveCount(0)
+    await app.launchAgain('vantri://changelog')
+    await expect(page.getByRole('dialog', { name: "What's New" })).toBeVisible()
+    expect(await app.notifications()).toEqual([])
+
+    maria.hangUp()
+    const title = page.getByRole('heading', { name: 'Update required' })
+    await expect(title).toBeFocused()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect.poll(app.windows).toMatchObject([{ visible: true }, { visible: false }])
+    expect(await app.notifications()).toMatchObject([{ title: 'Vantri needs an update' }])
+    expect(await maria.call('anna')).toBe(480)
+
+    await page.clock.install()
+    await page.reload()
+    await expect(title).toBeFocused()
+    const copy = page.getByRole('button', { name: 'Copy download link' })
+    await page.clock.fastForward(110_000)
+    await expect(copy).toHaveCount(0)
+    await page.clock.fastForward(10_000)
+    await copy.press('Enter')
+    expect(await app.readClipboard()).toMatch(/\/Vantri%20Vavov%20Setup\.exe$/)
+  })
 })
 
 test('another channel is followed after a restart, and the old one when its download breaks off', async ({
