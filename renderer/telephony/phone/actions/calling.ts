@@ -3,7 +3,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getPbxId } from '@/core/session/user-session-record'
-import { CallStatus } from '@/core/settings/call-status'
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { changeCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
 import { rememberDismissedCall } from '../../calls/dismissed-calls'
@@ -30,6 +30,8 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     return
   }
   if (!(await holdOthers())) return
+  // A double click means one call.
+  if (isBeingCalled(number)) return
   const contactName = typeof target === 'string' ? null : target.contact.name
   const name = findShortNumberName(number) || contactName || null
   const callUuid = crypto.randomUUID()
@@ -57,6 +59,13 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     if (call) tellUnreached(call)
     removeCall(callUuid)
   }
+}
+
+/** Nobody has answered there yet. */
+function isBeingCalled(number: string): boolean {
+  return [...getCalls().values()].some(
+    call => call.direction === 'outbound' && call.number === number && isCallUnanswered(call.status),
+  )
 }
 
 /** Fetches the call that waits in this parking lot. */
