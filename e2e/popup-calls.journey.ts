@@ -148,7 +148,9 @@ test('a call that cannot be parked is told to wait, and a conference is held and
   await expect(popup.getByRole('main')).toContainText('Failed to park Caller 1 in Parking 1')
   await expect(popup.getByRole('button', { name: /^Caller 1.*On Hold/ })).toBeVisible()
 
-  await main.getByRole('button', { name: 'Merge Calls' }).dispatchEvent('click')
+  const merge = main.getByRole('button', { name: 'Merge Calls' })
+  await expect(merge).toBeEnabled()
+  await merge.dispatchEvent('click')
   await expect.poll(() => first?.hears(HOLD_TONE)).toBe(false)
   await press(popup, 'Hold')
   for (const caller of callers) await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)

@@ -117,9 +117,12 @@ test('a lost poll heals by itself, and a service that stays away is asked again 
 
   const endOutage = service.faults.answer(503, { route, times: Infinity })
   await runUntil(page, paused)
-  const polls = countPolls(service)
-  await page.clock.runFor(3 * MINUTE_MS)
-  expect(countPolls(service)).toBe(polls)
+  // Polls that had begun by then still end.
+  await expect(async () => {
+    const polls = countPolls(service)
+    await page.clock.runFor(3 * MINUTE_MS)
+    expect(countPolls(service)).toBe(polls)
+  }).toPass()
   await expect(jane).toBeVisible()
 
   endOutage()
