@@ -38,7 +38,8 @@ export function toAppLink(path: string): string {
   return `vantri://${path.replace(/^\//, '')}`
 }
 
-const LAUNCH_MS = 1_000
+/** For so long a browser may ask the system who opens the link, and the user whether it may: that ends with the frame. */
+const LAUNCH_MS = 60_000
 
 /** Opens an app link, and keeps the page even where nothing answers to it. */
 export function launchAppLink(url: string): void {
