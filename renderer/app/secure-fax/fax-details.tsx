@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { createDateFormat } from '@/core/formats/date-format'
 import type { SecureFaxDownload } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
@@ -22,8 +23,17 @@ export function FaxDetails({ fax }: { fax: SecureFaxDownload }) {
   )
 }
 
+const TO_THE_SECOND = {
+  year: 'numeric',
+  month: 'numeric',
+  day: 'numeric',
+  hour: 'numeric',
+  minute: 'numeric',
+  second: 'numeric',
+} as const
+
 /** What is no date stays as the service wrote it. */
 function formatReceivedAt(text: string, language: string): string {
   const instant = new Date(text)
-  return Number.isNaN(instant.getTime()) ? text : instant.toLocaleString(language)
+  return Number.isNaN(instant.getTime()) ? text : createDateFormat(language, TO_THE_SECOND).format(instant)
 }

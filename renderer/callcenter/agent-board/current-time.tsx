@@ -7,7 +7,7 @@ export function CurrentTime({ now }: { now: number }) {
   const { language } = appI18n
   return (
     <p className={styles.clock}>
-      <strong>{new Date(now).toLocaleTimeString(language, { timeStyle: 'short' })}</strong>{' '}
+      <strong>{createDateFormat(language, { timeStyle: 'short' }).format(now)}</strong>{' '}
       {createDateFormat(language, { weekday: 'long' }).format(now)}
     </p>
   )

@@ -36,5 +36,10 @@ appI18n.on('languageChanged', () => {
   document.documentElement.lang = appI18n.resolvedLanguage ?? 'en'
 })
 appI18n.services.formatter?.add('currency', (amount: number, language, options) =>
-  new Intl.NumberFormat(language, { style: 'currency', currency: 'USD', ...options }).format(amount),
+  new Intl.NumberFormat(language, {
+    style: 'currency',
+    currency: 'USD',
+    numberingSystem: 'latn',
+    ...options,
+  }).format(amount),
 )

@@ -3,6 +3,7 @@ import './all-texts'
 import { appI18n } from './app-i18n'
 import { dateFormatter } from './date-label'
 import { getSnippetScopeOptions, getThreadListOptions, ThreadListFilter } from './list-options'
+import { describeTime } from './moments'
 
 // A Wednesday.
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 14, 9) }))
@@ -21,6 +22,12 @@ it.each([
 ])('tells a day in %s: %s', async (language, date, label) => {
   await appI18n.changeLanguage(language)
   expect(dateFormatter(date)).toBe(label)
+})
+
+it('writes Nepali times with the digits of its texts', async () => {
+  await appI18n.changeLanguage('ne')
+  expect(describeTime('2026-01-14T14:05')).toBe('14:05')
+  expect(appI18n.t('global.currency.default', { value: 12 })).toMatch(/12\.00/)
 })
 
 it('says so when there is no date', () => {

@@ -14,6 +14,11 @@ export function describeDay(day: string | null | undefined): string {
   return describe(day && /^\d{4}-\d{2}-\d{2}$/.test(day) ? `${day}T00:00` : day, { dateStyle: 'medium' })
 }
 
+/** The time of day alone. */
+export function describeTime(moment: string): string {
+  return describe(moment, { timeStyle: 'short' })
+}
+
 function describe(moment: string | null | undefined, options: Intl.DateTimeFormatOptions): string {
   const instant = new Date(moment ?? Number.NaN)
   return Number.isNaN(instant.getTime()) ? '—' : getFormat(appI18n.language, options).format(instant)
@@ -21,7 +26,7 @@ function describe(moment: string | null | undefined, options: Intl.DateTimeForma
 
 /** Made once: that takes longer than to draw the rest of a row. */
 function getFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
-  const key = `${language} ${options.timeStyle}`
+  const key = `${language} ${options.dateStyle} ${options.timeStyle}`
   const format = formats.get(key) ?? createDateFormat(language, options)
   formats.set(key, format)
   return format

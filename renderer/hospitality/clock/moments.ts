@@ -31,7 +31,7 @@ function getFormat(language: string, timeZone: string): DateFormat {
 export function formatWakeupTime(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   if (Number.isNaN(moment.getTime())) return text
-  const time = moment.toLocaleTimeString(language, { hour: 'numeric', minute: '2-digit', timeZone })
-  const day = { weekday: 'short', month: 'numeric', day: 'numeric', timeZone } as const
-  return `${time} - ${createDateFormat(language, day).format(moment)}`
+  const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone })
+  const day = createDateFormat(language, { weekday: 'short', month: 'numeric', day: 'numeric', timeZone })
+  return `${time.format(moment)} - ${day.format(moment)}`
 }

@@ -30,7 +30,7 @@ export function listDays(
 }
 
 export function listTimes(language: string, stepMinutes = 10): Option[] {
-  const time = new Intl.DateTimeFormat(language, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' })
+  const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' })
   return Array.from({ length: MINUTES / stepMinutes }, (_, index) => {
     const moment = new Date(index * stepMinutes * 60_000)
     return { value: moment.toISOString().slice(11, 16), label: time.format(moment) }

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next'
+import { createDateFormat } from '@/core/formats/date-format'
 import { describeRoomStatus, isRoomStatus } from '../room-board/room-status'
 
 /** "1_2027-03-01 09:05:00" reads Clean (9:05 AM - 3/01), by the clock of this machine. */
@@ -11,8 +12,8 @@ export function formatLineStatus(t: TFunction, language: string, told: string | 
   const status = isKnown ? describeRoomStatus(t, Number(code)).label : t('hotels.common.notAvailable')
   const since = readServerTime(told.slice(end + 1))
   if (!since) return status
-  const time = since.toLocaleTimeString(language, { hour: 'numeric', minute: '2-digit' })
-  const date = since.toLocaleDateString(language, { month: 'numeric', day: '2-digit' })
+  const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit' }).format(since)
+  const date = createDateFormat(language, { month: 'numeric', day: '2-digit' }).format(since)
   return t('hotels.settings.statusAtTime', { status, time, date })
 }
 

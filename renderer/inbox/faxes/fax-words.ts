@@ -3,6 +3,7 @@ import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { FaxRecord } from '@/core/service/faxes'
 import { appI18n } from '@/core/texts/app-i18n'
+import { describeTime } from '@/core/texts/moments'
 
 /** The number of the other side. */
 export function getFaxNumber(fax: FaxRecord): string {
@@ -21,13 +22,13 @@ export function getFaxStatusText({ direction, status }: FaxRecord): string {
 export function describeFaxMoment({ direction, status, created_at, sent_at }: FaxRecord): string {
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound
-  const moment = new Date((!isPending && sent_at) || created_at)
+  const told = (!isPending && sent_at) || created_at
   return appI18n.t('faxPage.detailsHeader.status', {
     statusPrefix: appI18n.t(
       isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
     ),
-    statusDate: moment.toDateString(),
-    statusTime: moment.toLocaleTimeString(appI18n.language, { timeStyle: 'short' }),
+    statusDate: new Date(told).toDateString(),
+    statusTime: describeTime(told),
     directionText: appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from'),
   })
 }

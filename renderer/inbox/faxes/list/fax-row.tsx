@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
 import type { FaxRecord } from '@/core/service/faxes'
 import { dateFormatter } from '@/core/texts/date-label'
+import { describeTime } from '@/core/texts/moments'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ListItem } from '@/ui/list/list-item'
 import { HighlightedText } from '@/ui/text/highlighted-text'
@@ -20,7 +21,7 @@ interface FaxRowProps {
 }
 
 export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
-  const { t, i18n } = useTranslation()
+  const { t } = useTranslation()
   const isUnread = fax.read_at === null
   const Direction = fax.direction === FaxDirection.Outbound ? PhoneOutgoing : PhoneIncoming
   return (
@@ -48,7 +49,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
         </Tooltip>
       }
       date={dateFormatter(fax.created_at)}
-      time={new Date(fax.created_at).toLocaleTimeString(i18n.language, { timeStyle: 'short' })}
+      time={describeTime(fax.created_at)}
       Thumbnail={
         // Faxes stay out of the recordings of product analytics.
         <span className={classNames(styles.thumbnail, 'ph-no-capture')}>

@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
+import { createDateFormat } from '@/core/formats/date-format'
 import type { MessageThread } from '@/core/service/messaging'
 import { ListItem } from '@/ui/list/list-item'
 import { isPhoneLikeInput } from '@/ui/search/search-value'
@@ -35,7 +36,7 @@ export const ThreadRow = memo(function ThreadRow({ thread, isChosen, search, onC
         </HighlightedText>
       }
       subTitle={body || (files && file)}
-      date={new Date(thread.updated_at).toLocaleDateString(i18n.language)}
+      date={createDateFormat(i18n.language, {}).format(new Date(thread.updated_at))}
       shouldShowUnreadDot={isUnread}
       activated={isChosen}
       onClick={() => onChoose(thread)}

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Message } from '@/core/service/messaging'
+import { describeTime } from '@/core/texts/moments'
 import { AttachedFile } from './message-file'
 import styles from './message-row.module.css'
 import { MessageText } from './message-text'
@@ -25,8 +26,8 @@ export function MessageRow({
   isFirst,
   children,
 }: MessageRowProps) {
-  const { t, i18n } = useTranslation()
-  const time = new Date(moment).toLocaleTimeString(i18n.language, { timeStyle: 'short' })
+  const { t } = useTranslation()
+  const time = describeTime(moment)
   return (
     <li className={styles.row} data-outbound={isOutbound || undefined}>
       <span className="visually-hidden">
