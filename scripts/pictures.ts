@@ -1,9 +1,10 @@
-// `npm run pictures -- ko [part of a name]`: a picture of every screen in this language, in `.cache/pictures/ko/`.
+// `npm run pictures -- ko [parts of names] [width]`: a picture of every screen in this language, in
+// `.cache/pictures/ko/`, or `ko-480/` for a window of 480 pixels.
 // The machine needs fonts for its script: fonts-nanum, fonts-lohit-deva and fonts-lohit-telu, as Debian calls them.
 
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { type BrowserContext, chromium, type Page } from '@playwright/test'
+import { type BrowserContext, chromium, type Locator, type Page } from '@playwright/test'
 import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { findBuild } from '../stage/builds'
@@ -17,16 +18,16 @@ const SETTLED_MS = 700
 const LONGEST_WAIT_MS = 3000
 const CALLER_NAME = 'Chloé Adler'
 /** High enough for most forms. */
-const VIEWPORT = { width: 1280, height: 1100 }
+const HEIGHT = 1100
 
-const [language = 'en', part = ''] = process.argv.slice(2)
-const folder = resolve(import.meta.dirname, '../.cache/pictures', language)
+const [language = 'en', parts = '', width] = process.argv.slice(2)
+const folder = resolve(import.meta.dirname, '../.cache/pictures', width ? `${language}-${width}` : language)
 const nameOf = openWords(language)
 
 mkdirSync(folder, { recursive: true })
 const service = await startLocalService({ pages: findBuild('release'), pbxHost: pickLoopbackAddress() })
 const browser = await chromium.launch(chromiumOptions(['--use-fake-device-for-media-stream']))
-const waiting = SCREENS.filter(({ name }) => name.includes(part))
+const waiting = SCREENS.filter(({ name }) => parts.split(',').some(part => name.includes(part)))
 await Promise.all(Array.from({ length: AT_ONCE }, drawNext))
 await browser.close()
 await service.stop()
@@ -35,7 +36,7 @@ async function drawNext(): Promise<void> {
   for (let screen = waiting.shift(); screen; screen = waiting.shift()) {
     const context = await browser.newContext({
       locale: language,
-      viewport: VIEWPORT,
+      viewport: { width: Number(width ?? 1280), height: HEIGHT },
       ignoreHTTPSErrors: true,
       permissions: ['microphone'],
     })
@@ -54,12 +55,16 @@ async function open(screen: Screen, context: BrowserContext, service: LocalServi
   }
   const page = await openSignedIn(context, service, who, address)
   if (!caller) return page
-  const known = service.pbx.requests.length
   await takeLine(page)
+  const line = await page.evaluate<string>(
+    () => JSON.parse(localStorage.getItem('user-session-data') ?? '{}').currentUserExtension.uuid,
+  )
   // A phone that is registered asks at once which parking lots are free.
-  while (!service.pbx.requests.slice(known).some(({ method }) => method === 'SUBSCRIBE')) {
-    await page.waitForTimeout(SETTLED_MS)
-  }
+  const isReady = () =>
+    service.pbx.requests.some(
+      ({ method, headers }) => method === 'SUBSCRIBE' && headers.some(([, value]) => value.includes(line)),
+    )
+  while (!isReady()) await page.waitForTimeout(SETTLED_MS)
   void service.pbx.outside(caller, CALLER_NAME).call(who)
   await page.getByRole('dialog').waitFor()
   return page
@@ -80,18 +85,33 @@ async function draw(screen: Screen, context: BrowserContext, service: LocalServi
   }
   await settle()
   for (const press of screen.presses ?? []) {
-    const name = press === FIRST_ENTRY ? undefined : nameOf(press)
-    const pressed = name
-      ? page
-          .getByRole('button', { name })
-          .or(page.getByRole('menuitem', { name }))
-          .or(page.getByRole('tab', { name }))
-      : page.locator(`a[href^="${screen.address}/"]:not([href$=new])`)
+    const pressed =
+      press === FIRST_ENTRY
+        ? page
+            .locator(`a[href^="${screen.address}/"]:not([href$=new])`)
+            .or(page.locator('main button[aria-describedby*=subtitle]'))
+            .or(page.getByRole('option'))
+        : await findButton(page, findSteadyPart(nameOf(press)))
     await pressed.first().click()
     await settle()
   }
   await page.screenshot({ path: resolve(folder, `${screen.name}.png`) })
   console.log([screen.name, ...(await page.evaluate(findSuspiciousTexts))].join('\n  '))
+}
+
+/** The one of this very name, or else one that has it in its own. */
+async function findButton(page: Page, name: string): Promise<Locator> {
+  const find = (exact: boolean) =>
+    (['button', 'menuitem', 'tab', 'switch', 'combobox'] as const)
+      .map(role => page.getByRole(role, { name, exact }))
+      .reduce((all, some) => all.or(some))
+  return (await find(true).count()) > 0 ? find(true) : find(false)
+}
+
+/** A button named after what it belongs to is found by its other words. */
+function findSteadyPart(name: string): string {
+  const [longest = name] = name.split(/\{\{.*?\}\}/).sort((a, b) => b.length - a.length)
+  return longest.trim()
 }
 
 /** What doesn't fit into its place, and what was never filled in. */

@@ -17,8 +17,10 @@ export interface Screen {
   /** For whoever isn't signed in. */
   isPublic?: boolean
   /** The keys of what is pressed there, one after the other. */
-  presses?: (TextKey | typeof FIRST_ENTRY)[]
+  presses?: Press[]
 }
+
+type Press = TextKey | typeof FIRST_ENTRY
 
 const SETTINGS = [
   'profile',
@@ -45,6 +47,123 @@ const REPORTS = [
 
 const NEW_EXTENSIONS = ['ring-group', 'call-queue', 'conference-room', 'virtual-fax', 'shared-voicemail']
 
+/** What opens on a screen, by the last button that leads there. */
+const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][] = [
+  [
+    '/calls',
+    'anna',
+    {
+      'call-transcript': ['calls.transcriptCell.viewTranscript'],
+      'call-statistics': ['calls.transcriptCell.viewTranscript', 'callDetails.tabs.stats'],
+      'number-actions': ['contactCell.menu.moreOptions'],
+      dates: ['dateDropdown.last14Days', 'dateDropdown.customRange'],
+    },
+  ],
+  ['/reporting/queue-dashboard', 'anna', { queue: ['queueDashboard.queueSelector.ariaLabel', FIRST_ENTRY] }],
+  ['/missed-calls', 'anna', { 'missed-call-filters': ['callFilters.buttonTitle'] }],
+  ['/messaging', 'anna', { 'mark-all-read': ['messageThreads.markAllRead'] }],
+  [
+    '/voicemails',
+    'anna',
+    {
+      'move-voicemail': [FIRST_ENTRY, 'voicemail.tooltip.move'],
+      'delete-voicemail': [FIRST_ENTRY, 'voicemail.tooltip.delete'],
+      'block-caller': [FIRST_ENTRY, 'voicemail.tooltip.blockNumber'],
+    },
+  ],
+  ['/faxes', 'anna', { 'move-fax': [FIRST_ENTRY, 'voicemail.tooltip.moveFax'] }],
+  ['/settings/profile', 'anna', { 'edit-profile': ['profileSettings.editProfile'] }],
+  [
+    '/settings/phone',
+    'anna',
+    {
+      'new-parking-spot': ['phoneSettingItems.activateWebPhone', 'phoneSettings.addParkingSpot'],
+      'new-presence': ['phoneSettingItems.activateWebPhone', 'phoneSettings.addExtension'],
+      'new-speed-dial': ['phoneSettingItems.activateWebPhone', 'phoneSettings.addSpeedDial'],
+    },
+  ],
+  ['/settings/snippets', 'anna', { 'new-snippet': ['snippetsSettings.newButtonText'] }],
+  ['/settings/blocked_numbers', 'anna', { 'block-number': ['blockedNumbers.addNumber'] }],
+  [
+    '/settings/call_center',
+    'anna',
+    {
+      'new-agent-status': ['callCenterSettings.enableAgentMode', 'callCenterSettings.newStatus'],
+      'delete-agent-status': ['callCenterSettings.enableAgentMode', 'callCenterSettings.deleteStatus'],
+    },
+  ],
+  [
+    '/hotels',
+    'otto',
+    {
+      'hotel-room': ['hotels.dashboard.roomTile.openAria'],
+      'hotel-room-wakeups': ['hotels.dashboard.wakeupPopover.manageAria'],
+      'hotel-room-voicemails': ['hotels.dashboard.voicemailPopover.manageAria'],
+    },
+  ],
+  ['/admin/devices', 'anna', { 'device-actions': ['devices.row.rowActions'] }],
+  ['/admin/extensions', 'anna', { 'extension-filters': ['extensions.pagination.toggleFilters'] }],
+  ['/admin/integrations', 'anna', { integration: [FIRST_ENTRY] }],
+  [
+    '/admin/music-on-hold',
+    'anna',
+    {
+      'audio-tracks': ['musicOnHold.list.manageTracksButton'],
+      'new-playlist': ['musicOnHold.list.createButton'],
+      'playlist-tracks': [FIRST_ENTRY, 'musicOnHold.detail.manageTracksButton'],
+    },
+  ],
+  [
+    '/admin/phone-numbers',
+    'anna',
+    {
+      'edit-phone-number': [FIRST_ENTRY, 'phoneNumbers.detail.editButton'],
+      'phone-number-filters': ['phoneNumbers.list.filterButton'],
+    },
+  ],
+  [
+    '/admin/locations',
+    'anna',
+    { 'new-location': ['pbxLocations.addLocation'], 'delete-location': ['pbxLocations.delete'] },
+  ],
+  [
+    '/admin/schedules',
+    'anna',
+    {
+      'edit-schedule': [FIRST_ENTRY, 'schedule.detail.actions.editScheduleTitle'],
+      'schedule-holidays': [FIRST_ENTRY, 'schedule.overrides.actions.addHoliday'],
+      'schedule-list': [FIRST_ENTRY, 'schedule.detail.hoursView.list'],
+    },
+  ],
+  [
+    `/admin/switchboards/${BOARDS.mainMenu}`,
+    'anna',
+    {
+      'switchboard-nodes': ['switchboard.edit.canvas.addNode'],
+      'delete-switchboard': ['switchboard.edit.header.deleteSwitchboard'],
+    },
+  ],
+  [
+    '/admin/system-settings',
+    'anna',
+    {
+      'system-defaults': ['systemSettings.tabs.defaults'],
+      'system-recording': ['systemSettings.tabs.recording'],
+    },
+  ],
+  [
+    '/admin/users',
+    'sofia',
+    {
+      'edit-user': [FIRST_ENTRY, 'users.generalInfo.editUserInformation'],
+      'edit-membership': [FIRST_ENTRY, 'users.pbxAssociationCard.editAria'],
+      'remove-membership': [FIRST_ENTRY, 'users.pbxAssociationCard.removeAria'],
+      'edit-permissions': [FIRST_ENTRY, 'users.phonePermissions.editAria'],
+      'delete-user': ['users.list.deleteUser'],
+    },
+  ],
+]
+
 export const SCREENS: Screen[] = [
   { name: 'calls', address: '/calls' },
   { name: 'call', address: '/calls', presses: [FIRST_ENTRY] },
@@ -52,7 +171,11 @@ export const SCREENS: Screen[] = [
   { name: 'missed-calls', address: '/missed-calls' },
   { name: 'voicemail', address: '/voicemails', presses: [FIRST_ENTRY] },
   { name: 'texts', address: '/messaging', presses: [FIRST_ENTRY] },
-  { name: 'new-text', address: '/messaging', presses: ['messageThreads.buttonText'] },
+  {
+    name: 'new-text',
+    address: '/messaging',
+    presses: ['actionsButton.tooltipNewAction', 'actionsButton.newThread'],
+  },
   { name: 'fax', address: '/faxes', presses: [FIRST_ENTRY] },
   {
     name: 'new-call',
@@ -74,9 +197,16 @@ export const SCREENS: Screen[] = [
     caller: '+12025550109',
     presses: ['incomingCallModal.acceptCall', 'callControlButton.transfer'],
   },
+  {
+    name: 'do-not-disturb',
+    address: '/web-phone',
+    presses: ['onboardingView.buttonLabel', 'webPhone.doNotDisturb.optionsLabel'],
+  },
+  { name: 'status', address: '/status' },
+  { name: 'status-advanced', address: '/status/advanced' },
   { name: 'contact', address: '/contacts', presses: [FIRST_ENTRY] },
   { name: 'web-phone', address: '/web-phone' },
-  { name: 'popup', address: '/popup?dev=true' },
+  { name: 'popup', address: '/popup?dev=true', isPublic: true },
   { name: 'reporting', address: '/reporting' },
   ...REPORTS.map(report => ({ name: report, address: `/reporting/${report}` })),
   ...SETTINGS.map(section => ({ name: `settings-${section}`, address: `/settings/${section}` })),
@@ -84,14 +214,13 @@ export const SCREENS: Screen[] = [
   { name: 'sign-in', address: '/login', isPublic: true },
   { name: 'forgotten-password', address: '/forgot-password', isPublic: true },
   { name: 'hotel', address: '/hotels', who: 'otto' },
-  { name: 'hotel-room', address: '/hotels', who: 'otto', presses: [FIRST_ENTRY] },
   { name: 'hotel-settings', address: '/hotels/settings', who: 'otto' },
   { name: 'hotel-wakeup', address: '/hotels/wakeup', who: 'otto' },
   { name: 'hotel-wakeup-history', address: '/hotels/wakeup-history', who: 'otto' },
 
   { name: 'devices', address: '/admin/devices' },
   { name: 'device', address: '/admin/devices', presses: [FIRST_ENTRY] },
-  { name: 'device-filters', address: '/admin/devices', presses: ['devices.filters.title'] },
+  { name: 'device-filters', address: '/admin/devices', presses: ['devices.filters.toggleFilters'] },
   { name: 'extensions', address: '/admin/extensions' },
   { name: 'line', address: '/admin/extensions/line/1001' },
   ...NEW_EXTENSIONS.map(kind => ({ name: `new-${kind}`, address: `/admin/extensions/${kind}/new` })),
@@ -117,11 +246,16 @@ export const SCREENS: Screen[] = [
   { name: 'new-switchboard', address: '/admin/switchboards', presses: ['switchboard.list.newSwitchboard'] },
   { name: 'switchboard', address: `/admin/switchboards/${BOARDS.mainMenu}` },
   { name: 'switchboard-of-everything', address: `/admin/switchboards/${BOARDS.everyKind}` },
+  { name: 'new-sound-clip', address: '/admin/sound-clips/new' },
   { name: 'system-settings', address: '/admin/system-settings' },
   { name: 'api-access', address: '/admin/api-access' },
   { name: 'users', address: '/admin/users', who: 'sofia' },
   { name: 'user', address: '/admin/users', who: 'sofia', presses: [FIRST_ENTRY] },
   { name: 'new-user', address: '/admin/users', who: 'sofia', presses: ['users.list.newUser'] },
   { name: 'user-groups', address: '/admin/user-groups', who: 'sofia' },
-  { name: 'user-group', address: '/admin/user-groups/add', who: 'sofia' },
+  { name: 'user-group', address: '/admin/user-groups/add', who: 'ruth' },
+
+  ...DIALOGS.flatMap(([address, who, opened]) =>
+    Object.entries(opened).map(([name, presses]) => ({ name, address, who, presses })),
+  ),
 ]
