@@ -129,3 +129,19 @@ it.each([
   const next = screen.getByRole<HTMLInputElement>('combobox')
   expect([next.value, document.activeElement]).toEqual(['', next])
 })
+
+it('never says that the PBX has no such number to call from while nobody knows', async () => {
+  const line = { id: 3, pbx_id: 7, name: 'Front desk', number: '+12025550101' }
+  const page = { count: 1, next: null, previous: null, results: [line] }
+  vi.mocked(transport.get).mockImplementation(async address =>
+    /phone-numbers(?!.*search=)/.test(address) ? { ok: true, status: 200, data: page } : refusal,
+  )
+  await open()
+  act(() => changeAppSettings('webPhone', { enableCallerIdSelection: true }))
+  const callerId = screen.getByRole('combobox', { name: 'From' })
+  await userEvent.click(callerId)
+  await screen.findByRole('option', { name: /^Front desk/ })
+  await userEvent.type(callerId, 'lab')
+  expect(screen.queryByText('No results found')).toBeNull()
+  await screen.findByText(/^Something went wrong/)
+})

@@ -30,7 +30,10 @@ export function CallerIdSearch() {
       <Combobox
         chosenText={callerId ? describe(callerId) : ''}
         placeholder={t('outboundPhoneSearch.placeholder')}
-        emptyMessage={numbers ? t('dropdownSelect.noResultsFound') : ''}
+        emptyMessage={wanted => {
+          if (found.isLoadingError) return t('common.genericError')
+          return numbers && wanted === search ? t('dropdownSelect.noResultsFound') : ''
+        }}
         // What was found for another text is not chosen by a hasty Enter.
         findRows={wanted =>
           (wanted === search ? (numbers ?? []) : []).map(phoneNumber => ({

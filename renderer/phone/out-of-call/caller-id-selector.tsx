@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
@@ -21,6 +22,7 @@ const toItem = ({ id, name, number }: Pick<PhoneNumber, 'id' | 'name' | 'number'
 
 /** Chooses the number that the called side sees. Where nobody has chosen yet, it is the first of the PBX. */
 export function CallerIdSelector() {
+  const { t } = useTranslation()
   const [, choose, isUnchosen] = useLastOutboundPhoneNumber()
   const stored = useAtomValue(storedCallerIdAtom)
   const [search, setSearch] = useState('')
@@ -45,6 +47,8 @@ export function CallerIdSelector() {
         })
         choose(chosen)
       }}
-    />
+    >
+      {t('outboundPhoneSearch.placeholder')}
+    </SearchableDropdownButton>
   )
 }
