@@ -36,6 +36,9 @@ export function CallerIdSelector() {
       items={numbers.map(toItem)}
       rightIcon={isOpen ? ChevronUp : ChevronDown}
       menuOptions={{ width: '25rem', placement: MenuPlacement.BottomCenter }}
+      emptyMessage={
+        found.isLoadingError ? t('common.genericError') : found.data ? t('dropdownSelect.noResultsFound') : ''
+      }
       onMenuOpenChange={setIsOpen}
       onSearchChanged={setSearch}
       onScrollEndReached={growWith(found).onEndReached}

@@ -62,6 +62,8 @@ export interface MenuSearch {
   placeholder?: string
   /** Finds the items elsewhere; without it those that contain the text are shown. */
   onChange?: (text: string) => void
+  /** What a search elsewhere has come to while there is nothing to choose; usually that nothing was found. */
+  emptyMessage?: string | undefined
   /** The values that the text means, where it says more than its letters. */
   find?: (text: string) => readonly unknown[]
 }
@@ -148,7 +150,8 @@ export function AnchoredMenu<Value>({
       )}
       {search && (
         <p role="status" className={styles.message}>
-          {isEmpty && text.trim() && t('dropdownSelect.noResultsFound', 'No results found')}
+          {isEmpty &&
+            (search.emptyMessage ?? (text.trim() && t('dropdownSelect.noResultsFound', 'No results found')))}
         </p>
       )}
     </Popup>

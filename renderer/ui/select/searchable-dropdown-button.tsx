@@ -15,6 +15,8 @@ interface SearchableDropdownButtonProps<Value>
   children?: ReactNode
   /** What the search box asks for. */
   placeholder?: string
+  /** What the search has come to while there are no items. */
+  emptyMessage?: string
   tooltipLabel?: ReactNode
   /** What is chosen at first; otherwise the first item that arrives. */
   defaultItem?: MenuItem<Value> | undefined
@@ -28,6 +30,7 @@ interface SearchableDropdownButtonProps<Value>
 export function SearchableDropdownButton<Value>({
   children,
   placeholder,
+  emptyMessage,
   tooltipLabel,
   variant = TextButtonVariant.Gray_900,
   leftIcon,
@@ -82,6 +85,7 @@ export function SearchableDropdownButton<Value>({
     search: {
       placeholder: placeholder ?? t('form.placeholder.searchNumbers', 'Search Numbers'),
       onChange: text => searchSoon(text.trim()),
+      emptyMessage,
     },
   })
   const tooltip = useTooltip(
