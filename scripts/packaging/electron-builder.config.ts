@@ -11,6 +11,9 @@ export default function describePackage(): Configuration {
   const edition = partner === 'default' ? undefined : readPartnerEdition(process.cwd(), partner)
   const { endpoint, region, bucket: usual } = deployment.updates
   const bucket = edition ? edition.bucket : usual
+  // Under this name the app offers it to whoever has to install by hand.
+  const installerSuffix = channel === 'prod' ? '' : `-${channel}`
+  const entitlements = 'resources/mac/entitlements.plist'
   const deskPhones = `node_modules/${deployment.deskPhones.module}`
   return {
     directories: { output: 'dist/packages', buildResources: 'resources' },
@@ -43,12 +46,23 @@ export default function describePackage(): Configuration {
       : null,
     win: { target: 'nsis', icon: edition?.iconPath.win ?? 'resources/win/icon.ico' },
     nsis: {
-      artifactName: `\${productName} Setup${channel === 'prod' ? '' : `-${channel}`}.\${ext}`,
+      artifactName: `\${productName} Setup${installerSuffix}.\${ext}`,
       oneClick: false,
       perMachine: true,
       // Tells the updates that their installer needs an administrator's rights, and brings what asks for them.
       packElevateHelper: true,
       include: `resources/win/${edition ? 'installer-generated' : 'installer'}.nsh`,
     },
+    mac: {
+      category: 'public.app-category.business',
+      icon: edition ? (edition.iconPath.mac ?? null) : 'resources/mac/icon.icns',
+      entitlements,
+      // One of the helpers speaks to the sound devices.
+      entitlementsInherit: entitlements,
+      extendInfo: { NSMicrophoneUsageDescription: 'The people you call hear you through the microphone.' },
+      // The installer of Windows registers them itself.
+      protocols: { name: 'Calls', schemes: ['tel', 'vantri'] },
+    },
+    dmg: { artifactName: `\${productName}${installerSuffix}.\${ext}` },
   }
 }

@@ -6,7 +6,7 @@ interface PartnerEdition {
   partnerName: string
   appId: string
   /** Seen from the project's folder. */
-  iconPath: { win: string }
+  iconPath: { win: string; mac?: string }
   /** Where its releases lie; without one it never updates itself. */
   bucket?: string
 }
