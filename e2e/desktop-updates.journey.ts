@@ -342,7 +342,8 @@ test('asks once what to do where the account may not install updates', async ({ 
   })
   started.push(app)
   const page = await app.page()
-  await page.getByRole('button', { name: 'Log In' }).waitFor()
+  // The app's own pages would hear the notices in place of this one, as soon as all their scripts have come.
+  await page.goto(`${service.webUrl}/version_info.json`)
   await page.evaluate(listen)
   expect(await check(page)).toMatchObject(['update:permission-required', /^https:/])
   const question = await app.nextBox()
