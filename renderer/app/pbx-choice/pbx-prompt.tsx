@@ -42,10 +42,11 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const choice = useMutation({
     mutationFn: async (pbx: PbxSummary) => {
       if (!isUserLoggedIn) throw new Error('Nobody is signed in.')
-      if (pbx.id !== getPbxId()) await refuseDuringCall()
+      const mayEnter = pbx.id === getPbxId() ? undefined : refuseDuringCall
+      await mayEnter?.()
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSelected)
       recordRecentPbx(pbx)
-      await getUserSessionDependencies(pbx)
+      await getUserSessionDependencies(pbx, mayEnter)
     },
     networkMode: 'always',
   })

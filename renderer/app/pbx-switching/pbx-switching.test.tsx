@@ -38,6 +38,7 @@ beforeEach(() => {
   vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
   statuses.clear()
   delays.clear()
+  get.mockClear()
   get.mockImplementation(async path => {
     const pbx = PBXS.find(({ id }) => path === `/app/v1/pbxes/${id}/`)
     await (pbx && delays.get(pbx.id))
@@ -130,6 +131,23 @@ it('refuses to leave a caller alone, also one who rings while the question stand
   expect(await screen.findByRole('dialog', { name: 'Call in progress' })).toBeDefined()
   expect(pbxId()).toBe(7)
   act(() => removeCall(call.callUuid))
+})
+
+it('stays with a caller who was answered while the other PBX was loading', async () => {
+  open()
+  let answerLoad = () => {}
+  delays.set(8, new Promise(resolve => (answerLoad = resolve)))
+  await act(async () => {
+    const change = executePbxSwitch(ORTHODONTICS)
+    await waitFor(() => expect(get.mock.calls.map(([path]) => path)).toContain('/app/v1/pbxes/8/'))
+    upsertCall({ callUuid: 'c-1' } as PhoneCall)
+    answerLoad()
+    await change
+  })
+  expect(await screen.findByRole('dialog', { name: 'Call in progress' })).toBeDefined()
+  act(() => removeCall('c-1'))
+  expect(pbxId()).toBe(7)
+  expect(toasts().join()).not.toContain('Unable to Switch PBX')
 })
 
 it('leaves an open record first, also for whoever goes back to it', async () => {

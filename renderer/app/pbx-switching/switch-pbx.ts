@@ -14,6 +14,8 @@ import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
 
+class CallInProgress extends Error {}
+
 const WARNING_MS = 5_000
 const NO_ACCESS = [403, 404]
 
@@ -34,7 +36,7 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
 export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
   const ownSwitch = ++latestSwitch
   ownPbxId = id
-  const problem = await loadSession(getApiFamilies(), id).then(
+  const problem = await loadSession(getApiFamilies(), id, stayDuringCall).then(
     () => undefined,
     (error: unknown) => ({ error }),
   )
@@ -42,7 +44,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
   if (problem) {
     // Whoever goes there next is another tab.
     ownPbxId = undefined
-    warnOfFailedSwitch(problem.error)
+    if (!(problem.error instanceof CallInProgress)) warnOfFailedSwitch(problem.error)
   } else {
     EmitterService.emit(PROCESS_UPDATED, {
       disposition: ToastDisposition.Success,
@@ -68,6 +70,11 @@ export async function refuseDuringCall(): Promise<boolean> {
     setModalState('callInProgressModal', { open: true })
   }
   return hasCall
+}
+
+/** Somebody may have called while the other PBX was loading. */
+async function stayDuringCall(): Promise<void> {
+  if (await refuseDuringCall()) throw new CallInProgress()
 }
 
 /** Takes the failed answer of the service, or whatever else went wrong. */

@@ -44,9 +44,14 @@ export function hasLoadedSession(): boolean {
 
 /**
  * Makes this the session's PBX. Ends once the session is stored, or fails and leaves the earlier one in place.
- * A choice that was followed by another ends as that other one does.
+ * A choice that was followed by another ends as that other one does. `mayEnter` is asked once everything is loaded, which
+ * can take a while, and fails if the user had better stay.
  */
-export function loadSession(api: ApiFamilies, pbxId: number): Promise<void> {
+export function loadSession(
+  api: ApiFamilies,
+  pbxId: number,
+  mayEnter: () => Promise<void> = async () => {},
+): Promise<void> {
   const load = run()
   latestLoad = load
   store.set(isSessionLoadingAtom, true)
@@ -56,7 +61,13 @@ export function loadSession(api: ApiFamilies, pbxId: number): Promise<void> {
 
   async function run(): Promise<void> {
     const outcome = await fetchSession(api, pbxId).then(
-      loaded => () => storeSession(loaded),
+      loaded =>
+        mayEnter().then(
+          () => () => storeSession(loaded),
+          reason => () => {
+            throw reason
+          },
+        ),
       error => () => reportFailure(pbxId, error),
     )
     if (latestLoad !== load) return latestLoad

@@ -18,7 +18,8 @@ export function useSessionLoader({ canAutoRefresh = false }: SessionLoaderOption
 
   /** Chooses a PBX. Fails when its session cannot be loaded. */
   const getUserSessionDependencies = useCallback(
-    (pbx: { id: number }): Promise<void> => loadSession(api, pbx.id),
+    (pbx: { id: number }, mayEnter?: () => Promise<void>): Promise<void> =>
+      loadSession(api, pbx.id, mayEnter),
     [api],
   )
   useEffect(() => {
