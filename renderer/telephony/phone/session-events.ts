@@ -8,6 +8,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { changeCall, getCall, getCalls, passOverInvitation, removeCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
+import { holdElsewhere } from '../calls/other-tabs'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
 import { tellUnreached } from './actions/notices'
@@ -33,6 +34,8 @@ export function followSession(session: SipCall, state: SipSessionState): void {
     case 'Established':
       changeCall(callUuid, { status: CallStatus.CONNECTED, startTime: call.startTime ?? new Date() })
       passOverInvitation(callUuid)
+      // While it rang out there, the user may have taken a call in another tab.
+      if (direction === 'outbound') void holdElsewhere([callUuid])
       break
     // This side has hung up. A PBX that doesn't answer must not keep the next caller away.
     case 'Terminating':
