@@ -1,4 +1,5 @@
 // Texts that the service has yet to take. They outlive their thread's view: one that fails later is still there.
+import { Mutex } from 'async-mutex'
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
 import { announce } from '@/core/page/announcer'
@@ -57,9 +58,16 @@ export function discardText({ uuid }: UnsentText): void {
   dropRefusedText(uuid)
 }
 
+/** By thread: the words that follow a picture are not to arrive before it. */
+const turns = new Map<number, Mutex>()
+
 async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
   const { uuid, threadId, body, file } = text
-  const answer = await sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) })
+  const turn = turns.get(threadId) ?? new Mutex()
+  turns.set(threadId, turn)
+  const answer = await turn.runExclusive(() =>
+    sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) }),
+  )
   if (!answer.ok) {
     setStatus(uuid, 'failed')
     keepRefusedText(text)
