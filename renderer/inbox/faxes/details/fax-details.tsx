@@ -1,19 +1,24 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { readStatus } from '@/core/cache/failures'
 import type { FaxRecord } from '@/core/service/faxes'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
+import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
+import { useReadByOpening } from '../../read-by-opening'
 import { faxQuery, useMarkFax } from '../fax-queries'
 import { describeFaxMoment, getFaxNumber } from '../fax-words'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
+
+const FORBIDDEN = 403
 
 interface FaxDetailsProps {
   pbxId: number
@@ -24,7 +29,18 @@ interface FaxDetailsProps {
 export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const { t } = useTranslation()
   const fax = useQuery(faxQuery(pbxId, faxId))
-  useReadByOpening(pbxId, faxId, fax.data)
+  const { mutate: mark } = useMarkFax(pbxId, { isSilent: true })
+  useReadByOpening(fax, () => mark({ faxId, isRead: true }))
+  useEffect(() => {
+    telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
+  }, [faxId])
+
+  // Also of one that the list still shows: it may have been handed on.
+  if (readStatus(fax.error) === FORBIDDEN) {
+    return (
+      <ErrorState title={t('faxPage.noPermission')} description={t('resourceFailedToLoad.contactAdmin')} />
+    )
+  }
   return (
     <Loaded query={fax} gone={<CenteredMessage message={t('faxPage.emptyStateMessage')} />}>
       {found => (
@@ -39,21 +55,6 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
       )}
     </Loaded>
   )
-}
-
-/** Once for each opening: whoever marks the fax as unread while it is open means it. */
-function useReadByOpening(pbxId: number, faxId: number, fax: FaxRecord | undefined): void {
-  const { mutate } = useMarkFax(pbxId, { isSilent: true })
-  const isKnown = fax !== undefined
-  const markRead = useEffectEvent(() => {
-    if (fax?.read_at === null) mutate({ faxId, isRead: true })
-  })
-  useEffect(() => {
-    if (isKnown) markRead()
-  }, [isKnown])
-  useEffect(() => {
-    telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
-  }, [faxId])
 }
 
 /** The page that is read stands in the address. */

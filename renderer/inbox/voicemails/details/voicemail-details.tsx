@@ -1,17 +1,17 @@
-import { type UseQueryResult, useQuery } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { Voicemail } from 'lucide-react'
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import { readStatus } from '@/core/cache/failures'
 import { formatNationalPhoneNumber } from '@/core/formats/phone-numbers'
 import { voicemailQuery } from '@/core/records/voicemails'
-import type { VoicemailRecord } from '@/core/service/voicemails'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
+import { useReadByOpening } from '../../read-by-opening'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { useMarkVoicemail } from '../voicemail-queries'
 import { getCallerName } from '../voicemail-words'
@@ -33,7 +33,8 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const query = useQuery(voicemailQuery(pbxId, voicemailId))
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
-  useReadByOpening(pbxId, query)
+  const { mutate: mark } = useMarkVoicemail(pbxId)
+  useReadByOpening(query, () => mark({ id: voicemailId, isRead: true }))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.VoicemailSelected, {
       id: voicemailId,
@@ -80,23 +81,4 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
       )}
     </Loaded>
   )
-}
-
-/** Once for each opening: whoever marks the voicemail as unread while it is open means it. */
-function useReadByOpening(
-  pbxId: number,
-  { data, isFetching, isError }: UseQueryResult<VoicemailRecord>,
-): void {
-  const { mutate } = useMarkVoicemail(pbxId)
-  // An answer that is under way would show it as unread again.
-  const isOpened = data !== undefined && !isFetching && !isError
-  const isMarked = useRef(false)
-  const markRead = useEffectEvent(() => {
-    if (isMarked.current) return
-    isMarked.current = true
-    if (data?.read_at === null) mutate({ id: data.id, isRead: true })
-  })
-  useEffect(() => {
-    if (isOpened) markRead()
-  }, [isOpened])
 }
