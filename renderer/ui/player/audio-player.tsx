@@ -137,13 +137,14 @@ function Player({
             {variant === 'inline' && slider}
           </ControlRow>
           {variant !== 'inline' && slider}
-          {transcriptionText && (
-            <div className={styles.transcription}>
-              <h2>{t('voicemail.transcriptionTitleText')}</h2>
-              <p>{transcriptionText}</p>
-            </div>
-          )}
         </>
+      )}
+      {/* What cannot be heard can still be read. */}
+      {phase !== 'loading' && transcriptionText && (
+        <div className={styles.transcription}>
+          <h2>{t('voicemail.transcriptionTitleText')}</h2>
+          <p>{transcriptionText}</p>
+        </div>
       )}
     </div>
   )
