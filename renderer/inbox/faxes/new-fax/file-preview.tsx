@@ -3,9 +3,11 @@ import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
+import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './file-preview.module.css'
 
 const PICTURE = /\.(jpe?g|gif|png|webp|bmp)$/i
+const TEXT = /\.(txt|csv)$/i
 
 interface FilePreviewProps {
   file: File
@@ -36,12 +38,16 @@ export function FilePreview({ file, open, onClose }: FilePreviewProps) {
 }
 
 function FileContent({ file }: { file: File }) {
+  const { t } = useTranslation()
   const [address, setAddress] = useState<string>()
+  const isText = TEXT.test(file.name)
   useEffect(() => {
-    const created = URL.createObjectURL(file)
+    // Browsers show no table of values, and take a text of which they know no more for one of the nineties.
+    const shown = isText ? new Blob([file], { type: 'text/plain;charset=utf-8' }) : file
+    const created = URL.createObjectURL(shown)
     setAddress(created)
     return () => URL.revokeObjectURL(created)
-  }, [file])
+  }, [file, isText])
   if (!address) return null
   if (PICTURE.test(file.name)) return <img src={address} alt={file.name} className={styles.picture} />
   if (file.type.includes('pdf')) {
@@ -51,6 +57,7 @@ function FileContent({ file }: { file: File }) {
       </div>
     )
   }
+  if (!isText) return <EmptyState title={t('contentAcceptedMulti.noPreview')} />
   // Whatever a document holds, it runs nothing here.
   return <iframe src={address} title={file.name} sandbox="" className={styles.frame} />
 }
