@@ -6,7 +6,8 @@ const MOMENT = new Date(2026, 11, 30, 14, 5)
 afterEach(() => void vi.restoreAllMocks())
 
 it('names months and weekdays in Nepali where the browser cannot', () => {
-  vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts').mockReturnValue([
+  const write = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
+  write.mockReturnValue([
     { type: 'year', value: '2026' },
     { type: 'literal', value: ' ' },
     { type: 'month', value: 'M12' },
@@ -17,6 +18,8 @@ it('names months and weekdays in Nepali where the browser cannot', () => {
   ])
   expect(createDateFormat('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
   expect(createDateFormat('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
+  write.mockReturnValue([{ type: 'weekday', value: 'Wednesday' }])
+  expect(createDateFormat('ne', { weekday: 'long' }).format(MOMENT)).toBe('बुधबार')
 })
 
 it.each([

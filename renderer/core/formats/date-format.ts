@@ -4,7 +4,7 @@ export interface DateFormat {
 
 /**
  * Like `Intl.DateTimeFormat`, also for Nepali, of which Chromium knows no months and weekdays: it would write "M12" and
- * "Wed". Its digits are Latin, as everywhere in the app.
+ * "Wed" or "Wednesday". Its digits are Latin, as everywhere in the app.
  */
 export function createDateFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
   if (language.split('-', 1)[0] !== 'ne') return new Intl.DateTimeFormat(language, options)
@@ -16,7 +16,7 @@ export function createDateFormat(language: string, options: Intl.DateTimeFormatO
         .formatToParts(moment)
         .map(({ type, value }) => {
           if (type === 'month') return NEPALI_MONTHS[value] ?? value
-          const weekday = type === 'weekday' && NEPALI_WEEKDAYS[value]
+          const weekday = type === 'weekday' && NEPALI_WEEKDAYS[value.slice(0, 3)]
           return weekday ? weekday + ending : value
         })
         .join(''),

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { appI18n } from '@/core/texts/app-i18n'
 import { findNeighbourFocusTarget } from './neighbour-focus'
 import { ScrollingList } from './scrolling-list'
 
@@ -85,4 +86,11 @@ it('gives the focus of a row that goes to the one below, else to the one above',
   expect([-1, 0, 1, 2].map(find)).toEqual([undefined, '1', '2', '1'])
   rerender(draw(1))
   expect(find(0)).toBeUndefined()
+})
+
+it('words its rows anew in another language', async () => {
+  render(draw(1, { onBuildItemContent: () => appI18n.language }))
+  await act(() => appI18n.changeLanguage('ko'))
+  expect(screen.getByText('ko')).toBeTruthy()
+  await act(() => appI18n.changeLanguage('en'))
 })

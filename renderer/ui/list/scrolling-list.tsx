@@ -1,9 +1,9 @@
-import { type ComponentProps, type CSSProperties, type Ref, useMemo } from 'react'
+import type { ComponentProps, CSSProperties, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
 import { classNames } from '../theme/class-names'
 import { ListFooter } from './list-footer'
 import styles from './scrolling-list.module.css'
-import { type BuildRow, type ScrollingRows, useScrollingRows } from './scrolling-rows'
+import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
 
 const SCROLLING_LIST_ITEM_CLASS = 'vantri-list-item'
 const NO_HEADINGS: readonly number[] = []
@@ -32,7 +32,7 @@ export function ScrollingList<Item>({
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
-  const { scroller, focusWatch, drawn, topHeading, height, measureElement } = useScrollingRows<
+  const { scroller, focusWatch, drawn, topHeading, height, measureElement, language } = useScrollingRows<
     Item,
     HTMLLIElement
   >({
@@ -65,6 +65,7 @@ export function ScrollingList<Item>({
                 isSelected={index === selectedItemIndex}
                 place={findPlace(index, itemData.length, headingIndexes)}
                 build={onBuildItemContent}
+                language={language}
                 style={
                   index === topHeading
                     ? { position: 'sticky', top: 0, zIndex: 1 }
@@ -88,12 +89,12 @@ interface RowProps<Item> {
   /** Among all rows that are no headings. */
   place: { index: number; count: number } | undefined
   build: BuildRow<Item>
+  language: string
   style: CSSProperties
 }
 
-/** What stands in a row is drawn again only when something of the row has changed, not while the list scrolls. */
-function Row<Item>({ index, item, isSelected, place, build, ...attributes }: RowProps<Item>) {
-  const content = useMemo(() => build(index, item, isSelected), [build, index, item, isSelected])
+function Row<Item>({ index, item, isSelected, place, build, language, ...attributes }: RowProps<Item>) {
+  const content = useRowContent({ build, index, item, isSelected, language })
   return (
     <li
       {...attributes}

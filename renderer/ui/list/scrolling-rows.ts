@@ -1,6 +1,15 @@
 // What lists and tables share that draw only the rows in view.
 import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
-import { type ReactNode, useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import {
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+} from 'react'
+import { useTranslation } from 'react-i18next'
 import { drawAlso, observeViewport } from '../scroll/drawn-rows'
 import { findRowFocusTarget } from './neighbour-focus'
 
@@ -43,6 +52,7 @@ export function useScrollingRows<Item, Row extends Element>({
   scrollToIndex,
   headingIndexes = [],
 }: Omit<ScrollingRows<Item>, 'onBuildItemContent'> & Headings) {
+  const { language } = useTranslation().i18n
   const scroller = useRef<HTMLDivElement>(null)
   const topHeading = useRef<number>(undefined)
   const count = itemData.length
@@ -122,6 +132,7 @@ export function useScrollingRows<Item, Row extends Element>({
   }, [virtualizer, target, align, behavior])
 
   return {
+    language,
     scroller,
     focusWatch,
     drawn,
@@ -137,4 +148,18 @@ function findFocusedRow(list: Element | null, count: number): number | undefined
   if (!list?.contains(focused)) return
   const index = Number(focused?.closest<HTMLElement>('[data-index]')?.dataset.index)
   return index < count ? index : undefined
+}
+
+interface RowContent<Item> {
+  build: BuildRow<Item>
+  index: number
+  item: Item
+  isSelected: boolean
+  language: string
+}
+
+/** Built again when something of the row has changed, or the language, but not while the list scrolls. */
+export function useRowContent<Item>({ build, index, item, isSelected, language }: RowContent<Item>) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what stands in a row may take its words without listening for another language
+  return useMemo(() => build(index, item, isSelected), [build, index, item, isSelected, language])
 }

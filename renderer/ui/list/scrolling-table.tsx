@@ -1,7 +1,7 @@
-import { type MouseEvent, type ReactNode, type Ref, useMemo } from 'react'
+import type { MouseEvent, ReactNode, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
 import { ListFooter } from './list-footer'
-import { type BuildRow, type ScrollingRows, useScrollingRows } from './scrolling-rows'
+import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
 
 interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
@@ -32,9 +32,10 @@ export function ScrollingTable<Item>({
   onAskAgain,
   ...rows
 }: ScrollingTableProps<Item>) {
-  const { scroller, focusWatch, drawn, height, measureElement } = useScrollingRows<Item, HTMLTableRowElement>(
-    { ...rows, onAskAgain },
-  )
+  const { scroller, focusWatch, drawn, height, measureElement, language } = useScrollingRows<
+    Item,
+    HTMLTableRowElement
+  >({ ...rows, onAskAgain })
   return (
     <ScrollContainer
       ref={scroller}
@@ -65,6 +66,7 @@ export function ScrollingTable<Item>({
                   {...{ index, item, start, onRowPressed }}
                   isSelected={index === selectedItemIndex}
                   build={onBuildItemContent}
+                  language={language}
                 />
               )
             )
@@ -83,12 +85,12 @@ interface RowProps<Item> {
   start: number
   isSelected: boolean
   build: BuildRow<Item>
+  language: string
   onRowPressed: ((item: Item) => void) | undefined
 }
 
-/** Its cells are drawn again only when something of the row has changed, not while the table scrolls. */
-function Row<Item>({ ref, index, item, start, isSelected, build, onRowPressed }: RowProps<Item>) {
-  const cells = useMemo(() => build(index, item, isSelected), [build, index, item, isSelected])
+function Row<Item>({ ref, index, item, start, isSelected, build, language, onRowPressed }: RowProps<Item>) {
+  const cells = useRowContent({ build, index, item, isSelected, language })
   return (
     <tr
       ref={ref}
