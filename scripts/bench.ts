@@ -1,4 +1,5 @@
 // `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
+// `npm run bench -- languages` measures only what is named so.
 
 import { measureAdministration } from './bench/administration'
 import { measureAgentStatus } from './bench/agent-status'
@@ -13,6 +14,7 @@ import { measureFaxes } from './bench/faxes'
 import { measureHotelLists } from './bench/hotel-lists'
 import { measureHotels } from './bench/hotels'
 import { measureKit } from './bench/kit'
+import { measureLanguages } from './bench/languages'
 import { measureLive } from './bench/live'
 import { measureMainScreen } from './bench/main-screen'
 import { measureMessagingGroups } from './bench/messaging-groups'
@@ -75,10 +77,14 @@ const MEASUREMENTS = [
   measureMessagingGroups,
   measureSchedules,
   measureSwitchboards,
+  measureLanguages,
 ]
 
+const [part = ''] = process.argv.slice(2)
+const wanted = MEASUREMENTS.filter(({ name }) => name.toLowerCase().includes(part.toLowerCase()))
+
 await withStage(async stage => {
-  for (const measure of MEASUREMENTS) {
+  for (const measure of wanted) {
     try {
       for (const { what, value, limit, isWithin } of await measure(stage)) {
         console.log(`${isWithin ? ' ' : '!'} ${what.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
