@@ -18,8 +18,12 @@ it('names months and weekdays in Nepali where the browser cannot', () => {
   ])
   expect(createDateFormat('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
   expect(createDateFormat('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
-  write.mockReturnValue([{ type: 'weekday', value: 'Wednesday' }])
-  expect(createDateFormat('ne', { weekday: 'long' }).format(MOMENT)).toBe('बुधबार')
+  write.mockReturnValue([
+    { type: 'month', value: 'Dec' },
+    { type: 'literal', value: ' ' },
+    { type: 'weekday', value: 'Wednesday' },
+  ])
+  expect(createDateFormat('ne', { weekday: 'long' }).format(MOMENT)).toBe('डिसेम्बर बुधबार')
 })
 
 it.each([

@@ -3,19 +3,19 @@ export interface DateFormat {
 }
 
 /**
- * Like `Intl.DateTimeFormat`, also for Nepali, of which Chromium knows no months and weekdays: it would write "M12" and
- * "Wed" or "Wednesday". Its digits are Latin, as everywhere in the app.
+ * Like `Intl.DateTimeFormat`, also for Nepali, of which Chromium knows no months and weekdays: it would write them in the
+ * language of the browser, or "M12". Its digits are Latin, as everywhere in the app.
  */
 export function createDateFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
   if (language.split('-', 1)[0] !== 'ne') return new Intl.DateTimeFormat(language, options)
-  const format = new Intl.DateTimeFormat(language, { numberingSystem: 'latn', ...options })
+  const format = new Intl.DateTimeFormat([language, 'en-US'], { numberingSystem: 'latn', ...options })
   const ending = options.weekday === 'short' ? '' : 'बार'
   return {
     format: moment =>
       format
         .formatToParts(moment)
         .map(({ type, value }) => {
-          if (type === 'month') return NEPALI_MONTHS[value] ?? value
+          if (type === 'month') return nameMonth(value)
           const weekday = type === 'weekday' && NEPALI_WEEKDAYS[value.slice(0, 3)]
           return weekday ? weekday + ending : value
         })
@@ -23,19 +23,25 @@ export function createDateFormat(language: string, options: Intl.DateTimeFormatO
   }
 }
 
+function nameMonth(value: string): string {
+  const [, number] = /^M(\d+)$/.exec(value) ?? []
+  const name = number ? Object.values(NEPALI_MONTHS)[Number(number) - 1] : NEPALI_MONTHS[value.slice(0, 3)]
+  return name ?? value
+}
+
 const NEPALI_MONTHS: Partial<Record<string, string>> = {
-  M01: 'जनवरी',
-  M02: 'फेब्रुअरी',
-  M03: 'मार्च',
-  M04: 'अप्रिल',
-  M05: 'मे',
-  M06: 'जुन',
-  M07: 'जुलाई',
-  M08: 'अगस्ट',
-  M09: 'सेप्टेम्बर',
-  M10: 'अक्टोबर',
-  M11: 'नोभेम्बर',
-  M12: 'डिसेम्बर',
+  Jan: 'जनवरी',
+  Feb: 'फेब्रुअरी',
+  Mar: 'मार्च',
+  Apr: 'अप्रिल',
+  May: 'मे',
+  Jun: 'जुन',
+  Jul: 'जुलाई',
+  Aug: 'अगस्ट',
+  Sep: 'सेप्टेम्बर',
+  Oct: 'अक्टोबर',
+  Nov: 'नोभेम्बर',
+  Dec: 'डिसेम्बर',
 }
 
 const NEPALI_WEEKDAYS: Partial<Record<string, string>> = {
