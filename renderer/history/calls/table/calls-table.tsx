@@ -14,6 +14,8 @@ const COLUMN_WIDTHS: Record<TableSize, string> = {
   medium: '6.5rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 5rem',
   large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
 }
+/** Below it, nobody's name would show beside the navigation of a narrow window. */
+const LEAST_WIDTH = '25rem'
 
 interface CallsTableProps {
   calls: CallRecord[]
@@ -55,6 +57,7 @@ export function CallsTable({
     <ScrollingTable
       label={t('callsTable.label')}
       columnWidths={COLUMN_WIDTHS[size]}
+      minWidth={LEAST_WIDTH}
       headers={
         <>
           <SortableColumnHeader {...sorting} field="started_at" label={t('callsTable.columns.dateTime')} />
