@@ -1,5 +1,5 @@
 // What the windows of the desktop app show while it keeps itself up to date.
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
@@ -16,6 +16,14 @@ async function openSettings(app: DesktopApp, service: LocalService): Promise<Pag
   await page.getByRole('link', { name: 'Updates' }).press('Enter')
   await expect(page.getByText('Current: Production')).toBeVisible()
   return page
+}
+
+/** Has the app look for updates until that is to be seen: a look that runs already may have come too early. */
+async function checkUntil(page: Page, sign: Locator): Promise<void> {
+  await expect(async () => {
+    await page.evaluate(() => window.vantri?.updates.check())
+    await expect(sign).toBeVisible()
+  }).toPass()
 }
 
 /** The window of the program that comes after what is done. */
@@ -72,15 +80,16 @@ test('a version that is no longer supported leaves nothing but its update', asyn
   const page = await openSettings(app, service)
   bucket.demand({ minimumVersion: '1.2.0' })
   bucket.release('1.2.0')
-  await page.getByRole('button', { name: 'Check for Updates' }).press('Enter')
-  await expect(page.getByRole('heading', { name: 'Update required' })).toBeFocused()
+  const title = page.getByRole('heading', { name: 'Update required' })
+  await checkUntil(page, title)
+  await expect(title).toBeFocused()
   await expect(page.getByRole('navigation')).toHaveCount(0)
   expect(await findSeriousFaults(page, 'main')).toEqual([])
   expect(await findPaleTexts(page, 'main')).toEqual([])
   bucket.fail('silence')
   await page.reload()
   const restart = page.getByRole('button', { name: 'Restart to update' })
-  await expect(page.getByRole('heading', { name: 'Update required' })).toBeVisible()
+  await expect(title).toBeVisible()
   bucket.repair()
   await expect(restart).toBeVisible({ timeout: 60_000 })
   const next = await findNext(app, () => restart.press('Enter'))
@@ -115,9 +124,8 @@ test.describe('with a phone', () => {
     bucket.fail('standstill', { file: '.exe' })
     await page.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
     await page.getByRole('link', { name: 'Updates' }).press('Enter')
-    await page.getByRole('button', { name: 'Check for Updates' }).press('Enter')
     const strip = page.locator('[data-slot]:not([inert])')
-    await expect(strip).toContainText('When your call ends, you must update to continue.')
+    await checkUntil(page, strip.getByText('When your call ends, you must update to continue.'))
     await expect(strip.getByRole('button')).toHaveCount(0)
     await app.launchAgain('vantri://changelog')
     await expect(page.getByRole('dialog', { name: "What's New" })).toBeVisible()
