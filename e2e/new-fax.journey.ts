@@ -39,7 +39,7 @@ test('documents arrive behind their cover page, in the order that was chosen by 
   await expect(send).toBeDisabled()
   const picker = dialog.locator('input[type=file]')
   await picker.setInputFiles([text('scan.txt', 'first')])
-  await picker.setInputFiles([text('scan.txt', 'second')])
+  await picker.setInputFiles([text('scan.txt', 'José')])
   await dialog.getByRole('button', { name: 'Move scan.txt up' }).last().press('Enter')
   await expect(page.locator('[aria-live="polite"]').first()).toContainText('moved to position 1 of 2')
   await dialog.getByText('Include Cover Page').click()
@@ -49,6 +49,10 @@ test('documents arrive behind their cover page, in the order that was chosen by 
   await expect(sheet.getByRole('img')).toHaveJSProperty('naturalHeight', 1056)
   await page.keyboard.press('Escape')
   await expect(sheet).toBeHidden()
+  await dialog.getByRole('button', { name: 'Preview scan.txt' }).first().press('Enter')
+  await expect(page.frameLocator('iframe[title="scan.txt"]').locator('body')).toHaveText('José')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog', { name: 'scan.txt' })).toBeHidden()
   await send.press('Enter')
   await expect(dialog.getByRole('progressbar')).toBeVisible()
   await expect(
@@ -58,7 +62,7 @@ test('documents arrive behind their cover page, in the order that was chosen by 
 
   const [upload] = service.get(faxes).uploads
   expect(upload?.map(({ name }) => name)).toEqual(['Cover Page.png', 'scan.txt', 'scan.txt'])
-  expect(await Promise.all(upload?.slice(1).map(file => file.text()) ?? [])).toEqual(['second', 'first'])
+  expect(await Promise.all(upload?.slice(1).map(file => file.text()) ?? [])).toEqual(['José', 'first'])
   await page.goto('/faxes')
   await page.getByRole('main').getByRole('button', { name: 'All', exact: true }).click()
   await expect(page.getByRole('main').getByRole('listitem').first()).toContainText('Processing')

@@ -24,11 +24,11 @@ export function keepRefusedText({ uuid, threadId, body, file, created_at }: Outg
 }
 
 /** It has left, or is not to. Other tabs that show it let it go as well, or it would leave twice. */
-export function dropRefusedText(uuid: string): void {
-  dropRecord(KeptRecords.RefusedTexts, uuid).catch(warn)
+export async function dropRefusedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
+  await dropRecord(KeptRecords.RefusedTexts, uuid).catch(warn)
 }
 
 export async function readRefusedTexts(): Promise<OutgoingText[]> {

@@ -49,13 +49,16 @@ export async function sendText(
 
 export async function sendAgain(pbxId: number, text: UnsentText): Promise<void> {
   setStatus(text.uuid, 'sending')
-  await deliver(pbxId, text)
+  // Another tab may be sending it as well: this one then hears that it has left.
+  await navigator.locks.request(`text ${text.uuid}`, async () => {
+    if (isUnsent(text.uuid)) await deliver(pbxId, text)
+  })
 }
 
-/** The user has given it up. */
-export function discardText({ uuid }: UnsentText): void {
+/** The user has given it up. It stays in sight for as long as a reload would bring it back. */
+export async function discardText({ uuid }: UnsentText): Promise<void> {
+  await dropRefusedText(uuid)
   forget(uuid)
-  dropRefusedText(uuid)
 }
 
 /** By thread: the words that follow a picture are not to arrive before it. */
@@ -78,7 +81,7 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
   }
   placeMessage(pbxId, threadId, answer.data)
   forget(uuid)
-  dropRefusedText(uuid)
+  void dropRefusedText(uuid)
   announce(appI18n.t('a11y.messages.messageSent'))
   await restartMessages(pbxId, threadId)
   await renewThread(pbxId, threadId)
@@ -91,6 +94,12 @@ function addRefused(refused: readonly OutgoingText[]): void {
       (one, other) => Date.parse(other.created_at) - Date.parse(one.created_at),
     )
   })
+}
+
+function isUnsent(uuid: string): boolean {
+  return getDefaultStore()
+    .get(unsentTextsAtom)
+    .some(text => text.uuid === uuid)
 }
 
 function setStatus(uuid: string, status: UnsentText['status']): void {

@@ -44,7 +44,7 @@ const Messages = memo(function Messages({ pbxId, threadId, contactName }: Conver
   }
   const discard = (text: UnsentText) => {
     focusComposer()
-    discardText(text)
+    void discardText(text)
   }
   const renewAddress = useCallback(
     (messageId: number, fileIndex: number) => findFileAddress({ pbxId, threadId, messageId, fileIndex }),
