@@ -27,7 +27,9 @@ export function ContactResultRow({
         isExtension ? (
           <ExtensionBadge size="lg" extension={number} />
         ) : (
-          `${capitalizeText(label)}: ${formatPhoneNumber(number)}`
+          <>
+            {capitalizeText(label)}: <span className={styles.number}>{formatPhoneNumber(number)}</span>
+          </>
         )
       }
     >
@@ -62,7 +64,7 @@ function Row({ name, detail, children }: RowProps) {
     <div className={classNames(styles.row, name && styles.known)}>
       <div className={styles.texts}>
         {name && <p className={styles.name}>{name}</p>}
-        {detail && <p className={styles.detail}>{detail}</p>}
+        {detail && <p>{detail}</p>}
       </div>
       <div className={styles.action}>{children}</div>
     </div>
