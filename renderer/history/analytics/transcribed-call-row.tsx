@@ -20,6 +20,7 @@ export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCa
     <ListItem
       to={`/call-analytics/${call.id}`}
       activated={isChosen}
+      shouldShowUnreadDot={null}
       title={title}
       subTitle={
         <span className={styles.sides}>
