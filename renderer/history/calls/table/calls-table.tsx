@@ -11,7 +11,7 @@ import type { TableSize } from './table-size'
 
 const COLUMN_WIDTHS: Record<TableSize, string> = {
   small: '6rem 3.75rem minmax(0, 1fr) 5.5rem',
-  medium: '6.5rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 5rem',
+  medium: '6rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 4.5rem',
   large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
 }
 /** Below it, nobody's name would show beside the navigation of a narrow window. */

@@ -4,7 +4,7 @@ export type TableSize = 'small' | 'medium' | 'large'
 
 /** From which width on, in pixels. */
 const ROOM_FOR_LARGE = 840
-const ROOM_FOR_MEDIUM = 560
+const ROOM_FOR_MEDIUM = 590
 
 /** What fits in there. The window alone doesn't tell: the navigation and an open call take their share of it. */
 export function useTableSize(frame: RefObject<HTMLElement | null>): TableSize {
