@@ -54,8 +54,10 @@ function useFollowedList(place: number) {
     const turn = list.current?.querySelectorAll('[data-turn]')[place]
     const scroller = findScroller(list.current)
     const isNear = Math.abs(place - lastPlace.current) <= SMOOTH_TURNS
+    const isBeginning = place === 0 && lastPlace.current < 0
     lastPlace.current = place
-    if (!turn || !scroller) return
+    // Whoever opens a call first sees what stands above its words.
+    if (!turn || !scroller || isBeginning) return
     const [inner, outer] = [turn.getBoundingClientRect(), scroller.getBoundingClientRect()]
     const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
     scroller.scrollBy({
