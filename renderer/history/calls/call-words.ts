@@ -40,6 +40,8 @@ export function getTranscriptId(call: CallRecord): number | undefined {
 }
 
 interface CallPartyCard {
+  /** Nobody is known to have the number. */
+  isUnknown: boolean
   title: string
   subtitle: string
   number: string
@@ -53,19 +55,15 @@ interface CallPartyCard {
 /** Who is on one side of a call. */
 export function getCallPartyCard(party: CallParty): CallPartyCard {
   const { user, extension, phone_number, caller_id, cnam_location, formatted } = party
-  const title =
-    user?.name ||
-    extension?.name ||
-    caller_id ||
-    phone_number?.name ||
-    cnam_location ||
-    appI18n.t('calls.detail.unknownNumber')
+  const name = user?.name || extension?.name || caller_id || phone_number?.name || cnam_location
+  const title = name || appI18n.t('calls.detail.unknownNumber')
   const number = extension
     ? formatPhoneNumber(extension.number)
     : formatted || formatPhoneNumber(phone_number?.number)
   const location = cnam_location || party.location?.name || undefined
   const dialled = extension?.number ?? phone_number?.number
   return {
+    isUnknown: !name,
     title,
     subtitle: extension?.name || number,
     number,

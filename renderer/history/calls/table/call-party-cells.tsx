@@ -43,7 +43,7 @@ export function BothPartiesCell({ call }: { call: CallRecord }) {
 }
 
 function PartyLine({ side, party }: { side: string; party: CallParty }) {
-  const { title, subtitle, number, isExtension, callee } = getCallPartyCard(party)
+  const { isUnknown, title, subtitle, number, isExtension, callee } = getCallPartyCard(party)
   const Mark = isAssistant(party) ? Bot : callee && ContactRound
   return (
     <Tooltip
@@ -59,7 +59,7 @@ function PartyLine({ side, party }: { side: string; party: CallParty }) {
       <div className={styles.party}>
         <span className={styles.side}>{side}</span>
         {Mark && <Mark size={14} aria-hidden />}
-        <span>{title}</span>
+        <span>{(isUnknown && number) || title}</span>
       </div>
     </Tooltip>
   )
