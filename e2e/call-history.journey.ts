@@ -28,6 +28,8 @@ test('a search is the same after a reload, on coming back, and for a colleague w
     await page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   }
   await page.getByRole('button', { name: 'Apply' }).click()
+  // The list of before goes, and with it a header that was pressed too soon.
+  await expect(count).toHaveText(/^\d Calls$/)
   const duration = main.getByRole('columnheader', { name: 'Duration' })
   await duration.getByRole('button').press('Enter')
   const expectOrder = async (order: string) => {
@@ -38,7 +40,6 @@ test('a search is the same after a reload, on coming back, and for a colleague w
   // The header has kept the focus.
   await page.keyboard.press('Enter')
   await expectOrder('descending')
-  await expect(count).toHaveText(/^\d Calls$/)
   const found = await rows.allTextContents()
   expect(found.length).toBeGreaterThan(2)
   expect(found.every(row => row.includes('& Sons') && row.includes('Missed') && row.includes('José'))).toBe(
