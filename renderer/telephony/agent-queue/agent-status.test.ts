@@ -20,13 +20,14 @@ const extension = { id: 1, uuid: 'own', number: '1001', name: 'Anna', type: 'Ext
 const succeed = (data: object) => ({ ok: true, status: 200, data })
 let readQueue: () => object | Promise<object>
 let tellQueue: () => object | Promise<object>
+let readGateway: () => object
 let tellGateway: () => object | Promise<object>
 Object.assign(getLegacyApiClient().getHttpTransport(), {
   get: async () => readQueue(),
   put: async () => tellQueue(),
 })
 Object.assign(getGatewayTransport(), {
-  get: async () => succeed({ agent_status: null, updated_at: new Date(0).toISOString() }),
+  get: async () => readGateway(),
   patch: async () => tellGateway(),
 })
 
@@ -37,6 +38,7 @@ let stopLooking = () => {}
 beforeEach(async () => {
   vi.useFakeTimers()
   readQueue = () => succeed({ status: 'Logged Out' })
+  readGateway = () => succeed({ agent_status: null, updated_at: new Date(0).toISOString() })
   tellQueue = tellGateway = () => succeed({})
   queryClient.setQueryData(keyOfCustomStatuses(7), [LUNCH])
   store.set(userSessionDataAtom, { pbxId: 7, pbx, currentUserExtension: extension })
@@ -81,6 +83,24 @@ it('goes back to the truth after a refusal, or to what it was while nobody can t
   await choose(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.InQueue)
+})
+
+it('tells whether calls come while only the queues can say it', async () => {
+  readGateway = tellGateway = () => AWAY
+  readQueue = () => succeed({ status: 'Available' })
+  await choose(QueueStatus.InQueue)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read()).toBe(QueueStatus.InQueue)
+  readQueue = () => succeed({ status: 'Logged Out' })
+  await choose('lunch')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read()).toBe(QueueStatus.OutOfQueue)
+
+  // Lunch goes on, whoever is away.
+  tellGateway = () => succeed({})
+  await choose('lunch')
+  await vi.advanceTimersByTimeAsync(POLL_MS)
+  expect(read()).toBe('lunch')
 })
 
 it('says nothing of a line until the services have, and that one without a queue is out of it', async () => {

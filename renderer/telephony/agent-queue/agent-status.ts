@@ -90,7 +90,8 @@ async function refresh(): Promise<void> {
   if (!extension?.uuid || !pbx?.uuid || lastChange?.uuid === extension.uuid) return
   asking = new AbortController()
   const { signal } = asking
-  const state = await readAgentStatus({ pbx, extension }, signal)
+  const before = known.uuid === extension.uuid ? known.state : UNKNOWN
+  const state = await readAgentStatus({ pbx, extension }, before, signal)
   if (!state || signal.aborted) return
   known = { uuid: extension.uuid, state }
   store.set(shownAtom, known)

@@ -13,11 +13,12 @@ const failures = new GatewayFailureWatch('user-agent-status', {
 const logger = new Logger('useCallQueue')
 
 /**
- * Two services know parts of it. Nothing while either has no answer, or one that says nothing about queues; that there
- * is no such agent is an answer.
+ * Two services know parts of it. Nothing while the queues have no answer, or one that says nothing new; that there is
+ * no such agent is an answer. `known` is what was true before.
  */
 export async function readAgentStatus(
   { pbx, extension }: Agent,
+  known: AgentState,
   signal: AbortSignal,
 ): Promise<AgentState | undefined> {
   const [queue, agent] = await Promise.all([
@@ -27,9 +28,18 @@ export async function readAgentStatus(
   if (signal.aborted) return undefined
   if (agent.ok) failures.takeAnswer()
   else failures.takeFailure(agent, pbx.id)
-  if ((!queue.ok && !isGone(queue)) || (!agent.ok && !isGone(agent))) return undefined
+  if (!queue.ok && !isGone(queue)) return undefined
   const status = queue.ok ? queue.data.status : 'Logged Out'
+  if (!agent.ok && !isGone(agent)) return describeByQueues(status, known)
   return describe(status, agent.ok ? agent.data : undefined)
+}
+
+/** While the gateway is away: nobody waits for calls that don't come, or is surprised by those that do. */
+function describeByQueues(status: string, known: AgentState): AgentState | undefined {
+  const wasInQueue = known.current === QueueStatus.InQueue
+  if (status === 'Available') return wasInQueue ? known : { current: QueueStatus.InQueue }
+  const isNews = wasInQueue || known.current === undefined
+  return status === 'Logged Out' && isNews ? { current: QueueStatus.OutOfQueue } : undefined
 }
 
 function describe(status: string, agent: GatewayUserAgent | undefined): AgentState | undefined {
