@@ -13,21 +13,36 @@ afterEach(async () => {
   await appI18n.changeLanguage('en')
 })
 
-it('counts in Spanish what keeps somebody on the PBX, with the name in bold', async () => {
-  await ensureLocaleBundles('es')
-  await appI18n.changeLanguage('es')
-  const membership = { id: 3, pbx_id: 7, assigned_extension_count: 1, assigned_device_count: 2 }
-  const user = { id: 5, first_name: 'Iñaki', last_name: 'Gómez', pbx_users: [membership] } as UserAccount
-  const get = async () => ({ ok: true, status: 200, headers: {}, data: user })
-  Object.assign(getLegacyApiClient().getHttpTransport(), { get })
+function renderDialog(user: UserAccount, answer: object) {
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
   render(
     <QueryClientProvider client={queryClient}>
       <RemoveMembershipDialog user={user} membership={user.pbx_users?.[0]} onClose={() => {}} />
     </QueryClientProvider>,
   )
+}
+
+it('counts in Spanish what keeps somebody on the PBX, with the name in bold', async () => {
+  await ensureLocaleBundles('es')
+  await appI18n.changeLanguage('es')
+  const membership = { id: 3, pbx_id: 7, assigned_extension_count: 1, assigned_device_count: 2 }
+  const user = { id: 5, first_name: 'Iñaki', last_name: 'Gómez', pbx_users: [membership] } as UserAccount
+  renderDialog(user, { ok: true, status: 200, headers: {}, data: user })
   const dialog = await screen.findByRole('dialog')
   expect(dialog.textContent).toContain(
     'Iñaki Gómez tiene 1 extensión asignada y 2 dispositivos asignados en este PBX.',
   )
   expect(dialog.querySelector('strong')?.textContent).toBe('Iñaki Gómez')
+})
+
+it('removes nobody while the service does not tell what is theirs', async () => {
+  const user = {
+    id: 5,
+    first_name: 'Ida',
+    last_name: 'Berg',
+    pbx_users: [{ id: 3, pbx_id: 7 }],
+  } as UserAccount
+  renderDialog(user, { ok: false, status: 403, headers: {}, problem: 'CLIENT_ERROR', data: null })
+  await screen.findByText('Something went wrong. Please try again.')
+  expect(screen.getByRole('button', { name: 'Remove' }).ariaDisabled).toBe('true')
 })

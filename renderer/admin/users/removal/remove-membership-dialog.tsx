@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
 import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { AlertBanner } from '@/ui/text/alert-banner'
 import { getUserName } from '../user-name'
 import { userQuery } from '../users-queries'
 import { describeAssets } from './assigned-assets'
@@ -26,6 +28,8 @@ export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMemb
   })
   // Somebody may have given them a phone since the details came.
   const account = useQuery({ ...userQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
+  // Without an answer nobody goes: their phones would be left to nobody.
+  const isUnknown = account.isError && !account.isFetching && !isGone(account.error)
   const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
   const assets = current && describeAssets(current)
   const name = getUserName(user)
@@ -60,8 +64,10 @@ export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMemb
       }
       confirmLabel={t('users.removeDialog.remove')}
       cancelLabel={t('users.removeDialog.cancel')}
-      confirmDisabled={account.isFetching}
+      confirmDisabled={account.isFetching || isUnknown}
       onConfirm={() => membership && removal.mutate({ pbxId: membership.pbx_id, userId: user.id, name })}
-    />
+    >
+      {isUnknown && <AlertBanner role="alert">{t('common.genericError')}</AlertBanner>}
+    </ConfirmDialog>
   )
 }
