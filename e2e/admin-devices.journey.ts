@@ -162,4 +162,8 @@ test('an administrator finds the phones again after an outage, and leaves the re
   await page.getByRole('button', { name: 'Ok', exact: true }).click()
   await expect(link('Laboratory desk')).toBeVisible()
   await expect(button('Actions')).toBeVisible()
+
+  // Nor does the address of a form give somebody a right that no button offers.
+  await page.goto('/admin/extensions/line/new')
+  await expect(page).toHaveURL('/admin/extensions?view=lines')
 })

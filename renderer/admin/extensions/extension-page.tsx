@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { Link, useParams } from 'react-router'
+import { Link, Navigate, useParams } from 'react-router'
 import { isGone } from '@/core/cache/failures'
 import { extensionQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { DetailsOf, ExtensionDetails } from '@/core/service/extensions'
+import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Loaded } from '@/ui/placeholder/loaded'
@@ -22,6 +23,7 @@ import { WayBack } from './forms/way-back'
 export function ExtensionPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
+  const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const { type = '', extensionId = '' } = useParams()
   const kind = FORM_KINDS.find(({ slug }) => slug === type)
   if (pbxId === undefined) return null
@@ -37,6 +39,10 @@ export function ExtensionPage() {
         }
       />
     )
+  }
+  // New lines are added by the service's own people.
+  if (extensionId === 'new' && kind.type === ExtensionType.Line && !isStaff) {
+    return <Navigate to={getListPath(kind.view)} replace />
   }
   if (extensionId === 'new') return <ExtensionForm key={kind.slug} pbxId={pbxId} kind={kind} />
   if (!/^\d+$/.test(extensionId)) return <NoForm kind={kind} title={t('extensions.edit.loadFailed')} />
