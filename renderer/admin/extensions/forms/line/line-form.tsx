@@ -49,7 +49,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
   const number = useProposedNumber(pbxId, KIND, !extension)
   const [pin] = useState(drawPin)
   const { data: settings } = useQuery(systemSettingsQuery(pbxId))
-  const { data: numbers } = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const { data: numbers, errorUpdateCount } = useQuery(phoneNumbersOfPbxQuery(pbxId))
   const { data: profiles } = useQuery(lineProfilesQuery(pbxId))
 
   const unnamed = t('extensions.columns.number')
@@ -112,6 +112,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
       <OptionsSection
         form={form}
         callerIds={callerIds}
+        haveCallerIdsFailed={errorUpdateCount > 0}
         isStaff={isStaff}
         // What calls have shown so far is no number of the PBX any more.
         isCallerIdGone={

@@ -18,17 +18,26 @@ interface OptionsSectionProps {
   form: FieldsForm<LineValues>
   /** Unknown until the PBX's numbers are. */
   callerIds: readonly CallerIdChoice[] | undefined
+  /** The service couldn't tell them. It is asked again every minute. */
+  haveCallerIdsFailed: boolean
   isCallerIdGone: boolean
   isStaff: boolean
 }
 
 /** What its calls show and how they sound. */
-export function OptionsSection({ form, callerIds, isCallerIdGone, isStaff }: OptionsSectionProps) {
+export function OptionsSection({
+  form,
+  callerIds,
+  haveCallerIdsFailed,
+  isCallerIdGone,
+  isStaff,
+}: OptionsSectionProps) {
   const { t } = useTranslation()
   const [hasLeftAreaCode, setHasLeftAreaCode] = useState(false)
   const areaCode = form.values.outbound_local_area_code.trim()
   const isBlocked = hasLeftAreaCode && BLOCKED_AREA_CODES.includes(areaCode)
   const stored = form.values.outbound_external_callerid
+  const unknown = t(haveCallerIdsFailed ? 'common.genericError' : 'extensions.common.loading')
   const whatIsWrong =
     callerIds?.length === 0 ? 'outboundCallerIdNoOptions' : 'outboundCallerIdMissingSavedValue'
   return (
@@ -47,7 +56,7 @@ export function OptionsSection({ form, callerIds, isCallerIdGone, isStaff }: Opt
           form={form}
           name="outbound_external_callerid"
           label={t('extensions.massEdit.outboundCallerId')}
-          items={callerIds ?? [{ value: stored, content: stored || t('extensions.common.loading') }]}
+          items={callerIds ?? [{ value: stored, content: stored || unknown }]}
           disabled={!callerIds?.length}
           help={
             (isCallerIdGone || callerIds?.length === 0) && (
