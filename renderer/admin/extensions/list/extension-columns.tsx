@@ -28,7 +28,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
   const number: RecordColumn<Extension> = {
     key: 'number',
     label: t('extensions.columns.number'),
-    width: 'minmax(7rem, 0.7fr)',
+    width: 'minmax(6.5rem, 0.7fr)',
     sortField: 'number',
     draw: extension => (
       <>
@@ -86,14 +86,14 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
         {
           key: 'profile',
           label: t('extensions.columns.assignedProfile'),
-          width: 'minmax(8.5rem, 1.2fr)',
+          width: 'minmax(8rem, 1.2fr)',
           sortField: 'assigned_profile__name',
           draw: ({ assigned_profile: profile, assigned_user: user }) => profile?.name || user?.name || '—',
         },
         {
           key: 'location',
           label: t('extensions.columns.location'),
-          width: 'minmax(7rem, 1fr)',
+          width: 'minmax(6.75rem, 1fr)',
           sortField: 'location__name',
           draw: ({ location }) => location?.name || '—',
         },
