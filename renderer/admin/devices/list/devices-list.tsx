@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
 import { Phone, Plus } from 'lucide-react'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -15,7 +16,7 @@ import { useRowSelection } from '@/ui/record-list/row-selection'
 import { BulkActions } from '../bulk/bulk-actions'
 import { DeviceCloneDialog } from '../clone/device-clone-dialog'
 import { tellDeviceFailure } from '../device-failure'
-import { devicesQuery } from '../device-queries'
+import { deviceModelsQuery, devicesQuery } from '../device-queries'
 import { DeleteDeviceDialog, type DeviceToDelete } from './delete-device-dialog'
 import { createColumns } from './device-columns'
 import { countFilters, DeviceFilterSheet } from './device-filter-sheet'
@@ -33,6 +34,8 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   const [isCloning, setIsCloning] = useState(false)
   const list = useRecordList({ ask: query => devicesQuery(pbxId, { ...query, ...filter }) })
   const { rows, total } = list
+  // The filter opens with all of its fields, else the keyboard would begin below the first ones.
+  useQuery({ ...deviceModelsQuery(), enabled: rows !== undefined })
 
   const ticked = useRowSelection<Device>()
   useEffect(() => {
