@@ -73,7 +73,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
         {({ groups, total }) => {
           const own = groups
             .filter(({ users }) => users.includes(user.id))
-            .sort((one, other) => one.name.localeCompare(other.name))
+            .sort((one, other) => one.name.localeCompare(other.name, undefined, { numeric: true }))
           return (
             <>
               {total > groups.length && (
