@@ -102,7 +102,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
           tooltipText={changeStatus}
           ariaLabel={`${changeStatus}: ${name}`}
           items={listQueueStatuses(t, state.value, customStatuses)}
-          onSelect={status => void changeForAgent(pbx, line, status)}
+          onSelect={status => void changeForAgent(pbx, agent.extension_uuid, status)}
           menuOptions={{ ...QUEUE_STATUS_MENU, placement: MenuPlacement.BottomRight }}
         />
       </td>

@@ -1,7 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { appToaster } from '@/core/page/toasts'
-import type { Extension } from '@/core/service/extensions'
+import { findPbxLine } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { tellFailedQueueChange } from '@/people/agent-queue/queue-failure'
@@ -16,12 +16,9 @@ const TOAST_MS = 4_000
 const SETTLED_AFTER_MS = 750
 
 /** What a supervisor has chosen for somebody, and what came of it. */
-export async function changeForAgent(
-  pbx: Pbx,
-  extension: Extension | undefined,
-  status: string,
-): Promise<void> {
+export async function changeForAgent(pbx: Pbx, lineUuid: string, status: string): Promise<void> {
   try {
+    const extension = await findPbxLine(pbx.id, lineUuid)
     if (!extension) throw new Error('Unable to resolve extension for agent')
     if (!(await changeAgentStatus({ pbx, extension }, status))) return
   } catch (failure) {

@@ -3,7 +3,6 @@ import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
 import { queryClient } from '@/core/cache/query-client'
-import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { QueueAgent } from '@/core/service/queues'
@@ -20,7 +19,6 @@ import { keyOfLiveQueue, queueAgentsQuery, queueCallersQuery, queueSummaryQuery 
 import { SettingsSelect } from './settings-select'
 import { TroubleNotice } from './trouble-notice'
 
-const LINES_KEPT_MS = 60 * 60_000
 const HOLD_ALERT_SECONDS = Array.from({ length: 60 }, (_, index) => (index + 1) * 5)
 const REFRESH_SECONDS = [15, 25, 30, 45, 60]
 
@@ -50,18 +48,16 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const notice = trouble && <TroubleNotice {...{ trouble, queryKey }} ask={askAgain} />
 
   const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
-  const { data: lines } = usePbxLineExtensions({ pbxId: pbx.id, options: { gcTime: LINES_KEPT_MS } })
   const readAt = useCallback(
     () => queryClient.getQueryState(queueCallersQuery(pbx, queue).queryKey)?.dataUpdatedAt ?? Date.now(),
     [pbx, queue],
   )
   const choose = useCallback(
     (agent: QueueAgent, status: string) => {
-      const [uuid] = agent.agent.split('@')
-      const line = lines?.results.find(entry => entry.uuid === uuid)
-      void changeForAgent(pbx, line, status)
+      const [lineUuid = ''] = agent.agent.split('@')
+      void changeForAgent(pbx, lineUuid, status)
     },
-    [pbx, lines],
+    [pbx],
   )
 
   if (!callers.data && !agents.data) return notice ?? <LoadingState title={t('queueDashboard.loading')} />

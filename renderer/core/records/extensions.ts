@@ -123,19 +123,30 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
   })
 }
 
-/** Everybody's lines on a PBX. */
-export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: QueryChoices }) {
-  const { extensions } = useApi()
-  return useQuery({
-    gcTime: KEPT_MS,
-    ...options,
-    retry: false,
+function linesQuery(pbxId: number) {
+  return queryOptions({
     queryKey: keyOfLines(pbxId),
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type: 'ExtensionLine', limit: MOST_LINES }
-      return takeAnswer(await extensions.getAllExtensions(query, { signal }))
+      return takeAnswer(await getApiFamilies().extensions.getAllExtensions(query, { signal }))
     },
+    gcTime: KEPT_MS,
+    retry: false,
   })
+}
+
+/** Everybody's lines on a PBX. */
+export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: QueryChoices }) {
+  return useQuery({ ...linesQuery(pbxId), ...options, retry: false })
+}
+
+/** One of them, for whoever acts on it. The service is asked if no screen knows it yet. */
+export async function findPbxLine(pbxId: number, uuid: string): Promise<Extension | undefined> {
+  const isMeant = (line: Extension) => line.uuid === uuid
+  const known = getKnownPbxLineExtensions(pbxId).find(isMeant)
+  if (known) return known
+  const { results } = await queryClient.fetchQuery({ ...linesQuery(pbxId), staleTime: 0 })
+  return results.find(isMeant)
 }
 
 /** The same, as far as some screen has asked for them: for whoever acts outside of components. */
