@@ -63,17 +63,18 @@ function HotelAccessGuard({
 function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
   const { t } = useTranslation()
   const timeZone = usePbxTimeZone(useUserSession(session => session.pbxId))
+  const unknown = t(
+    'hotels.errors.loadTimezone',
+    'Could not load PBX timezone. Check system settings for this PBX.',
+  )
   return (
-    <Loaded query={timeZone}>
+    <Loaded query={timeZone} errorTitle={unknown}>
       {pbxTimeZone =>
         pbxTimeZone ? (
           children(pbxTimeZone)
         ) : (
           <p role="alert" className={styles.error}>
-            {t(
-              'hotels.errors.loadTimezone',
-              'Could not load PBX timezone. Check system settings for this PBX.',
-            )}
+            {unknown}
           </p>
         )
       }

@@ -16,6 +16,12 @@ const TILES_MEANWHILE = Array.from({ length: 18 }, (_, index) => index)
 export function RoomBoard({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const rooms = useRooms(hotel, { isLive: true })
+  const [opened, setOpened] = useState<Room>()
+  const [isOpen, setIsOpen] = useState(false)
+  const open = useCallback((room: Room) => {
+    setOpened(room)
+    setIsOpen(true)
+  }, [])
   const meanwhile = (
     <ul className={styles.grid} aria-busy aria-label={t('hotels.common.loading')}>
       {TILES_MEANWHILE.map(index => (
@@ -32,7 +38,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
       <Loaded query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={meanwhile}>
         {found =>
           found.length > 0 ? (
-            <RoomTiles {...{ hotel, meanwhile }} rooms={found} />
+            <RoomTiles {...{ hotel, meanwhile }} rooms={found} onOpen={open} />
           ) : (
             <EmptyState
               title={t('hotels.dashboard.noRoomsTitle')}
@@ -41,6 +47,15 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
           )
         }
       </Loaded>
+      {/* Stays when a poll fails, which takes the tiles away. */}
+      {opened && (
+        <RoomDialog
+          key={opened.lineUuid}
+          {...{ hotel, isOpen }}
+          room={opened}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
     </section>
   )
 }
@@ -50,39 +65,23 @@ interface RoomTilesProps {
   rooms: Room[]
   /** Stands there until the tiles can tell whose wake-up calls wait. */
   meanwhile: ReactNode
+  onOpen: (room: Room) => void
 }
 
-function RoomTiles({ hotel, rooms, meanwhile }: RoomTilesProps) {
+function RoomTiles({ hotel, rooms, meanwhile, onOpen }: RoomTilesProps) {
   const { t } = useTranslation()
   const { data: wakeups, errorUpdateCount } = useWakeups(hotel)
-  const [opened, setOpened] = useState<Room>()
-  const [isOpen, setIsOpen] = useState(false)
-  const open = useCallback((room: Room) => {
-    setOpened(room)
-    setIsOpen(true)
-  }, [])
   const findWakeups = useMemo(() => groupByRoom(wakeups ?? []), [wakeups])
   if (!wakeups && errorUpdateCount === 0 && rooms.some(({ wakeupCount }) => wakeupCount > 0)) return meanwhile
   return (
-    <>
-      <ul className={styles.grid} aria-label={t('hotels.dashboard.roomStatus')}>
-        {rooms.map(room => (
-          <RoomTile
-            key={room.lineUuid}
-            {...{ hotel, room }}
-            wakeupTone={room.wakeupCount > 0 ? getWakeupTone(findWakeups(room)) : undefined}
-            onOpen={open}
-          />
-        ))}
-      </ul>
-      {opened && (
-        <RoomDialog
-          key={opened.lineUuid}
-          {...{ hotel, isOpen }}
-          room={opened}
-          onClose={() => setIsOpen(false)}
+    <ul className={styles.grid} aria-label={t('hotels.dashboard.roomStatus')}>
+      {rooms.map(room => (
+        <RoomTile
+          key={room.lineUuid}
+          {...{ hotel, room, onOpen }}
+          wakeupTone={room.wakeupCount > 0 ? getWakeupTone(findWakeups(room)) : undefined}
         />
-      )}
-    </>
+      ))}
+    </ul>
   )
 }
