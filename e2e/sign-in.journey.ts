@@ -148,10 +148,12 @@ test('two tabs share one session: a renewal serves both, a sign-out ends both', 
   await expect(second).toHaveURL(/\/calls$/)
   expect(answersOf(service, '/api/token/refresh/')).toEqual([200])
 
+  // Nor does the next user get to see whom this one has searched for.
+  await second.goto('/calls?srch=Maria')
   await first.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
   await first.getByRole('menuitem', { name: 'Log Out' }).click()
-  await expect(first).toHaveURL(/\/login/)
-  await expect(second).toHaveURL(/\/login/)
+  await expect(first).toHaveURL('/login?returnUrl=%2Fcalls')
+  await expect(second).toHaveURL('/login?returnUrl=%2Fcalls')
 })
 
 test('a tab that asks for the password follows a sign-in elsewhere, and keeps its own address', async ({

@@ -4,7 +4,11 @@ import { EmitterService } from '@/core/events/event-bus'
 const RELOAD_DELAY_MS = 100
 
 /** The page's user has gone. What they had here ends first, or the browser would ask whether to leave a call. */
-export function leavePage(): void {
+export function leavePage({ isComingBack = false } = {}): void {
   EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
-  setTimeout(() => location.reload(), RELOAD_DELAY_MS)
+  setTimeout(() => {
+    // Whoever signs in next is led to the same page, but not to whom its last user has searched for.
+    if (!isComingBack) history.replaceState(null, '', location.pathname)
+    location.reload()
+  }, RELOAD_DELAY_MS)
 }

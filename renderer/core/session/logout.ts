@@ -21,7 +21,7 @@ export function logout(): void {
   }
   const isComingBack = isSessionExpired()
   clearAllAuthenticationData()
-  leavePage()
+  leavePage({ isComingBack })
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LogoutSuccess)
   queryClient.clear()
   resetAnalytics()
