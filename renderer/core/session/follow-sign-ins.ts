@@ -6,10 +6,13 @@ import { isSessionExpired } from './session-expiry'
 
 /** Keeps the page with whoever signs in or out in another window. Returns how to stop. */
 export function followSignIns(): () => void {
-  return followLocalStorage(StorageKey.AuthData, () => {
+  const follow = () => {
     if (!isSignedIn()) adoptStoredTokens()
     else if (compareStoredTokens() === 'foreign' && !mayStand()) leavePage()
-  })
+  }
+  // The popup begins to listen only once it is idle: somebody may have come or gone before.
+  follow()
+  return followLocalStorage(StorageKey.AuthData, follow)
 }
 
 /** A page that shows its expired session is left standing, until somebody else takes its user's place. */

@@ -290,6 +290,11 @@ describe('beside other windows', () => {
     expect(reloadsAfter(pair)).toBe(0)
     expect(page.auth.getAuthState().appSessionJwts).toEqual(pair)
     unmount()
+
+    page.auth.setAppSessionJwts(undefined)
+    storeFromAnotherWindow(pair)
+    renderHook(page.useSessionUpkeep).unmount()
+    expect(page.auth.getAuthState().appSessionJwts, 'signed in before it listened').toEqual(pair)
   })
 
   it('lives on a pair for which storage has no room', async () => {
