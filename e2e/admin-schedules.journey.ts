@@ -85,6 +85,15 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
   await page.getByLabel('Start date').fill('2031-12-24')
   await page.getByRole('combobox', { name: 'Repeat', exact: true }).press('Enter')
   await page.getByRole('option', { name: 'Yearly' }).click()
+  const every = page.getByRole('spinbutton', { name: 'Repeat Every' })
+  await every.press('End')
+  await every.press('Backspace')
+  await every.press('2')
+  // A digit too many in the year.
+  await page.getByLabel('Start date').press('1')
+  await page.keyboard.type('2242031')
+  await page.keyboard.type('1')
+  await page.getByLabel('Start date').fill('2031-12-24')
   service.faults.answer(503, { route: 'PUT /assets/v1/schedules/{legacyId}/invalidate-cache', times: 3 })
   await page.getByRole('button', { name: 'Create', exact: true }).press('Enter')
   await expect(page.getByText('Change not in effect yet')).toBeVisible()
@@ -110,7 +119,12 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
     .readEvents('Office hours')
     .filter(({ fbtype }) => fbtype !== 'FREE')
   expect(closures).toMatchObject([
-    { summary: 'Stocktaking', dtstart: '20311224T000000', time_zone: 'America/Los_Angeles' },
+    {
+      summary: 'Stocktaking',
+      dtstart: '20311224T000000',
+      rrule: expect.stringContaining('INTERVAL=2'),
+      time_zone: 'America/Los_Angeles',
+    },
   ])
 })
 

@@ -35,7 +35,7 @@ export function buildRRuleFromRecurrenceForm(
   timeZone: string,
 ): string | null {
   if (form.frequency === 'NONE') return null
-  const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval}`]
+  const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
   const { day, month, weekday, nth } = describeStart(start)
   if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(place => WEEKDAYS[place]).join()}`)
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)

@@ -12,6 +12,7 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import type { Override } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
+import { DateInput } from './date-input'
 import { describeOccurrence } from './describe-occurrence'
 import {
   buildOverrideEventPayload,
@@ -162,11 +163,7 @@ export function OverrideDialog({ timeZone, event, open, onClose, save }: Overrid
             error={form.findError('startDate')}
             disabled={lock !== undefined}
           >
-            <VantriInput
-              type="date"
-              value={values.startDate}
-              onChange={({ currentTarget }) => change({ startDate: currentTarget.value })}
-            />
+            <DateInput value={values.startDate} onChoose={startDate => change({ startDate })} />
           </FormField>
           {!isAllDay && (
             <FormField
@@ -186,11 +183,10 @@ export function OverrideDialog({ timeZone, event, open, onClose, save }: Overrid
               error={form.findError('endDate')}
               disabled={lock !== undefined}
             >
-              <VantriInput
-                type="date"
+              <DateInput
                 min={values.startDate}
                 value={values.endDate}
-                onChange={({ currentTarget }) => change({ endDate: currentTarget.value })}
+                onChoose={endDate => change({ endDate })}
               />
             </FormField>
           )}

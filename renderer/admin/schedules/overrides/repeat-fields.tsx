@@ -6,6 +6,7 @@ import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { describeStart, type Frequency, type RecurrenceForm } from '../events/recurrence'
 import { DAYS } from '../hours/weekdays'
+import { DateInput } from './date-input'
 import styles from './overrides.module.css'
 
 interface RepeatFieldsProps {
@@ -48,10 +49,12 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
             <VantriInput
               type="number"
               min={1}
-              value={interval}
+              // Empty while somebody types another number.
+              value={interval || ''}
               onChange={event =>
-                change({ interval: Math.max(1, Math.floor(event.currentTarget.valueAsNumber) || 1) })
+                change({ interval: Math.max(0, Math.floor(event.currentTarget.valueAsNumber) || 0) })
               }
+              onBlur={() => interval || change({ interval: 1 })}
             />
             <span>{t(`schedule.modal.override.repeatUnit.${UNITS[frequency]}`)}</span>
           </div>
@@ -86,15 +89,18 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
         </fieldset>
       )}
       {(frequency === 'MONTHLY' || frequency === 'YEARLY') && startDate && (
-        <RadioGroup
-          aria-label={t('schedule.modal.override.repeatOn')}
-          value={pattern}
-          onValueChange={next =>
-            change({ pattern: next === 'NTH_WEEKDAY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE' })
-          }
-        >
-          <PatternChoices frequency={frequency} startDate={startDate} />
-        </RadioGroup>
+        <fieldset className={styles.group}>
+          <legend>{t('schedule.modal.override.repeatOn')}</legend>
+          <RadioGroup
+            aria-label={t('schedule.modal.override.repeatOn')}
+            value={pattern}
+            onValueChange={next =>
+              change({ pattern: next === 'NTH_WEEKDAY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE' })
+            }
+          >
+            <PatternChoices frequency={frequency} startDate={startDate} />
+          </RadioGroup>
+        </fieldset>
       )}
       {frequency !== 'NONE' && (
         <div className={styles.row}>
@@ -134,11 +140,10 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
           )}
           {end.type === 'ON_DATE' && (
             <FormField label={t('schedule.modal.override.endRepeatDateAriaLabel')} error={errors.until}>
-              <VantriInput
-                type="date"
+              <DateInput
                 min={startDate}
                 value={end.date}
-                onChange={event => change({ end: { type: 'ON_DATE', date: event.currentTarget.value } })}
+                onChoose={date => change({ end: { type: 'ON_DATE', date } })}
               />
             </FormField>
           )}
