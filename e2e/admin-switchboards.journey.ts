@@ -111,7 +111,7 @@ test('every field of every kind is as it was typed once it has been saved', asyn
     ['External Transfer', 'Timeout', '45'],
     ['Wait', 'Duration', '9'],
     ['Transfer & Rollover', 'Timeout', '120'],
-    ['Change Caller ID', 'Caller ID', 'Front: "desk" \\'],
+    ['Change Caller ID', 'Caller ID', 'Front: "desk" \\ '],
     ['Webhook', 'Notify URL', 'https://hooks.example/b?c={CALLER_ID}'],
     ['Interactive Webhook', 'URL', 'https://hooks.example/i'],
     ['Interactive Webhook', 'Option', '42'],
@@ -183,7 +183,8 @@ test('a colleague’s version is offered, and neither outage nor reload costs an
   context,
   service,
 }) => {
-  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const page = await openSignedIn(context, service, 'anna', '/admin/switchboards')
+  await page.getByRole('link', { name: 'Main menu' }).click()
   const timeout = node(page, 'Auto Attendant').getByRole('textbox', { name: 'Timeout' })
   await timeout.fill('9')
   await context.setOffline(true)
@@ -203,9 +204,9 @@ test('a colleague’s version is offered, and neither outage nor reload costs an
   await expect(timeout).toHaveValue('4')
   await expect(page.getByText('Switchboard refreshed')).toBeVisible()
 
+  // Nobody has left the field yet.
   await timeout.fill('8')
-  await timeout.blur()
-  await page.getByRole('link', { name: 'Extensions' }).click()
+  await page.evaluate(() => history.back())
   const leaving = page.getByRole('alertdialog', { name: 'Unsaved Changes' })
   await leaving.getByRole('button', { name: 'Stay' }).click()
   await expect(timeout).toHaveValue('8')

@@ -38,7 +38,7 @@ export function SwitchboardEditor({ pbxId, switchboard, name }: SwitchboardEdito
   const [isReverting, setIsReverting] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
   const [isGone, setIsGone] = useState(false)
-  const blocker = useBlocker(hasChanges && !isGone)
+  const blocker = useBlocker(() => !isGone && work.hasWork())
   const title = name ?? t('switchboard.edit.header.defaultName', { extensionDialPlan })
 
   const conflicts = findFixedHandleConflicts(flow).map(conflict =>

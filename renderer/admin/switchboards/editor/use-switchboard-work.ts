@@ -91,11 +91,15 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     const timer = setTimeout(keepDraft, DRAFT_PAUSE_MS)
     return () => clearTimeout(timer)
   }, [flow, hasChanges])
-  const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
+  /** Counts also what somebody is still typing. */
+  const hasWork = (): boolean => {
     const field = takeTypedText()
-    keepDraft()
-    if (isWork(drawing.flow)) event.preventDefault()
     field?.focus()
+    return isWork(drawing.flow)
+  }
+  const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
+    if (hasWork()) event.preventDefault()
+    keepDraft()
   })
   useEffect(() => {
     const ask = (event: BeforeUnloadEvent) => askBeforeUnload(event)
@@ -168,6 +172,7 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     flow,
     isOldFormat,
     hasChanges,
+    hasWork,
     isSaving,
     hasConflict,
     scheduleNames,

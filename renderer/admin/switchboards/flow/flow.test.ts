@@ -145,7 +145,7 @@ it('reads a drawing that was stored as such', () => {
         position: { x: 1, y: 0 },
         data: { timeout: 9, options: [{ digit: '1' }, { digit: '2' }], onTimeout: 'hang_up-2' },
       },
-      { id: 'hang_up-2', type: 'hang_up', position: { x: 2, y: 0 }, data: {} },
+      { id: 'hang_up-2', type: 'hang_up', position: { x: 2, y: 0 }, data: { label: 'HANG UP' } },
     ],
     edges: [{ id: 'x', source: 'auto_attendant-1', target: 'hang_up-2', sourceHandle: 'option-1' }],
   }
@@ -154,7 +154,11 @@ it('reads a drawing that was stored as such', () => {
   expect(attendant?.data).toMatchObject({ timeout: 9, options: [{ digit: '1' }, { digit: '2' }] })
   const options = attendant ? listOptions(attendant) : []
   expect(flow.edges.map(({ sourceHandle }) => sourceHandle)).toEqual([options[1]?.id, 'onTimeout'])
-  expect(validateRoutingSpec(convertFlowToRouting(flow, [])).errors).toEqual([])
+  const routing = convertFlowToRouting(flow, [])
+  expect(validateRoutingSpec(routing).errors).toEqual([])
+  // What only the drawing knew is not stored.
+  expect(listNodes(routing, 'hang_up')[0]?.html).toEqual({ hang_up_id: null })
+  expect(listNodes(routing, 'auto_attendant')[0]?.html).not.toHaveProperty('on_timeout')
 })
 
 it.each([

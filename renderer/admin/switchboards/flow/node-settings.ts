@@ -20,6 +20,7 @@ import {
   readFlag,
   readText,
   readWhole,
+  readWords,
   TIMEOUT_LIMITS,
   WEIGHT_LIMITS,
   writeOption,
@@ -211,16 +212,18 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     }),
   }),
   sms_notification: translate('sms_notification', {
-    begin: () => ({ message: SMS_MESSAGE_PRESETS['Missed call'] }),
     keys: ['option', 'message', 'auto_reply', 'sms_recipient', 'sms_number', 'minimized', 'send_from'],
-    read: html => ({
-      messageType: SMS_MESSAGE_TYPES[(readWhole(html.option) ?? 1) - 1] ?? 'Missed call',
-      message: readText(html.message),
-      phoneNumber: readText(html.sms_recipient),
-      autoReplyToCaller: readFlag(html.auto_reply),
-      sendFrom: readText(html.sms_number),
-      minimized: readFlag(html.minimized),
-    }),
+    read: html => {
+      const messageType = SMS_MESSAGE_TYPES[(readWhole(html.option) ?? 1) - 1] ?? 'Missed call'
+      return {
+        messageType,
+        message: readWords(html.message) ?? (SMS_MESSAGE_PRESETS[messageType] || null),
+        phoneNumber: readText(html.sms_recipient),
+        autoReplyToCaller: readFlag(html.auto_reply),
+        sendFrom: readText(html.sms_number),
+        minimized: readFlag(html.minimized),
+      }
+    },
     write: ({ messageType, message, phoneNumber, autoReplyToCaller, sendFrom, minimized }, writing) => ({
       option: String(SMS_MESSAGE_TYPES.indexOf(messageType) + 1),
       message,
@@ -333,7 +336,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   change_caller_id: translate('change_caller_id', {
     keys: ['new_caller_id', 'new_caller_id_option', 'minimized', 'mode'],
     read: html => ({
-      newCallerId: readText(html.new_caller_id),
+      newCallerId: readWords(html.new_caller_id),
       newCallerIdOption: html.new_caller_id_option === 'replace_caller' ? 'replace_caller' : 'six_char',
       minimized: readFlag(html.minimized),
     }),

@@ -1,7 +1,7 @@
 // What the service has stored of a switchboard, in whatever form, as the editor draws it.
 import { createEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode, type Settings } from './flow'
 import { isSettings, listOptions, readNode } from './node-settings'
-import { findNodeType, getFixedHandles, NODE_TYPE_TO_KIND_MAP } from './node-types'
+import { findNodeType, getFixedHandles, NODE_TYPE_TO_KIND_MAP, ROUTING_KIND_ORDER } from './node-types'
 import { parseLiteral } from './read-literal'
 import { convertRoutingToFlow } from './read-routing'
 import { readText } from './stored-values'
@@ -94,29 +94,36 @@ const STORED_NAMES: Record<string, string> = {
   allowExtensionAsOption: 'iwebhook_allow_extension_dialing',
 }
 
+/** What only the drawing knows, and where its outputs lead: the connections tell that. */
+const OF_DRAWING = new Set([
+  ...'label mode status validationErrors holidays onBusinessHours onAfterHours queueMusic'.split(' '),
+  ...ROUTING_KIND_ORDER.flatMap(kind =>
+    getFixedHandles(kind).flatMap(({ handle }) => [handle, toStoredName(handle)]),
+  ),
+])
+
 function toStoredSettings({ options, url, phoneNumber, messageType, ...data }: Settings): Settings {
-  const settings = Object.entries(data).map(([name, value]) => [
-    STORED_NAMES[name] ?? toStoredName(name),
-    value,
-  ])
+  const settings = Object.entries(data)
+    .filter(([name]) => !OF_DRAWING.has(name))
+    .map(([name, value]) => [STORED_NAMES[name] ?? toStoredName(name), value])
   const types: readonly unknown[] = ['Missed call', 'Incoming call', 'Voicemail', 'Custom']
   return {
     ...Object.fromEntries(settings),
-    notify_url: url,
-    iwebhook_url: url,
-    number: phoneNumber,
-    sms_recipient: phoneNumber,
-    option: types.indexOf(messageType) + 1,
-    choice_id: readText(data.toggleCode)?.replace('*', ''),
-    children: [
-      {},
-      ...(Array.isArray(options) ? options : []).filter(isSettings).map(({ id, digit, weight, value }) => ({
-        id,
-        press_id: digit,
-        weight_id: weight,
-        option_id: value,
-      })),
-    ],
+    ...(url !== undefined && { notify_url: url, iwebhook_url: url }),
+    ...(phoneNumber !== undefined && { number: phoneNumber, sms_recipient: phoneNumber }),
+    ...(messageType !== undefined && { option: types.indexOf(messageType) + 1 }),
+    ...(data.toggleCode !== undefined && { choice_id: readText(data.toggleCode)?.replace('*', '') }),
+    ...(Array.isArray(options) && {
+      children: [
+        {},
+        ...options.filter(isSettings).map(({ id, digit, weight, value }) => ({
+          id,
+          press_id: digit,
+          weight_id: weight,
+          option_id: value,
+        })),
+      ],
+    }),
   }
 }
 

@@ -34,6 +34,12 @@ export function readText(value: unknown): string | null {
   return text === '' || text === 'null' || text === 'undefined' ? null : text
 }
 
+/** What somebody has written, with the blanks around it: "Sales: " stands before the name of a caller. */
+export function readWords(value: unknown): string | null {
+  const text = readText(value)
+  return text !== null && typeof value === 'string' ? value : text
+}
+
 export function readFlag(value: unknown): boolean {
   return value === true || value === 1 || value === '1' || value === 'true'
 }

@@ -293,7 +293,7 @@ export function ChangeCallerIdNode({ node }: NodeComponentProps<'change_caller_i
         value={newCallerId}
         error={validationErrors?.newCallerId}
         onType={() => validationErrors?.newCallerId && change({})}
-        onCommit={text => change({ newCallerId: text.trim() || null })}
+        onCommit={text => change({ newCallerId: text.trim() ? text : null })}
       />
       {!minimized && (
         <RadioGroup
