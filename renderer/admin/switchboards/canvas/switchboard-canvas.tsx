@@ -121,7 +121,14 @@ export function SwitchboardCanvas({
     [drawing, board, isReadOnly],
   )
   const descriptions = useMemo(
-    () => ({ 'node.a11yDescription.default': t('switchboard.edit.canvas.moveByKeys') }),
+    () => ({
+      'node.a11yDescription.default': t('switchboard.edit.canvas.moveByKeys'),
+      'node.a11yDescription.ariaLiveMessage': ({ x, y }: { x: number; y: number }) =>
+        t('switchboard.edit.canvas.movedTo', { x, y }),
+      'controls.zoomIn.ariaLabel': t('switchboard.edit.canvas.zoomIn'),
+      'controls.zoomOut.ariaLabel': t('switchboard.edit.canvas.zoomOut'),
+      'controls.fitView.ariaLabel': t('switchboard.edit.canvas.showAll'),
+    }),
     [t],
   )
   const findFirstNode = () => frame.current?.querySelector<HTMLElement>('.react-flow__node') ?? null
