@@ -126,7 +126,7 @@ test('nobody is lost whom a second administrator adds meanwhile, and a generated
 test('a deleted group leaves the list, whoever has deleted it', async ({ page, service }) => {
   await page.goto('/login?returnUrl=/admin/user-groups')
   await signIn(page, service, 'ruth')
-  const { rows, link, button, toast } = getParts(page)
+  const { admin, rows, link, button, name, toast } = getParts(page)
   const question = page.getByRole('alertdialog', { name: 'Delete User Group' })
   const confirm = question.getByRole('button', { name: 'Delete' })
   const ask = async (name: string) => {
@@ -148,6 +148,13 @@ test('a deleted group leaves the list, whoever has deleted it', async ({ page, s
   await expect(toast('Already deleted')).toBeVisible()
   await expect(question).toHaveCount(0)
   await expect(rows).toHaveCount(2)
+
+  await link('Reception').press('Enter')
+  await name.fill('Front desk')
+  service.get(userGroups).delete('Reception')
+  await name.press('Enter')
+  await expect(toast('Failed to update user group')).toContainText('already been deleted')
+  await expect(admin).toContainText('Already deleted')
 })
 
 test('the groups say what is missing while the service is away, and can be read in every theme', async ({
