@@ -1,6 +1,7 @@
 import { Dialog } from '@ark-ui/react/dialog'
 import type { ReactNode } from 'react'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
+import styles from './confirm-dialog.module.css'
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 
 interface ConfirmDialogProps
@@ -67,7 +68,7 @@ export function ConfirmDialog({
       }
     >
       <Dialog.Description>{message}</Dialog.Description>
-      {children}
+      {children && <div className={styles.more}>{children}</div>}
     </ModalDialog>
   )
 }
