@@ -96,7 +96,8 @@ function Details({ pbxId, line }: { pbxId: number; line: Line }) {
         {line.sip_secret || '—'}
         <VantriButton
           size="sm"
-          variant={ButtonVariant.Default_100}
+          variant={ButtonVariant.Default_200}
+          className={styles.change}
           isLoading={reset.isPending}
           onClick={() => reset.mutate()}
         >
@@ -108,7 +109,8 @@ function Details({ pbxId, line }: { pbxId: number; line: Line }) {
         {dialNow || t('schedule.list.common.notAvailable')}
         <VantriButton
           size="sm"
-          variant={ButtonVariant.Default_100}
+          variant={ButtonVariant.Default_200}
+          className={styles.change}
           disabled={!dialNow}
           isLoading={clear.isPending}
           onClick={() => clear.mutate()}

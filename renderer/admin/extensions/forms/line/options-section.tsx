@@ -37,9 +37,12 @@ export function OptionsSection({
   const areaCode = form.values.outbound_local_area_code.trim()
   const isBlocked = hasLeftAreaCode && BLOCKED_AREA_CODES.includes(areaCode)
   const stored = form.values.outbound_external_callerid
-  const unknown = t(haveCallerIdsFailed ? 'common.genericError' : 'extensions.common.loading')
-  const whatIsWrong =
-    callerIds?.length === 0 ? 'outboundCallerIdNoOptions' : 'outboundCallerIdMissingSavedValue'
+  const findWarning = () => {
+    if (!callerIds) return haveCallerIdsFailed && t('common.genericError')
+    if (callerIds.length === 0) return t('extensions.edit.line.outboundCallerIdNoOptions')
+    return isCallerIdGone && t('extensions.edit.line.outboundCallerIdMissingSavedValue')
+  }
+  const warning = findWarning()
   return (
     <DetailSection title={t('extensions.edit.options')}>
       <div className={styles.fields}>
@@ -56,13 +59,13 @@ export function OptionsSection({
           form={form}
           name="outbound_external_callerid"
           label={t('extensions.massEdit.outboundCallerId')}
-          items={callerIds ?? [{ value: stored, content: stored || unknown }]}
-          disabled={!callerIds?.length}
-          help={
-            (isCallerIdGone || callerIds?.length === 0) && (
-              <span className={styles.warning}>{t(`extensions.edit.line.${whatIsWrong}`)}</span>
-            )
+          items={
+            callerIds ?? [
+              { value: stored, content: stored || (warning ? '' : t('extensions.common.loading')) },
+            ]
           }
+          disabled={!callerIds?.length}
+          help={warning && <span className={styles.warning}>{warning}</span>}
         />
         <ChoiceField
           form={form}
