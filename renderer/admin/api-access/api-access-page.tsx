@@ -1,5 +1,5 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { deployment } from '@/core/platform/deployment'
 import type { IntegrationKeys } from '@/core/service/integrations'
@@ -62,8 +62,17 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
     </VantriButton>
   )
   const { apiDocumentation } = deployment.links
+
+  const page = useRef<HTMLDivElement>(null)
+  const hasKeys = Boolean(keys.data)
+  const findFirstButton = () => page.current?.querySelector('button') ?? null
+  // Whoever has pressed a button that is gone now goes on from those that have come.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the moment when the buttons change
+  useEffect(() => {
+    if (!change.isIdle && document.activeElement === document.body) findFirstButton()?.focus()
+  }, [hasKeys])
   return (
-    <div className={styles.page}>
+    <div ref={page} className={styles.page}>
       <DetailSection
         title={t('webhooks.authKeys.title')}
         areActionsSteady
@@ -119,6 +128,8 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
           change.mutate(shown)
           setAsked(undefined)
         }}
+        // The keys may be gone before the question is.
+        finalFocusEl={() => (hasKeys ? null : findFirstButton())}
         onClose={() => setAsked(undefined)}
       />
     </div>
