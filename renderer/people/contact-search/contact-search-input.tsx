@@ -87,7 +87,7 @@ export function ContactSearchInput({
         listLabel={t('a11y.recipient.listLabel')}
         placeholder={t('contactSearchInput.placeholder')}
         onEndReached={found.fetchMore}
-        hasMore={found.hasMore}
+        staysAtEnd={found.hasMore}
         inputProps={{ 'aria-label': t('a11y.recipient.label') }}
         inputRef={inputRef}
       >

@@ -12,8 +12,8 @@ interface ActiveRowOptions {
   onChoose: (index: number) => void
   /** The text of the field that keeps the focus, where there is one: letters and the caret's keys are its own. */
   input?: string
-  /** More rows follow once they are loaded: the last one does not lead back to the first. */
-  hasMore?: boolean | undefined
+  /** The last row does not lead back to the first, as where more follow once they are loaded. */
+  staysAtEnd?: boolean | undefined
 }
 
 /** The one row of a list that the keyboard or the pointer has reached. */
@@ -33,7 +33,7 @@ export function useActiveRow({
   fallbackIndex = -1,
   onChoose,
   input,
-  hasMore,
+  staysAtEnd,
 }: ActiveRowOptions): ActiveRow {
   const [reached, setReached] = useState({ key: rows[initialIndex]?.key, isByKeyboard: true })
   const typed = useRef({ text: '', at: 0 })
@@ -62,7 +62,7 @@ export function useActiveRow({
     const isCaretKey = Boolean(input) && reachedIndex < 0
     switch (event.key) {
       case 'ArrowDown':
-        return index < last ? index + 1 : hasMore ? last : 0
+        return index < last ? index + 1 : staysAtEnd ? last : 0
       case 'ArrowUp':
         return index > 0 ? index - 1 : last
       case 'PageDown':

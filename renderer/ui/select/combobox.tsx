@@ -89,6 +89,8 @@ export function Combobox({
         change(false)
       }}
       fallbackIndex={search ? firstFound : rows.findIndex(row => row.isSelected)}
+      // Whoever has found the only one, and goes down to it, does not mean none.
+      staysAtEnd={search !== '' && noneRow !== undefined}
       message={found.length === 0 && (typeof emptyMessage === 'string' ? emptyMessage : emptyMessage(search))}
     >
       {onClear && chosenText && !disabled && (

@@ -34,8 +34,8 @@ interface ListFieldProps extends ListFieldFace {
   listLabel?: string
   /** The last of the rows is in view. */
   onEndReached?: (() => void) | undefined
-  /** More rows follow once they are loaded. */
-  hasMore?: boolean
+  /** The last row does not lead back to the first. */
+  staysAtEnd?: boolean
   inputRef?: RefObject<HTMLInputElement | null> | undefined
   /** What stands in the field after the text. */
   children?: ReactNode
@@ -56,7 +56,7 @@ export function ListField({
   message,
   listLabel,
   onEndReached,
-  hasMore,
+  staysAtEnd,
   inputRef,
   children,
   id,
@@ -77,7 +77,7 @@ export function ListField({
     active.clear()
     onChoose(index)
   }
-  const active = useActiveRow({ rows, onChoose: choose, input: text, fallbackIndex, hasMore })
+  const active = useActiveRow({ rows, onChoose: choose, input: text, fallbackIndex, staysAtEnd })
   const onKeyDown = (event: KeyboardEvent) => {
     const isArrow = event.key === 'ArrowDown' || event.key === 'ArrowUp'
     if (isArrow) event.preventDefault()

@@ -103,6 +103,10 @@ it('shows everything until the user types, and the choice again when nothing is 
   expect(onChange).not.toHaveBeenCalled()
   await user.click(screen.getByRole('option', { name: 'Nobody' }))
   expect(onChange).toHaveBeenCalledExactlyOnceWith('')
+  // The only one found stays the one that is meant.
+  await user.clear(input)
+  await user.keyboard('anna{ArrowDown}{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith('Anna')
 })
 
 it('offers the states and provinces in groups, and finds them by name or code', async () => {

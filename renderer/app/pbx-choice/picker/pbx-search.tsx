@@ -42,7 +42,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
     const pbx = [...recents, ...found][index]
     if (pbx) onSelect(pbx)
   }
-  const active = useActiveRow({ rows, onChoose: choose, input: text, hasMore: list.hasNextPage })
+  const active = useActiveRow({ rows, onChoose: choose, input: text, staysAtEnd: list.hasNextPage })
 
   const count = list.data?.pages[0]?.count
   const countText = search
