@@ -71,6 +71,8 @@ test('a long song over a slow line goes into a new playlist, and plays', async (
   await link('Summer').press('Enter')
   await button('Manage Tracks').press('Enter')
   const choice = dialog('Manage Tracks')
+  // Until the dialog has taken the focus, a key may still be pressed on another button than the one meant.
+  await expect(choice.locator(':focus')).toHaveCount(1)
   await choice.getByRole('button', { name: 'Add Sun.of.May' }).press('Enter')
   await expect(choice.getByRole('button', { name: 'Remove Sun.of.May' })).toBeFocused()
   await choice.getByRole('button', { name: 'Done' }).press('Enter')
