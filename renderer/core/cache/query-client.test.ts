@@ -2,7 +2,7 @@ import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED } from '@/core/events/process-updated'
-import { pollEvery, queryClient, queryRetryDelay } from './query-client'
+import { askUntilAnswered, pollEvery, queryClient, queryRetryDelay } from './query-client'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00Z') }))
 afterEach(() => {
@@ -53,6 +53,24 @@ it.each([
   stop()
   // Once it is known, nobody asks any more.
   expect(ask).toHaveBeenCalledTimes(Number(isAskedAgain))
+})
+
+it('asks each minute for what a screen hides because nobody could tell it anew', async () => {
+  const ask = vi
+    .fn()
+    .mockResolvedValueOnce('known')
+    .mockRejectedValueOnce({ status: 503 })
+    .mockResolvedValue('new')
+  const query = { queryKey: ['list'], queryFn: ask, retry: false, refetchInterval: askUntilAnswered }
+  const observer = new QueryObserver(queryClient, query)
+  const stop = observer.subscribe(() => {})
+  await vi.advanceTimersByTimeAsync(0)
+  await observer.refetch()
+  expect(observer.getCurrentResult()).toMatchObject({ isError: true, data: 'known' })
+  await vi.advanceTimersByTimeAsync(20 * 60_000)
+  stop()
+  expect(observer.getCurrentResult()).toMatchObject({ isError: false, data: 'new' })
+  expect(ask).toHaveBeenCalledTimes(3)
 })
 
 it('asks anew for what is older than a minute, and not before', async () => {

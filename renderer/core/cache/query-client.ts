@@ -58,8 +58,13 @@ export function pollEvery(interval: number): (query: AskedQuery) => number | fal
   return query => (query.state.data === undefined ? askUntilKnown(query) : interval)
 }
 
-function askUntilKnown({ state }: AskedQuery): number | false {
-  return state.data === undefined && state.status === 'error' && !isFinal(state.error) && ASK_AGAIN_MS
+/** For a screen that hides what it knew when the service fails to tell it anew. */
+export function askUntilAnswered({ state }: AskedQuery): number | false {
+  return state.status === 'error' && !isFinal(state.error) && ASK_AGAIN_MS
+}
+
+function askUntilKnown(query: AskedQuery): number | false {
+  return query.state.data === undefined && askUntilAnswered(query)
 }
 
 function shouldRetry(failureCount: number, failure: unknown): boolean {
