@@ -28,6 +28,8 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
     () => (unit === 'hour' ? listHours(segments, start) : groupIntoDays(segments, timeZone)),
     [segments, start, unit, timeZone],
   )
+  const step = Math.ceil(buckets.length / MOST_LABELS)
+  const labelled = buckets.filter((_bucket, index) => index % step === 0).map(({ at }) => at)
   const { formatLabel, formatHeading } = useMemo(
     () => createFormatters(unit, timeZone, i18n.language),
     [unit, timeZone, i18n.language],
@@ -48,7 +50,9 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
           dataKey="at"
           tick={AXIS_TEXT}
           tickFormatter={formatLabel}
-          interval={Math.ceil(buckets.length / MOST_LABELS) - 1}
+          ticks={labelled}
+          // Fewer still where they would run into each other.
+          interval="equidistantPreserveStart"
         />
         <YAxis
           allowDecimals={false}
