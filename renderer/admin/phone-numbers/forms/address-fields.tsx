@@ -10,10 +10,11 @@ export function AddressFields({ form }: NumberFieldsProps) {
   const { t } = useTranslation()
   const fault = form.findError('e911_address')
   // It is about all of them, and stands above them.
+  const firstFault = fault && !form.values.e911_address ? t('webhooks.common.required') : undefined
   const fields = {
     ...form,
     findError: (field: Parameters<typeof form.findError>[0]) =>
-      field === 'e911_address' ? undefined : form.findError(field),
+      field === 'e911_address' ? firstFault : form.findError(field),
   }
   return (
     <div data-wide className={styles.fields}>

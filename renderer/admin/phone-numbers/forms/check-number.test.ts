@@ -41,13 +41,18 @@ it.each<[what: string, values: Partial<NumberValues>, region: string, faults: ob
   ],
   ['a whole number', { campaign_id: 'c4mpa1g', prepend_string: 'Radio1' }, 'US', {}],
   ['nothing but a suite', { e911_address_2: 'Suite 4' }, 'US', {}],
-  ['an address without a state', PLACE, 'US', { e911_address: expect.stringContaining('State') }],
+  [
+    'an address without a state',
+    PLACE,
+    'US',
+    { e911_address: expect.stringContaining('State'), e911_state: 'Required' },
+  ],
   ['the same in Britain', PLACE, 'GB', {}],
   [
     'half an address in Britain',
     { e911_city: 'London' },
     'GB',
-    { e911_address: expect.not.stringContaining('State') },
+    { e911_address: expect.not.stringContaining('State'), e911_postal_code: 'Required' },
   ],
 ])('judges %s', (_what, values, region, faults) => {
   expect(checkNumber(t, { ...KNOWN, ...values }, { region })).toEqual(faults)

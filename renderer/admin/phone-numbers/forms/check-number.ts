@@ -12,7 +12,7 @@ interface CheckOptions {
   hasAddress?: boolean
 }
 
-/** What is wrong with the emergency address stands under its first field. */
+/** What is wrong with the emergency address as a whole goes by the name of its first field. */
 type NumberErrors = Partial<Record<keyof NumberValues, string | undefined>>
 
 export function checkNumber(
@@ -34,7 +34,9 @@ export function checkNumber(
     errors.campaign_id = t('phoneNumbers.validation.campaignIdFormat')
   if (sourceTracking && !/^[a-z0-9]{1,6}$/i.test(sourceTracking))
     errors.prepend_string = t('phoneNumbers.validation.sourceTrackingFormat')
-  if (hasAddress && isHalfAddress(values, region)) {
+  const missing = hasAddress ? findMissingParts(values, region) : []
+  if (missing.length > 0) {
+    for (const part of missing) errors[part] = t('webhooks.common.required')
     errors.e911_address = t(
       region === 'GB' ? 'phoneNumbers.validation.e911IncompleteUk' : 'phoneNumbers.validation.e911Incomplete',
     )
@@ -43,10 +45,12 @@ export function checkNumber(
 }
 
 /** Emergency services are sent to a whole address or to none. */
-function isHalfAddress(values: NumberValues, region: string | undefined): boolean {
-  const { e911_address, e911_city, e911_state, e911_postal_code } = values
-  const parts = [e911_address, e911_city, e911_postal_code, ...(region === 'GB' ? [] : [e911_state])]
-  return parts.some(Boolean) && !parts.every(Boolean)
+function findMissingParts(values: NumberValues, region: string | undefined) {
+  const parts = (['e911_address', 'e911_city', 'e911_state', 'e911_postal_code'] as const).filter(
+    part => region !== 'GB' || part !== 'e911_state',
+  )
+  const missing = parts.filter(part => !values[part])
+  return missing.length < parts.length ? missing : []
 }
 
 interface NewNumberOptions extends CheckOptions {
