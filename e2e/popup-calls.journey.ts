@@ -84,6 +84,16 @@ test('calls can be read by everybody, in every theme', async ({ install, service
   await expect(popup.getByRole('article')).toContainText('Jordan Whitfield')
   expect(await findSeriousFaults(popup)).toEqual([])
   expect(await findPaleTexts(popup)).toEqual([])
+
+  // Callers choose their own names.
+  const call = { ...POPUP_EXAMPLE_CALLS[0], name: 'Maria Lopez '.repeat(20), contactInfo: undefined }
+  await main.evaluate(call => window.vantri?.sharedVariables.setValue('CallList', [call as never]), call)
+  const card = popup.getByRole('article')
+  await expect(card).toContainText('Maria Lopez Maria Lopez')
+  await expect(card.getByRole('button', { name: 'Dismiss' })).toBeInViewport({ ratio: 1 })
+  await popup.getByRole('button', { name: 'Minimize' }).click()
+  const readHeight = () => popup.evaluate(() => document.documentElement.scrollHeight)
+  await expect.poll(readHeight).toBe(80)
 })
 
 test('a second caller is taken while the first is held, or parked, or ended', async ({
