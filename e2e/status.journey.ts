@@ -120,3 +120,20 @@ test('support is told of a call, by keyboard alone, and neither by whom nor with
   for (const secret of [token, '2025550101', 'Maria']) expect(copied).not.toContain(secret)
   await desk.expectToHear(600)
 })
+
+test('without a network the page that says so is there, and goes on by itself', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'anna')
+  // It cannot be fetched any more then.
+  const hasScript = () =>
+    page.evaluate(() => performance.getEntriesByType('resource').some(({ name }) => /status-page/.test(name)))
+  await expect.poll(hasScript).toBe(true)
+  await context.setOffline(true)
+  await page.getByRole('button', { name: 'Problem detected. Open app status.' }).click()
+  const sheet = page.getByRole('dialog', { name: 'App status' })
+  await expect(sheet).toContainText('Check your Wi-Fi or network cable')
+  await context.setOffline(false)
+  await expect(sheet).toContainText('Everything looks good.', { timeout: 30_000 })
+})

@@ -12,4 +12,6 @@ export function useSignedInUpkeep(): void {
   }, [])
   // A new call is to take its first key at once.
   useEffect(() => whenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
+  // Whoever has lost the network is to read so: by then nothing can be fetched.
+  useEffect(() => whenIdle(() => import('../status/status-page').catch(captureException)), [])
 }
