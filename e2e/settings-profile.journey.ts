@@ -66,6 +66,10 @@ test('another language is spoken at once in every tab, and only once its words a
     await page.locator('#language').getByRole('button', { name: button }).press('Enter')
     await page.getByRole('option', { name: language }).click()
   }
+  await context.setOffline(true)
+  await choose(/Select Language/, /^Spanish$/)
+  await expect(page.getByRole('status')).toBeVisible()
+  await context.setOffline(false)
   await choose(/Select Language/, /^Spanish$/)
   for (const tab of [page, other]) {
     await expect(tab.locator('html')).toHaveAttribute('lang', 'es')

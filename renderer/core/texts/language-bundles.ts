@@ -35,6 +35,14 @@ export async function ensureLocaleBundles(tag: string): Promise<void> {
 
 async function ensureLocaleBundle(code: string): Promise<void> {
   if (appI18n.hasResourceBundle(code, 'translation')) return
-  const table = await localeLoaders[code]?.()
+  const table = await localeLoaders[code]?.().catch(fetchAnew)
   appI18n.addResourceBundle(code, 'translation', table)
+}
+
+/** A browser asks for a script once: one that has not come may do so under another address. */
+async function fetchAnew(failure: unknown): Promise<LocaleTable> {
+  const [address] = /\S+:\/\/\S+$/.exec(String(failure)) ?? []
+  if (!address) throw failure
+  const script: { default: LocaleTable } = await import(/* @vite-ignore */ `${address}?${Date.now()}`)
+  return script.default
 }
