@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { captureException } from '@/core/logging/crash-reports'
-import { isMissingScript } from '@/core/page/missing-script'
+import { isMissingScript, startAnew } from '@/core/page/missing-script'
 import { showErrorToast } from '@/core/page/toasts'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
@@ -32,7 +32,7 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
         message,
         confirmText: t('openedInDesktop.tryAgain'),
         cancelText: t('unsavedChangesDialog.stay'),
-        onConfirm: () => location.reload(),
+        onConfirm: () => void startAnew(),
       })
     }
   })

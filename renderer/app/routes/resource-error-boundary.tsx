@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
-import { isMissingScript } from '@/core/page/missing-script'
+import { isMissingScript, startAnew } from '@/core/page/missing-script'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -14,7 +14,6 @@ export function ResourceErrorBoundary() {
   const navigate = useNavigate()
   const icon = <CircleAlert strokeWidth={1} aria-hidden />
   if (isMissingScript(error)) {
-    const startAnew = () => location.reload()
     return (
       <div className={styles.panel}>
         <ErrorState icon={icon} title={t('common.genericError')} t={t} onRetry={startAnew} />
