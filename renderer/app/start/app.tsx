@@ -19,7 +19,6 @@ import { useTextQueueEnd } from './use-text-queue-end'
  * the user's settings stands apart, so that none of their changes draws the whole window.
  */
 export function App({ router }: Pick<RouterProviderProps, 'router'>) {
-  const isReady = useLanguage()
   return (
     <PartnerTheme>
       <Upkeep />
@@ -27,7 +26,9 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
       <AnnouncerRegion />
       <SupportChatWidget router={router} />
       <UpdateRequirementGate>
-        {isReady ? <RouterProvider router={router} /> : <StartingScreen />}
+        <InOwnLanguage>
+          <RouterProvider router={router} />
+        </InOwnLanguage>
       </UpdateRequirementGate>
     </PartnerTheme>
   )
@@ -36,6 +37,10 @@ export function App({ router }: Pick<RouterProviderProps, 'router'>) {
 function PartnerTheme({ children }: { children: ReactNode }) {
   const { theme } = usePartnerBranding()
   return <AppThemeProvider system={theme}>{children}</AppThemeProvider>
+}
+
+function InOwnLanguage({ children }: { children: ReactNode }) {
+  return useLanguage() ? children : <StartingScreen />
 }
 
 function Upkeep() {

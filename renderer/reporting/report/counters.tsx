@@ -23,8 +23,9 @@ export function Counters({ counters }: { counters: readonly Counter[] | undefine
   }
   return (
     <dl className={styles.counters}>
-      {counters.map(({ label, subtitle, value, isPercentage }) => (
-        <div key={label} className={styles.counter}>
+      {counters.map(({ label, subtitle, value, isPercentage }, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: each keeps its place, but not its words
+        <div key={place} className={styles.counter}>
           <dt>{label}</dt>
           <dd className={styles.value}>
             <CountUp key={value} value={value} />
