@@ -37,9 +37,10 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
   const overrides = useMemo(
     () =>
       (records.data ?? [])
-        .flatMap(record => readOverride(record, timeZone) ?? [])
+        .flatMap(record => readOverride(record, schedule.time_zone) ?? [])
         .sort((one, other) => one.start.epochMilliseconds - other.start.epochMilliseconds),
-    [records.data, timeZone],
+    // Another one as soon as the state is: a closure has begun or is over.
+    [records.data, schedule],
   )
   const Hours = view === 'calendar' ? WeeklyHoursCalendar : WeeklyHoursTable
   return (

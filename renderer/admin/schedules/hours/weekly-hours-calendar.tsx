@@ -27,7 +27,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
   const grid = useRef<HTMLDivElement>(null)
   const [drag, setDrag] = useState<Drag>()
   // Until the service has answered, the hours stand where they were put.
-  const [moved, setMoved] = useState<{ id: string; times: SlotTimes }>()
+  const [moved, setMoved] = useState<ReadonlyMap<string, SlotTimes>>(new Map())
   const [marked, setMarked] = useState<SlotTimes[]>()
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<WeeklySlot>()
@@ -51,9 +51,9 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
     if (!slot) return setMarked(markHours(from, to))
     const times = dragHours(slot, grip, from, to)
     if (times.day === slot.day && times.start === slot.start && times.end === slot.end) return
-    setMoved({ id: slot.id, times })
+    setMoved(current => new Map(current).set(slot.id, times))
     await onChange(slot.id, times)
-    setMoved(current => (current?.times === times ? undefined : current))
+    setMoved(current => new Map([...current].filter(([, latest]) => latest !== times)))
   }
   const create = async () => {
     setIsCreating(true)
@@ -66,7 +66,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
     if (drag?.slot?.id === slot.id) {
       return { ...slot, ...dragHours(drag.slot, drag.grip, drag.from, drag.to) }
     }
-    return moved?.id === slot.id ? { ...slot, ...moved.times } : slot
+    return { ...slot, ...moved.get(slot.id) }
   })
   const marking = marked ?? (drag && !drag.slot ? markHours(drag.from, drag.to) : [])
   return (
@@ -96,16 +96,15 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
           {shown.map(slot => {
             const time = `${describeMinutes(slot.start, 'short')} - ${describeMinutes(slot.end, 'short')}`
             const day = t(`schedule.common.weekdayLong.${nameDay(slot.day)}`)
-            const original = slots.find(({ id }) => id === slot.id)
             return (
               <section
                 key={slot.id}
                 aria-label={`${day} ${time}`}
                 className={styles.slot}
                 style={toStyle(slot)}
-                onPointerDown={event => start(event, original)}
+                onPointerDown={event => start(event, slot)}
               >
-                <span className={styles.edge} onPointerDown={event => start(event, original, 'start')} />
+                <span className={styles.edge} onPointerDown={event => start(event, slot, 'start')} />
                 <strong>{time}</strong>
                 {slot.end - slot.start >= ROOM_FOR_NAME && (
                   <span>{/^(open)?$/i.test(slot.summary) ? t('schedule.status.open') : slot.summary}</span>
@@ -116,16 +115,12 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
                     className={styles.delete}
                     aria-label={t('schedule.weeklyHours.calendar.deleteEventLabel', { day, time })}
                     onPointerDown={event => event.stopPropagation()}
-                    onClick={() => setToDelete(original)}
+                    onClick={() => setToDelete(slot)}
                   >
                     <X size={12} aria-hidden />
                   </button>
                 )}
-                <span
-                  className={styles.edge}
-                  data-end
-                  onPointerDown={event => start(event, original, 'end')}
-                />
+                <span className={styles.edge} data-end onPointerDown={event => start(event, slot, 'end')} />
               </section>
             )
           })}

@@ -74,6 +74,7 @@ function readDrawnNode(drawn: Settings): { node: FlowNode; data: Settings } | un
   const type = readText(drawn.type)
   if (!id || !type) return undefined
   const data = isSettings(drawn.data) ? drawn.data : {}
+  if (data.deleted === true || data.shouldExcludeFromSave === true) return undefined
   const position = isSettings(drawn.position) ? drawn.position : {}
   const place = { id, position: { x: Number(position.x) || 0, y: Number(position.y) || 0 } }
   const known = findNodeType(type) ?? findNodeType(Reflect.get(NODE_TYPE_TO_KIND_MAP, type) ?? '')
