@@ -101,6 +101,8 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
 
   await page.getByRole('button', { name: 'Edit schedule' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Edit Schedule' })
+  // The dialog gives the focus to its first field, and would take it from another.
+  await expect(dialog.getByRole('textbox', { name: 'Name' })).toBeFocused()
   await dialog.getByRole('combobox', { name: 'Time Zone' }).fill('New York')
   await page.getByRole('option', { name: /New York/ }).click()
   await dialog.getByRole('checkbox', { name: 'Custom Events (1)' }).press('Space')

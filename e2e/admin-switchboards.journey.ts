@@ -57,6 +57,7 @@ test('a new switchboard is drawn by keyboard, saved, and the same when it is ope
   await connect(page, 'Drag', 'START', 'Schedule')
   await save(page).click()
   await expect(page.getByText('A Schedule node in this call flow has no schedule selected')).toBeVisible()
+  await expect(node(page, 'Schedule').getByRole('button', { name: 'Click to configure' })).toBeFocused()
   await choose(page, 'Schedule', 'Schedule', 'Office hours')
   await choose(page, 'Queue', 'Queue', 'Appointments')
   await connect(page, 'Open', 'Schedule', 'Auto Attendant')

@@ -6,6 +6,8 @@ import { StorageKey } from '../renderer/core/storage/storage-keys'
 /** Types the name and password of somebody whom the local service knows, and sends them off. */
 export async function signIn(page: Page, service: LocalService, username: string): Promise<void> {
   const { password } = service.people.find(username)
+  // The page that led here may still be on its way out.
+  await page.locator('#username-input').waitFor()
   await putOffInvitations(page)
   await page.locator('#username-input').fill(username)
   await page.locator('#password-input').fill(password)
