@@ -9,7 +9,7 @@ import {
   useReactFlow,
 } from '@xyflow/react'
 import '@xyflow/react/dist/base.css'
-import { memo, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { memo, useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showInfoToast, showWarningToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
@@ -49,7 +49,7 @@ export function SwitchboardCanvas({
   const frame = useRef<HTMLDivElement>(null)
   const nodes = useSyncExternalStore(drawing.watch, () => drawing.nodes)
   const edges = useSyncExternalStore(drawing.watch, () => drawing.edges)
-  const { screenToFlowPosition, fitView } = useReactFlow()
+  const { screenToFlowPosition, fitView, setCenter, getZoom } = useReactFlow()
   const isMeasured = useNodesInitialized()
   const wasShown = useRef(false)
   useEffect(() => {
@@ -57,6 +57,20 @@ export function SwitchboardCanvas({
     if (isMeasured && !wasShown.current) void fitView(WHOLE)
     wasShown.current ||= isMeasured
   }, [isMeasured, fitView])
+  // A save was refused: whoever asked for it finds the first of what is at fault, also among hundreds.
+  const faulty = nodes.find(({ data }) => data.node.data.validationErrors)
+  const errors = faulty?.data.node.data.validationErrors
+  const goToFault = useEffectEvent(async () => {
+    if (!faulty || !frame.current) return
+    const find = () => frame.current?.querySelector<HTMLElement>(`[data-id="${faulty.id}"]`)
+    if (!isWithin(find()?.getBoundingClientRect(), frame.current.getBoundingClientRect())) {
+      await setCenter(faulty.position.x, faulty.position.y, { zoom: getZoom() })
+    }
+    requestAnimationFrame(() => findFault(find())?.focus({ preventScroll: true }))
+  })
+  useEffect(() => {
+    if (errors) void goToFault()
+  }, [errors])
   const [nodeToDelete, setNodeToDelete] = useState<FlowNode>()
   const [edgeToDelete, setEdgeToDelete] = useState<string>()
 
@@ -196,6 +210,25 @@ export function SwitchboardCanvas({
         <p>{t('switchboard.dialogs.deleteEdge.warning')}</p>
       </ConfirmDialog>
     </BoardContext>
+  )
+}
+
+function isWithin(inner: DOMRect | undefined, outer: DOMRect): boolean {
+  return (
+    inner !== undefined &&
+    inner.left >= outer.left &&
+    inner.right <= outer.right &&
+    inner.top >= outer.top &&
+    inner.bottom <= outer.bottom
+  )
+}
+
+/** The field, unless that is hidden: then what shows it. */
+function findFault(node: HTMLElement | null | undefined): HTMLElement | null | undefined {
+  return (
+    node?.querySelector<HTMLElement>('[aria-invalid="true"]') ??
+    node?.querySelector('fieldset button') ??
+    node
   )
 }
 

@@ -76,11 +76,12 @@ export class SwitchboardDrawing {
     this.nodes = this.nodes.map(canvasNode => {
       const { node } = canvasNode.data
       const validationErrors = errors.get(node.id)
-      return validationErrors
-        ? withNode(canvasNode, setData(node, { ...node.data, validationErrors }))
-        : canvasNode
+      if (!validationErrors) return canvasNode
+      // Small, a text message hides the fields that have to be filled in.
+      const opened = node.type === 'sms_notification' && { minimized: false }
+      return withNode(canvasNode, setData(node, { ...node.data, ...opened, validationErrors }))
     })
-    this.#tell()
+    this.#settle()
   }
 
   add(type: KnownNodeType, position: { x: number; y: number }): FlowNode {

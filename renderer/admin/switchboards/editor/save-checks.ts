@@ -1,6 +1,7 @@
 // What stands in the way of saving a switchboard, in words.
 import type { TFunction } from 'i18next'
 import { getApiEnvironment } from '@/core/platform/environment'
+import { surveyFlow } from '../drawing/flow-overview'
 import { type Finding, validateRoutingSpec } from '../flow/check-routing'
 import { type FlowData, getKind } from '../flow/flow'
 import {
@@ -17,7 +18,7 @@ import {
   type HandleConflict,
   type SwitchboardRouting,
 } from '../flow/write-routing'
-import { describeNode } from '../nodes/node-names'
+import { describeNode, nameNode } from '../nodes/node-names'
 
 type Checked =
   { routing: SwitchboardRouting } | { reason: string; errors?: ReadonlyMap<string, Record<string, string>> }
@@ -31,15 +32,19 @@ export function checkFlow(
 ): Checked {
   const [conflict] = findFixedHandleConflicts(flow)
   if (conflict) return { reason: describeRouteConflict(conflict, { t, scheduleNames }) }
-  const { length: count } = findUnconfiguredScheduleNodes(flow)
-  if (count > 0) {
-    const text = count === 1 ? 'description' : 'descriptionPlural'
-    return { reason: t(`switchboard.edit.unconfiguredSchedule.${text}`, { count }) }
+  const schedules = findUnconfiguredScheduleNodes(flow)
+  if (schedules.length > 0) {
+    const text = schedules.length === 1 ? 'description' : 'descriptionPlural'
+    const scheduleId = t('switchboard.validation.requiredField.generic')
+    return {
+      reason: t(`switchboard.edit.unconfiguredSchedule.${text}`, { count: schedules.length }),
+      errors: new Map(schedules.map(({ nodeId }) => [nodeId, { scheduleId }])),
+    }
   }
   const missing = findMissingSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
   const [first] = missing
   if (first) {
-    const node = describeNode(t, first.node)
+    const node = nameNode(t, first.node, surveyFlow(flow).findNumber(first.node.id))
     return {
       reason: t('switchboard.edit.save.requiredFieldError', { node, message: describeMissing(t, first) }),
       errors: new Map(missing.map(one => [one.node.id, { [one.field]: describeMissing(t, one) }])),

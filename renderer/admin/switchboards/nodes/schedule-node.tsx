@@ -22,6 +22,7 @@ export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
       <Picker
         label={t('switchboard.core.scheduleLabel')}
         placeholder={t('switchboard.core.selectSchedule')}
+        error={node.data.validationErrors?.scheduleId}
         value={node.data.scheduleId}
         options={{
           ...schedules,
