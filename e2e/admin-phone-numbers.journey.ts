@@ -88,6 +88,7 @@ test('staff add two numbers in a row, and hear which ones refuse a new status', 
   await outcome.getByRole('button', { name: 'Close', exact: true }).last().press('Enter')
   await expect(rows.first()).toContainText('Suspended')
   await expect(admin).not.toContainText('25 selected')
+  await expect(admin.getByRole('checkbox', { name: 'Select all phone numbers' })).toBeFocused()
 })
 
 test('an administrator sends calls elsewhere, and deletes a number once nothing uses it', async ({

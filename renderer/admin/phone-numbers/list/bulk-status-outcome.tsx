@@ -9,11 +9,12 @@ import styles from './numbers-list.module.css'
 
 interface BulkStatusOutcomeProps {
   result: BulkStatusResult | undefined
+  finalFocusEl: () => HTMLElement | null
   onClose: () => void
 }
 
 /** Which numbers have taken the new status, and why the others have not. */
-export function BulkStatusOutcome({ result, onClose }: BulkStatusOutcomeProps) {
+export function BulkStatusOutcome({ result, finalFocusEl, onClose }: BulkStatusOutcomeProps) {
   const { t } = useTranslation()
   // It keeps its words while it fades away.
   const [shown, setShown] = useState(result)
@@ -47,6 +48,7 @@ export function BulkStatusOutcome({ result, onClose }: BulkStatusOutcomeProps) {
       open={result !== undefined && totalCount > 0}
       title={title}
       description={summary}
+      finalFocusEl={finalFocusEl}
       onClose={onClose}
       footer={<VantriButton onClick={onClose}>{t('phoneNumbers.bulk.results.close')}</VantriButton>}
     >

@@ -1,5 +1,5 @@
 import { useMutation } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -38,10 +38,18 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
     onError: failure => tellRefusal(failure, t('phoneNumbers.bulk.toast.failed')),
   })
   const hasTooMany = ticked.length > MOST_AT_ONCE
+  // The buttons go with the last tick: the keyboard goes on from the rows.
+  const list = useRef<HTMLElement>(null)
+  const findPageTick = () => list.current?.querySelector<HTMLElement>('input[type="checkbox"]') ?? null
   return (
     <>
       {ticked.length > 0 && (
-        <div className={styles.bulk}>
+        <div
+          className={styles.bulk}
+          ref={bar => {
+            if (bar) list.current = bar.closest('section')
+          }}
+        >
           <span role="status">{t('phoneNumbers.bulk.selected', { count: ticked.length })}</span>
           <VantriButton
             size="sm"
@@ -53,7 +61,14 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
           >
             {t('phoneNumbers.bulk.updateStatus')}
           </VantriButton>
-          <VantriButton size="sm" variant={ButtonVariant.Default_100} onClick={() => selection.replace([])}>
+          <VantriButton
+            size="sm"
+            variant={ButtonVariant.Default_100}
+            onClick={() => {
+              findPageTick()?.focus()
+              selection.replace([])
+            }}
+          >
             {t('phoneNumbers.bulk.clearSelection')}
           </VantriButton>
           <span role="status" className={styles.warning}>
@@ -84,6 +99,7 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
       </ConfirmDialog>
       <BulkStatusOutcome
         result={outcome}
+        finalFocusEl={findPageTick}
         onClose={() => {
           setOutcome(undefined)
           selection.replace([])

@@ -87,7 +87,14 @@ export function NumberFilters({ filters, onChange, statuses, providers }: Number
         onChange={toll_free => onChange({ ...filters, toll_free })}
       />
       {countFilters(filters) > 0 && (
-        <VantriButton variant={ButtonVariant.Default_100} onClick={() => onChange({})}>
+        <VantriButton
+          variant={ButtonVariant.Default_100}
+          onClick={({ currentTarget }) => {
+            // This button goes with the last filter.
+            currentTarget.parentElement?.querySelector('button')?.focus()
+            onChange({})
+          }}
+        >
           {t('phoneNumbers.filters.clearAll')}
         </VantriButton>
       )}
