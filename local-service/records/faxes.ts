@@ -18,7 +18,7 @@ interface KeptFax extends Omit<FaxRecord, 'extension' | 'file_url' | 'thumbnail_
 const HOUR_MS = 60 * 60 * 1000
 const NEWEST_AT_START = Date.parse('2026-03-03T16:30:00Z')
 /** After that a fax has gone out. */
-const SENDING_MS = 10_000
+const SENDING_MS = 60_000
 
 const OWN_NUMBER = '+12025550101'
 const LABORATORY = '+12025550147'
