@@ -119,6 +119,12 @@ test('support is told of a call, by keyboard alone, and neither by whom nor with
   const token = await page.evaluate(() => JSON.parse(localStorage.authData).appSessionJwts.access_token)
   for (const secret of [token, '2025550101', 'Maria']) expect(copied).not.toContain(secret)
   await desk.expectToHear(600)
+  // The page draws nothing for a second that passes: what is copied tells it all the same.
+  const readDuration = async () => {
+    await page.keyboard.press('Enter')
+    return JSON.parse(await read()).call.active.durationSeconds
+  }
+  await expect.poll(readDuration).toBeGreaterThan(call.active.durationSeconds)
 })
 
 test('without a network the page that says so is there, and goes on by itself', async ({

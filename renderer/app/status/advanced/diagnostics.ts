@@ -9,7 +9,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
-import { activeCallUuidAtom, callListAtom } from '@/telephony/calls/call-list'
+import { activeCallUuidAtom, callListAtom, getActiveCall, getCalls } from '@/telephony/calls/call-list'
 import { connectionHistoryAtom } from '@/telephony/realtime/connection-history'
 import { connectionStatusAtom, useOnlineStatus } from '@/telephony/realtime/connection-status'
 import { lastHeartbeatAtAtom } from '@/telephony/realtime/heartbeat-liveness'
@@ -19,6 +19,7 @@ import {
   sipRegistrationStateAtom,
   transportConnectionStateAtom,
 } from '@/telephony/sip/sip-state'
+import type { PhoneCall } from '../../../../bridge/calls'
 import { useWebAppVersion } from '../../updates/web-app-version'
 
 type DiagnosticsSnapshot = ReturnType<typeof useDiagnostics>
@@ -53,22 +54,7 @@ export function useDiagnostics(channel: string | null) {
       selectedInput: findLabel(input),
       selectedOutput: findLabel(output),
     },
-    call: {
-      activeCount: calls.size,
-      hasActiveCall: activeCall !== undefined,
-      active: activeCall
-        ? {
-            status: activeCall.status,
-            direction: activeCall.direction,
-            source: activeCall.callSource,
-            isOnHold: activeCall.isOnHold,
-            isMuted: activeCall.isMuted,
-            durationSeconds: activeCall.startTime
-              ? Math.max(0, Math.floor((Date.now() - new Date(activeCall.startTime).getTime()) / 1_000))
-              : null,
-          }
-        : null,
-    },
+    call: describeCalls(calls.size, activeCall),
     telephony: {
       userId: session.sessionUser?.id ?? null,
       activeExtension: extension?.number ?? null,
@@ -106,8 +92,28 @@ export function useDiagnostics(channel: string | null) {
 export function toDiagnosticsText(snapshot: DiagnosticsSnapshot): string {
   // What changes without drawing anything is read once more.
   const websocket = { ...snapshot.websocket, reconnectAttempts: WebSocketService.getReconnectAttempts() }
-  const now = { websocket, session: readSessionTokenInfo(), copiedAt: new Date().toISOString() }
+  const call = describeCalls(getCalls().size, getActiveCall())
+  const now = { websocket, call, session: readSessionTokenInfo(), copiedAt: new Date().toISOString() }
   return JSON.stringify({ ...snapshot, ...now }, null, 2)
+}
+
+function describeCalls(activeCount: number, active: PhoneCall | undefined) {
+  return {
+    activeCount,
+    hasActiveCall: active !== undefined,
+    active: active
+      ? {
+          status: active.status,
+          direction: active.direction,
+          source: active.callSource,
+          isOnHold: active.isOnHold,
+          isMuted: active.isMuted,
+          durationSeconds: active.startTime
+            ? Math.max(0, Math.floor((Date.now() - new Date(active.startTime).getTime()) / 1_000))
+            : null,
+        }
+      : null,
+  }
 }
 
 function findLabel({ devices, preference }: ReturnType<typeof useAudioSettings>['input']): string | null {
