@@ -26,6 +26,7 @@ export function AudioSettings() {
 type Devices = ReturnType<typeof useAudioSettings>['input']
 
 function DeviceChoice({ label, devices, preference: [chosenId, choose] }: Devices & { label: string }) {
+  const { t } = useTranslation()
   return (
     <Field.Root>
       <Field.Label>{label}</Field.Label>
@@ -33,6 +34,7 @@ function DeviceChoice({ label, devices, preference: [chosenId, choose] }: Device
         items={devices.map(device => ({ value: device.deviceId, content: device.label }))}
         selectedValue={chosenId}
         onSelect={choose}
+        placeholder={t('statusPanel.deviceNone')}
       />
     </Field.Root>
   )
