@@ -221,6 +221,12 @@ test('a drawing outlives the session in which it was begun', async ({ context, s
   const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
   const timeout = node(page, 'Auto Attendant').getByRole('textbox', { name: 'Timeout' })
   await timeout.fill('7')
+  // Out of view, a node isn't drawn.
+  await page.locator('.react-flow__pane').hover({ position: { x: 10, y: 10 } })
+  await page.mouse.wheel(0, -5000)
+  await expect(timeout).not.toBeAttached()
+  await page.getByRole('button', { name: 'Show All' }).click()
+  await expect(timeout).toHaveValue('7')
   service.people.expireAccessToken('anna')
   service.people.expireRefreshToken('anna')
   await save(page).click()

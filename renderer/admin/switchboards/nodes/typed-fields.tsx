@@ -1,6 +1,6 @@
 // Fields of a node that are written once somebody leaves them: the drawing doesn't change with each letter.
 import { Minus, Plus } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { FormField } from '@/ui/form/form-field'
@@ -35,6 +35,11 @@ export function TypedField({
   ...input
 }: TypedFieldProps) {
   const [typed, setTyped] = useState<string>()
+  const handOver = useEffectEvent(() => {
+    if (typed !== undefined) onCommit(typed)
+  })
+  // A node that is moved out of view goes without a word, and took along what stood in its fields.
+  useEffect(() => () => handOver(), [])
   return (
     <FormField {...{ label, error, required, disabled, help }}>
       <VantriInput
