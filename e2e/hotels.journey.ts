@@ -325,6 +325,7 @@ test('a schedule that nobody could read claims no free night, and a call is canc
   service.faults.delay(1000, { route })
   await room.getByRole('button', { name: /^Cancel wake-up/ }).press('Enter')
   await expect(room).toContainText('—')
+  await expect(room.getByRole('checkbox')).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(page.getByRole('status', { name: 'Wake-up call canceled' })).toHaveCount(1)
   expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(1)

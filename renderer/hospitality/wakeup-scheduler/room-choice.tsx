@@ -67,7 +67,11 @@ export function RoomChoice({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) 
             leftIcon={X}
             aria-label={t('hotels.wakeupScheduler.cancelWakeupAria', { room: room.number, time })}
             isLoading={cancelling.isPending && cancelling.variables.id === wakeup.id}
-            onClick={() => cancelling.mutate(wakeup)}
+            onClick={event => {
+              // The button goes with the call: the keyboard goes on from the room.
+              event.currentTarget.closest('tr')?.querySelector('input')?.focus()
+              cancelling.mutate(wakeup)
+            }}
           />
         )}
       </>
