@@ -18,9 +18,14 @@ interface ActiveStateDialogProps {
 /** Puts a line in or out of service. Its phones are rebooted by that, so it is asked first. */
 export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away, also when the line has changed meanwhile.
+  // As it was when somebody asked: the dialog keeps its words when the line changes, and while it fades away.
   const [shown, setShown] = useState(line)
-  if (line && line.id !== shown?.id) setShown(line)
+  const isOpen = line !== undefined
+  const [wasOpen, setWasOpen] = useState(isOpen)
+  if (isOpen !== wasOpen) {
+    setWasOpen(isOpen)
+    if (line) setShown(line)
+  }
   const isActivated = shown !== undefined && isInactive(shown)
   const step = isActivated ? 'activate' : 'deactivate'
   const change = useMutation({
@@ -45,7 +50,7 @@ export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogPro
   })
   return (
     <ConfirmDialog
-      open={line !== undefined}
+      open={isOpen}
       maxWidth="480px"
       title={t(`extensions.activeStateDialog.${step}Title`)}
       message={t('extensions.activeStateDialog.body', {

@@ -62,6 +62,35 @@ it.each([
   expect(screen.queryByText('Desk 99')).toBeNull()
 })
 
+it('puts a line out of service and into it again', async () => {
+  const sent: unknown[] = []
+  let active = true
+  Object.assign(getLegacyApiClient().getHttpTransport(), {
+    get: async () => ({
+      ok: true,
+      status: 200,
+      data: { count: 1, next: null, results: [{ ...line(1), active }] },
+    }),
+    post: async (_address: string, body: { active: boolean }) => {
+      sent.push(body)
+      active = body.active
+      return { ok: true, status: 200, data: {} }
+    },
+  })
+  open('/admin/extensions?view=lines', { is_staff: true })
+  await screen.findByText('Desk 1')
+  for (const [choice, answer] of [
+    ['Deactivate', 'Set inactive'],
+    ['Activate', 'Set active'],
+  ] as const) {
+    await userEvent.click((await screen.findAllByRole('button', { name: 'Actions' })).at(-1) as HTMLElement)
+    await userEvent.click(await screen.findByRole('menuitem', { name: choice }))
+    await userEvent.click(await screen.findByRole('button', { name: answer }))
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  }
+  expect(sent).toEqual([{ active: false }, { active: true }])
+})
+
 it('corrects an address without a list, keeps the rest of it, and sorts each list in its own way', async () => {
   const router = open('/admin/extensions?view=foo&assignedUserFilter=3,4&assignedUserFilter[]=5')
   await screen.findByText('Desk 1')
