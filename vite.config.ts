@@ -154,13 +154,12 @@ const smallWindow: Plugin = {
   },
 }
 
+const REACT = /node_modules[\\/](react|react-dom|scheduler)[\\/]/
 const appFolder = resolve(here, 'renderer/app')
 
-// What these screens need is fetched in one file each, and not in the hundreds that all the pages sharing a part of it
-// would make. A screen also has what those before it need.
+// What these screens need beyond the start is fetched in one file each, and not in the hundreds that all the pages
+// sharing a part of it would make. A screen also has what those before it need.
 const FETCHED_AS_ONE: Record<string, string[]> = {
-  react: ['../node_modules/react-dom/client.js'],
-  start: ['app/main.tsx'],
   'signed-out': [
     'app/password-reset/reset-password-page.tsx',
     'app/password-reset/reset-password-token-page.tsx',
@@ -232,6 +231,10 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
           output: {
             codeSplitting: {
               groups: [
+                { name: 'react', test: REACT, includeDependenciesRecursively: false },
+                // What runs before the first picture, and no more: of the libraries' many modules that it names, most
+                // are used only by later screens, and come with those.
+                { name: 'start', tags: ['$initial'], includeDependenciesRecursively: false },
                 { name: nameFile(), debugName: 'fetched as one', includeDependenciesRecursively: false },
               ],
             },
