@@ -13,6 +13,8 @@ import { listHours, toAnswerRate } from './answers'
 
 const HEIGHT = 350
 const MOST_LABELS = 10
+/** It is wider than the bars above it. Without a place the library leaves out every second label. */
+const ROOM_FOR_LAST_LABEL = 28
 
 interface AnswerChartProps {
   segments: readonly AnswerRateSegment[]
@@ -41,7 +43,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
       <BarChart
         responsive
         style={{ width: '100%', height: HEIGHT }}
-        margin={{ top: 10, right: 0, bottom: 0, left: 0 }}
+        margin={{ top: 10, right: ROOM_FOR_LAST_LABEL, bottom: 0, left: 0 }}
         data={buckets}
         barGap={0}
         barCategoryGap="10%"
