@@ -34,7 +34,7 @@ export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
       failures.watch(pbx.id, async () => {
         const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
         const page = takeAnswer(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
-        const end = page.offset + (page.limit || PAGE_SIZE)
+        const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)
         const next = end < page.total ? `?offset=${end}` : null
         return { count: page.total, next, previous: null, results: page.items }
       }),

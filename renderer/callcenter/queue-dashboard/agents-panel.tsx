@@ -77,6 +77,7 @@ export const AgentsPanel = memo(function AgentsPanel({
 
 function findAgents(agents: readonly QueueAgent[], search: string): readonly QueueAgent[] {
   const wanted = search.trim().toLowerCase()
+  if (!wanted) return agents
   return agents.filter(({ name, extension }) =>
     [name, extension].some(text => text.toLowerCase().includes(wanted)),
   )

@@ -65,7 +65,7 @@ export type DetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { 
 /** A line with what a hotel needs to know of it. */
 export interface ExtensionLine {
   id: number
-  extension_uuid: string
+  extension_uuid?: string | null
   number: string
   name: string
   /** Whether it is a room. */

@@ -9,6 +9,8 @@ export interface GatewayUserAgent {
   user_first_name: string
   user_last_name: string
   extension_uuid: string
+  /** The same, where it is given. */
+  extension?: string
   /** None, or one whose id is all zeros, when the person chose none. */
   agent_status: GatewayAgentStatus | null
   /** Logged in to the extension's call queues. */
@@ -22,7 +24,7 @@ export interface GatewayUserAgent {
 export interface GatewayAgentStatus {
   id: number | string
   name: string
-  description?: string
+  description?: string | null
   availability: string
   pbx_id?: number
 }
@@ -49,8 +51,9 @@ export interface GatewayAgentEvent {
 export interface GatewayPage<Item> {
   items: Item[]
   total: number
-  limit: number
-  offset: number
+  /** What was asked for unless given, like the offset. */
+  limit?: number
+  offset?: number
 }
 
 export interface GatewayListQuery {

@@ -23,7 +23,8 @@ const room = (number: string, rest: Partial<HotelRoom> = {}): HotelRoom => ({
 it('names rooms after their lines, in the order of their numbers', () => {
   const rooms = joinWithLines(
     [room('none'), room('101'), room('20', { status_code: 1 }), room('3')],
-    [line('101'), line('20'), line('3')],
+    // One of them has lost its uuid.
+    [line('101'), { ...line('0'), extension_uuid: null }, line('20'), line('3')],
   )
   expect(rooms?.map(({ number }) => number)).toEqual(['3', '20', '101', ''])
   expect(rooms?.map(({ status }) => status)).toEqual([3, 1, 3, 3])

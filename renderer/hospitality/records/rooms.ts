@@ -86,13 +86,13 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
 
 /** Nothing while a room still waits for the number of its line: many would go by the same empty name. */
 export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
-  const linesByUuid = new Map(lines?.map(line => [line.extension_uuid.toLowerCase(), line]))
+  const findLine = indexLines(lines)
   if (!lines && !rooms.every(isComplete)) return null
   return rooms
     .map((room): Room => {
       const lineUuid = getLineUuid(room)
       const complete = isComplete(room) ? room : undefined
-      const { id, number = '', name = '' } = complete ?? linesByUuid.get(lineUuid.toLowerCase()) ?? {}
+      const { id, number = '', name = '' } = complete ?? findLine(lineUuid) ?? {}
       return {
         id: id ?? createId(lineUuid),
         lineUuid,
@@ -104,6 +104,12 @@ export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undef
       }
     })
     .sort(compareNumbers)
+}
+
+/** Finds a line by its uuid, which the gateway may write in other letters. */
+export function indexLines(lines: readonly ExtensionLine[] = []) {
+  const linesByUuid = new Map(lines.map(line => [line.extension_uuid?.toLowerCase(), line]))
+  return (uuid: string | null | undefined) => (uuid ? linesByUuid.get(uuid.toLowerCase()) : undefined)
 }
 
 function getLineUuid({ extension_uuid, uuid }: HotelRoom): string {

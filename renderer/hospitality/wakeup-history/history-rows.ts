@@ -3,6 +3,7 @@ import { parseDate } from '@internationalized/date'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { WakeupCall } from '@/core/service/hotels'
+import { indexLines } from '../records/rooms'
 import { getWakeupInstant, getWakeupStatus } from '../records/wakeups'
 
 export interface HistoryRow {
@@ -54,9 +55,9 @@ export function toHistoryRows(
   lines: readonly ExtensionLine[] | undefined,
   hotelTimeZone: string,
 ): HistoryRow[] {
-  const linesByUuid = new Map(lines?.map(line => [line.extension_uuid.toLowerCase(), line]))
+  const findLine = indexLines(lines)
   return calls.map((call): HistoryRow => {
-    const line = linesByUuid.get((call.extension_uuid ?? '').toLowerCase())
+    const line = findLine(call.extension_uuid)
     const instant = getWakeupInstant(call)
     const status = getWakeupStatus(call)
     const activated = call.activation_timestamp

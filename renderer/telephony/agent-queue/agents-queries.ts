@@ -34,9 +34,15 @@ export function userAgentsQuery(pbx: Pbx) {
     queryKey: keyOfUserAgents(pbx?.id),
     queryFn: pbx
       ? ({ signal }) =>
-          agentFailures.watch(pbx.id, () =>
-            readWholeList(query => getUserAgentGateway().listUserAgents(pbx.uuid, query, { signal })),
-          )
+          agentFailures.watch(pbx.id, async () => {
+            const agents = await readWholeList(query =>
+              getUserAgentGateway().listUserAgents(pbx.uuid, query, { signal }),
+            )
+            return agents.map(agent => ({
+              ...agent,
+              extension_uuid: agent.extension || agent.extension_uuid,
+            }))
+          })
       : skipToken,
   })
 }

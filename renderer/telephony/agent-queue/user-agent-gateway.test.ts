@@ -17,7 +17,9 @@ it('reads a list page by page, and nothing of it when a page fails', async () =>
   await expect(read(200)).rejects.toMatchObject({ status: 500 })
 })
 
-it('ends at a page that leads nowhere', async () => {
+it('reads on where a page does not say where it begins, and ends at one that leads nowhere', async () => {
+  const tellNothing = async ({ offset = 0 }) => answer({ items: range(100, offset), total: 200 })
+  expect(await readWholeList<number>(tellNothing)).toEqual(range(200))
   const stuck = { items: range(100), total: 1_000, limit: 0, offset: -100 }
   expect(await readWholeList<number>(async () => answer(stuck))).toHaveLength(100)
 })

@@ -30,7 +30,7 @@ export async function readWholeList<Item>(
     const answer = takeAnswer(await fetchPage({ limit: PAGE_SIZE, offset }))
     items.push(...answer.items)
     const size = answer.limit || PAGE_SIZE
-    const next = answer.offset + size
+    const next = (answer.offset ?? offset) + size
     if (items.length >= answer.total || answer.items.length < size || next <= offset) break
     offset = next
   }
@@ -45,8 +45,13 @@ export interface AgentStatus {
   availability: 'Online' | 'Away'
 }
 
-export function toAgentStatus({ id, name, description = '', availability }: GatewayAgentStatus): AgentStatus {
-  return { id: String(id), name, description, availability: availability === 'Online' ? 'Online' : 'Away' }
+export function toAgentStatus({ id, name, description, availability }: GatewayAgentStatus): AgentStatus {
+  return {
+    id: String(id),
+    name,
+    description: description ?? '',
+    availability: availability === 'Online' ? 'Online' : 'Away',
+  }
 }
 
 export function findCustomStatus(status: GatewayAgentStatus | null | undefined): AgentStatus | undefined {
