@@ -93,6 +93,7 @@ test('many phones are changed, told to start again, and one is deleted', async (
   const save = edit.getByRole('button', { name: 'Save 2 devices' })
   await expect(save).toBeDisabled()
   await choose('Transport', 'TCP')
+  await expect(edit.getByText(/requires a primary server group host/).first()).toBeInViewport()
   await choose('Server Group Host', 'Secondary')
   await expect(edit).toContainText('(TCP) is not compatible with a secondary server group host.')
   await expect(save).toBeDisabled()

@@ -93,7 +93,8 @@ export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDi
               key={name}
               label={t(label)}
               disabled={edit.isPending}
-              {...(name === 'server_group_host' && { error: fault })}
+              // One of them is out of sight where the other is chosen.
+              {...((name === 'transport' || name === 'server_group_host') && { error: fault })}
             >
               <Dropdown
                 items={[
