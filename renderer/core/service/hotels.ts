@@ -114,7 +114,7 @@ interface HotelGatewayRoutes {
   'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
     body: NewWakeupCall | readonly NewWakeupCall[]
     /** One call, or how many of a list have been made. */
-    answer: Partial<WakeupCall> & { created?: number; wakeup_calls?: WakeupCall[] }
+    answer: (Partial<WakeupCall> & { created?: number; wakeup_calls?: WakeupCall[] }) | null
   }
   /** Every one of a room. */
   'DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {

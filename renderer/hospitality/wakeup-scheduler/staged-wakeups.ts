@@ -51,7 +51,7 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
           wuc_timestamp: at.toISOString(),
         }))
         const answer = takeAnswer(await getHotelGateway().createWakeupCalls(pbx.uuid, sent))
-        created += answer.created ?? answer.wakeup_calls?.length ?? 0
+        created += answer?.created ?? answer?.wakeup_calls?.length ?? part.length
         onAccepted(part.map(({ staged }) => staged))
       }
       return created
