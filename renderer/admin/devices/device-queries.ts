@@ -9,8 +9,11 @@ import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { normalizeMacSearch } from './mac-address'
 
+/** Of those of every PBX. */
+export const KEY_OF_DEVICES = ['devices']
+
 /** Everything that is known of them hangs below it. */
-export const keyOfDevices = (pbxId: number) => ['devices', pbxId]
+export const keyOfDevices = (pbxId: number) => [...KEY_OF_DEVICES, pbxId]
 
 export const keyOfDevice = (pbxId: number, deviceId: number) => [...keyOfDevices(pbxId), 'one', deviceId]
 

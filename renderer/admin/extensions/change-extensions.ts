@@ -3,6 +3,7 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { groupByField, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { refreshExtensions } from '@/core/records/extensions'
+import { outdateUsers } from '../users/users-queries'
 
 /**
  * `changeExtensions(pbxId, getApiFamilies().extensions.createLine(pbxId, line))`: rejects with the service's answer;
@@ -16,6 +17,7 @@ export async function changeExtensions<Answer>(
     return takeAnswer(await request)
   } finally {
     refreshExtensions(pbxId)
+    outdateUsers()
   }
 }
 

@@ -4,6 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
+import { KEY_OF_EXTENSIONS } from '@/core/records/extensions'
 import { KEY_OF_USER_GROUPS } from '@/core/records/user-groups'
 import type { ListQuery } from '@/core/service/paging'
 import type {
@@ -16,6 +17,7 @@ import type {
 } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
+import { KEY_OF_DEVICES } from '../devices/device-queries'
 
 const KEY = ['users', 'administration']
 
@@ -102,7 +104,19 @@ async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<An
     refreshUsers()
     // Whoever joins or leaves a PBX does so with its groups.
     void queryClient.invalidateQueries({ queryKey: KEY_OF_USER_GROUPS })
+    // Lines and phones name whose they are.
+    for (const queryKey of [KEY_OF_EXTENSIONS, KEY_OF_DEVICES]) outdate(queryKey)
   }
+}
+
+/** After a change to what is somebody's, such as a line: their details tell how many they have. */
+export function outdateUsers(): void {
+  outdate(KEY)
+}
+
+/** It is asked for anew by whoever looks at it next. */
+function outdate(queryKey: string[]): void {
+  void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
 }
 
 /** Other parts list them too, to choose from. */

@@ -20,8 +20,11 @@ const SYSTEM_TYPE = 'ExtensionSystem'
 const KEPT_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
+/** Of those of every PBX. */
+export const KEY_OF_EXTENSIONS = ['extensions']
+
 /** Everything that is known of them hangs below it. */
-export const keyOfExtensions = (pbxId: number) => ['extensions', pbxId]
+export const keyOfExtensions = (pbxId: number) => [...KEY_OF_EXTENSIONS, pbxId]
 
 /** A page of what administrators see; one that is longer than the service's comes in several answers. */
 export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {

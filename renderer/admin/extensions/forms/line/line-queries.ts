@@ -4,10 +4,13 @@ import { keyOfExtensions } from '@/core/records/extensions'
 import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** Who can have a line: everybody of the PBX, in one long answer. */
+/**
+ * Who can have a line: everybody of the PBX, in one long answer. It lies below the users, so that somebody who has just
+ * joined is among them.
+ */
 export function lineProfilesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['voipProfiles', pbxId, VoipProfileType.User],
+    queryKey: ['users', pbxId, 'profiles'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, paginate: false, subject_type: VoipProfileType.User } as const
       const options = { signal, timeout: 60_000 }

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { extensionsQuery } from '@/core/records/extensions'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { devicesQuery } from '../devices/device-queries'
+import { removeFromPbx, userQuery } from '../users/users-queries'
+import { changeExtensions } from './change-extensions'
+import { lineProfilesQuery } from './forms/line/line-queries'
+
+const PBX = 7
+const OMAR = 23
+const answer = { ok: true, status: 200, headers: {}, data: {} } as const
+
+it('has people, their lines and their phones known anew when one of them changes', async () => {
+  Object.assign(getLegacyApiClient().getHttpTransport(), { delete: async () => answer })
+  const account = userQuery(OMAR).queryKey
+  const others = [extensionsQuery(PBX, {}), devicesQuery(PBX, {}), lineProfilesQuery(PBX)]
+  const know = () => {
+    for (const queryKey of [account, ...others.map(query => query.queryKey)])
+      queryClient.setQueryData(queryKey, {})
+  }
+  const isOutdated = (queryKey: readonly unknown[]) => queryClient.getQueryState(queryKey)?.isInvalidated
+
+  know()
+  await removeFromPbx(PBX, OMAR, 24)
+  expect(others.map(({ queryKey }) => isOutdated(queryKey))).toEqual([true, true, true])
+
+  know()
+  await changeExtensions(PBX, Promise.resolve(answer))
+  expect(isOutdated(account)).toBe(true)
+})
