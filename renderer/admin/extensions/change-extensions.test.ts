@@ -14,7 +14,8 @@ const answer = { ok: true, status: 200, headers: {}, data: {} } as const
 it('has people, their lines and their phones known anew when one of them changes', async () => {
   Object.assign(getLegacyApiClient().getHttpTransport(), { delete: async () => answer })
   const account = userQuery(OMAR).queryKey
-  const others = [extensionsQuery(PBX, {}), devicesQuery(PBX, {}), lineProfilesQuery(PBX)]
+  const phones = devicesQuery(PBX, {}).queryKey
+  const others = [extensionsQuery(PBX, {}), { queryKey: phones }, lineProfilesQuery(PBX)]
   const know = () => {
     for (const queryKey of [account, ...others.map(query => query.queryKey)])
       queryClient.setQueryData(queryKey, {})
@@ -27,5 +28,5 @@ it('has people, their lines and their phones known anew when one of them changes
 
   know()
   await changeExtensions(PBX, Promise.resolve(answer))
-  expect(isOutdated(account)).toBe(true)
+  expect([account, phones].map(isOutdated)).toEqual([true, true])
 })

@@ -1,9 +1,11 @@
 // Every change to the extensions of a PBX goes through here, and what the service says of one that fails.
+import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { groupByField, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { refreshExtensions } from '@/core/records/extensions'
-import { outdateUsers } from '../users/users-queries'
+import { keyOfDevices } from '../devices/device-queries'
+import { outdateUserDetails } from '../users/users-queries'
 
 /**
  * `changeExtensions(pbxId, getApiFamilies().extensions.createLine(pbxId, line))`: rejects with the service's answer;
@@ -17,7 +19,9 @@ export async function changeExtensions<Answer>(
     return takeAnswer(await request)
   } finally {
     refreshExtensions(pbxId)
-    outdateUsers()
+    outdateUserDetails()
+    // Phones name the number of their line.
+    void queryClient.invalidateQueries({ queryKey: keyOfDevices(pbxId), refetchType: 'none' })
   }
 }
 

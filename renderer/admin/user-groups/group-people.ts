@@ -1,7 +1,9 @@
 // The people of the PBX, as groups name them.
 import { queryOptions } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
+import { keyOfUserGroups } from '@/core/records/user-groups'
 import type { PbxUser } from '@/core/service/users'
-import { pbxUsersQuery } from '../users/users-queries'
+import { outdateUserDetails, pbxUsersQuery } from '../users/users-queries'
 
 const MOST_AT_ONCE = 1000
 
@@ -33,4 +35,10 @@ const { compare } = new Intl.Collator(undefined, { numeric: true })
 function toPerson({ user }: PbxUser): GroupPerson {
   const { id, name, first_name, last_name, email, username } = user
   return { id, name: name || `${first_name} ${last_name}`.trim(), email, username }
+}
+
+/** After a change to a group. */
+export function refreshUserGroups(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbxId) })
+  outdateUserDetails()
 }

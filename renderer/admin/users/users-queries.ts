@@ -109,9 +109,9 @@ async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<An
   }
 }
 
-/** After a change to what is somebody's, such as a line: their details tell how many they have. */
-export function outdateUsers(): void {
-  outdate(KEY)
+/** After a change to what is somebody's: their details count their lines, and name their groups. */
+export function outdateUserDetails(): void {
+  outdate([...KEY, 'account'])
 }
 
 /** It is asked for anew by whoever looks at it next. */

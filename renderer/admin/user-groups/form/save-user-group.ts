@@ -1,12 +1,12 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showSuccessToast } from '@/core/page/toasts'
-import { changeUserGroup, keyOfUserGroups } from '@/core/records/user-groups'
+import { changeUserGroup } from '@/core/records/user-groups'
 import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { applyTicks, type Ticks } from '@/ui/form/ticks'
+import { refreshUserGroups } from '../group-people'
 import { tellRefusal } from '../refused-change'
 
 export interface GroupValues extends GroupAccess {
@@ -30,7 +30,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
       tellRefusal(failure, {
         message: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
       }),
-    onSettled: () => void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbxId) }),
+    onSettled: () => refreshUserGroups(pbxId),
   })
   return mutateAsync
 }

@@ -2,13 +2,12 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
-import { keyOfUserGroups } from '@/core/records/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { refreshUserGroups } from '../group-people'
 import { tellRefusal } from '../refused-change'
 
 export interface GroupToDelete {
@@ -57,7 +56,7 @@ export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogPr
         description: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
       })
     },
-    onSettled: () => void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbxId) }),
+    onSettled: () => refreshUserGroups(pbxId),
   })
   return (
     <ConfirmDialog
