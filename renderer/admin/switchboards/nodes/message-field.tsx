@@ -1,9 +1,9 @@
 import { Field as ArkField } from '@ark-ui/react/field'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Field } from '@/ui/form/field'
 import { LONGEST_MESSAGE } from '../flow/missing-settings'
 import styles from './nodes.module.css'
+import { useTypedText } from './typed-fields'
 
 interface MessageFieldProps {
   value: string
@@ -15,7 +15,7 @@ interface MessageFieldProps {
 
 export function MessageField({ value, placeholder, error, onType, onCommit }: MessageFieldProps) {
   const { t } = useTranslation()
-  const [typed, setTyped] = useState<string>()
+  const { typed, type, commit } = useTypedText(words => onCommit(words.trim()))
   const text = typed ?? value
   const excess =
     value.length > LONGEST_MESSAGE ? t('switchboard.nodes.smsNotification.messageLength') : undefined
@@ -28,13 +28,10 @@ export function MessageField({ value, placeholder, error, onType, onCommit }: Me
         placeholder={placeholder}
         value={text}
         onChange={event => {
-          setTyped(event.currentTarget.value)
+          type(event.currentTarget.value)
           onType()
         }}
-        onBlur={() => {
-          if (typed !== undefined) onCommit(typed.trim())
-          setTyped(undefined)
-        }}
+        onBlur={commit}
       />
       <Field.HelperText>
         {text.length}/{LONGEST_MESSAGE}

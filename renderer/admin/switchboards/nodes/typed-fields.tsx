@@ -34,12 +34,7 @@ export function TypedField({
   onCommit,
   ...input
 }: TypedFieldProps) {
-  const [typed, setTyped] = useState<string>()
-  const handOver = useEffectEvent(() => {
-    if (typed !== undefined) onCommit(typed)
-  })
-  // A node that is moved out of view goes without a word, and took along what stood in its fields.
-  useEffect(() => () => handOver(), [])
+  const { typed, type, commit } = useTypedText(onCommit)
   return (
     <FormField {...{ label, error, required, disabled, help }}>
       <VantriInput
@@ -48,16 +43,26 @@ export function TypedField({
         // What is being typed stays, whatever becomes of the node meanwhile.
         value={typed ?? value ?? ''}
         onChange={event => {
-          setTyped(event.currentTarget.value)
+          type(event.currentTarget.value)
           onType?.(event.currentTarget.value)
         }}
-        onBlur={() => {
-          if (typed !== undefined) onCommit(typed)
-          setTyped(undefined)
-        }}
+        onBlur={commit}
       />
     </FormField>
   )
+}
+
+/** What stands in a field until somebody leaves it. */
+export function useTypedText(onCommit: (text: string) => void) {
+  const [typed, setTyped] = useState<string>()
+  const commit = () => {
+    if (typed !== undefined) onCommit(typed)
+    setTyped(undefined)
+  }
+  const handOver = useEffectEvent(commit)
+  // A node that is moved out of view goes without a word, and took along what stood in its fields.
+  useEffect(() => () => handOver(), [])
+  return { typed, type: setTyped, commit }
 }
 
 interface NumberFieldProps {
