@@ -34,6 +34,9 @@ const NODE_TYPES: NodeTypes = { node: DrawnNode }
 const WHOLE = { padding: '8%', maxZoom: 1 } as const
 const EDGES = { interactionWidth: 36 }
 const REFUSED_MS = 2_000
+/** Below this zoom nothing that stands in a node can be read. */
+const LEGIBLE_ZOOM = 0.2
+const READING_ZOOM = 0.75
 /** A new node stands here, from the upper right of the canvas. */
 const FROM_RIGHT = 0.1
 const FROM_TOP = 240
@@ -50,6 +53,7 @@ export function SwitchboardCanvas({
   const nodes = useSyncExternalStore(drawing.watch, () => drawing.nodes)
   const edges = useSyncExternalStore(drawing.watch, () => drawing.edges)
   const { screenToFlowPosition, fitView, setCenter, getZoom } = useReactFlow()
+  const [isFar, setIsFar] = useState(false)
   const isMeasured = useNodesInitialized()
   const wasShown = useRef(false)
   useEffect(() => {
@@ -63,10 +67,16 @@ export function SwitchboardCanvas({
   const goToFault = useEffectEvent(async () => {
     if (!faulty || !frame.current) return
     const find = () => frame.current?.querySelector<HTMLElement>(`[data-id="${faulty.id}"]`)
-    if (!isWithin(find()?.getBoundingClientRect(), frame.current.getBoundingClientRect())) {
-      await setCenter(faulty.position.x, faulty.position.y, { zoom: getZoom() })
+    if (isFar || !isWithin(find()?.getBoundingClientRect(), frame.current.getBoundingClientRect())) {
+      const zoom = isFar ? READING_ZOOM : getZoom()
+      await setCenter(faulty.position.x, faulty.position.y, { zoom })
     }
-    requestAnimationFrame(() => findFault(find())?.focus({ preventScroll: true }))
+    requestAnimationFrame(() => {
+      const node = find()
+      // Its fields may still be hidden, as they are from afar.
+      node?.focus({ preventScroll: true })
+      findFault(node)?.focus({ preventScroll: true })
+    })
   })
   useEffect(() => {
     if (errors) void goToFault()
@@ -131,6 +141,7 @@ export function SwitchboardCanvas({
       onEdgeClick: (_event, { id }) => !isReadOnly && setEdgeToDelete(id),
       onEdgeMouseEnter: (_event, edge) => lightEnds(frame.current, edge),
       onEdgeMouseLeave: () => lightEnds(frame.current),
+      onMove: (_event, { zoom }) => setIsFar(zoom < LEGIBLE_ZOOM),
     }),
     [drawing, board, isReadOnly],
   )
@@ -149,7 +160,7 @@ export function SwitchboardCanvas({
 
   return (
     <BoardContext value={board}>
-      <div ref={frame} className={styles.canvas} data-adding={pendingType !== undefined}>
+      <div ref={frame} className={styles.canvas} data-adding={pendingType !== undefined} data-far={isFar}>
         <ReactFlow<CanvasNode, CanvasEdge>
           nodes={nodes}
           edges={edges}
