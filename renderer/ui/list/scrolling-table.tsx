@@ -56,14 +56,15 @@ export function ScrollingTable<Item>({
           <tr className={styles.columns}>{headers}</tr>
         </thead>
         <tbody className={styles.body} style={{ height }}>
-          {drawn.map(({ key, index, start }) => {
+          {drawn.map(({ key, index, start }, place) => {
             const item = rows.itemData[index]
+            const gap = start - (drawn[place - 1]?.end ?? 0)
             return (
               item !== undefined && (
                 <Row
                   key={key}
                   ref={measureElement}
-                  {...{ index, item, start, onRowPressed }}
+                  {...{ index, item, gap, onRowPressed }}
                   isSelected={index === selectedItemIndex}
                   build={onBuildItemContent}
                   language={language}
@@ -82,14 +83,15 @@ interface RowProps<Item> {
   ref: Ref<HTMLTableRowElement>
   index: number
   item: Item
-  start: number
+  /** What is left out above it. */
+  gap: number
   isSelected: boolean
   build: BuildRow<Item>
   language: string
   onRowPressed: ((item: Item) => void) | undefined
 }
 
-function Row<Item>({ ref, index, item, start, isSelected, build, language, onRowPressed }: RowProps<Item>) {
+function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPressed }: RowProps<Item>) {
   const cells = useRowContent({ build, index, item, isSelected, language })
   return (
     <tr
@@ -99,7 +101,8 @@ function Row<Item>({ ref, index, item, start, isSelected, build, language, onRow
       data-selected={isSelected || undefined}
       data-pressable={onRowPressed ? true : undefined}
       className={styles.columns}
-      style={{ top: start }}
+      // Only the first has one: with a style of its own for every row, the browser gets slower the more it has seen.
+      style={{ marginTop: gap || undefined }}
       onClick={event => !isForContent(event) && onRowPressed?.(item)}
     >
       {cells}
