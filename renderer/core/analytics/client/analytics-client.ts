@@ -37,6 +37,8 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
     person_profiles: 'identified_only',
     autocapture: false,
     capture_pageview: true,
+    // The window itself never scrolls, and to look has the page laid out anew at each scroll of a list.
+    disable_scroll_properties: true,
     capture_performance: {
       web_vitals: true,
       web_vitals_allowed_metrics: ['LCP', 'CLS', 'FCP', 'INP'],
