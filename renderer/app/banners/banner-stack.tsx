@@ -1,5 +1,5 @@
 // The strip above everything else, for what users must know now. It shows one banner at a time.
-import { useCallback, useState } from 'react'
+import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/page/announcer'
 import { classNames } from '@/ui/theme/class-names'
@@ -90,7 +90,8 @@ interface SystemBannerSlotProps {
   onShownChange: (change: (ids: ReadonlySet<SystemBannerId>) => ReadonlySet<SystemBannerId>) => void
 }
 
-function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
+/** The stack looks at the clock every minute, which is nothing to these. */
+const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
   const Banner = SYSTEM_BANNERS[id]
   const showOrHide = useCallback(
     (isShown: boolean) =>
@@ -101,7 +102,7 @@ function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
     [id, onShownChange],
   )
   return <Banner onShowCallback={showOrHide} />
-}
+})
 
 /** The banner that the user has stepped to, as long as nothing more important comes up. */
 function useSelection(list: BannerList): [SelectedBanner, (id: SelectedBanner) => void] {
