@@ -9,6 +9,7 @@ const SLOW_ANSWER_MS = 100
 const SLOW_CHOICES_MS = 5_000
 const LIST = 'GET /app/v1/extensions/'
 const ADDRESS = '/app/v1/extensions/?'
+const LAST_OF_CHOICES = 'offset=750'
 
 export async function measureExtensions({ browser, service }: Stage): Promise<Figure[]> {
   const context = await browser.newContext()
@@ -20,6 +21,7 @@ export async function measureExtensions({ browser, service }: Stage): Promise<Fi
     await signIn(page, service, 'sula')
     const endDelay = service.faults.delay(SLOW_CHOICES_MS, { route: LIST, spared: 1, times: Infinity })
     const isAsked = page.waitForRequest(request => request.url().includes(ADDRESS))
+    const hasChoices = page.waitForResponse(response => response.url().includes(LAST_OF_CHOICES))
     await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
     await isAsked
     const started = performance.now()
@@ -27,7 +29,8 @@ export async function measureExtensions({ browser, service }: Stage): Promise<Fi
     await rows.first().waitFor()
     const firstPage = performance.now() - started
     endDelay()
-    await page.waitForTimeout(SLOW_CHOICES_MS)
+    // The filter reads its choices in parts, which are no requests of the page that follows.
+    await hasChoices
 
     asked.length = 0
     await page.getByLabel('Results per page:').selectOption('All')
