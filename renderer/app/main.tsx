@@ -13,10 +13,12 @@ import { mountApp } from './start/mount-app'
 import { fetchNextScreens } from './start/next-screens'
 import { leaveRetiredHost } from './start/retired-host'
 import { RootProviders } from './start/root-providers'
+import { fetchLanguage } from './start/use-language'
 
 if (!leaveRetiredHost()) start()
 
 function start(): void {
+  fetchLanguage()
   const isFullPopup = isDesktopApp() && /^\/popup\/?$/.test(location.pathname)
   initCrashReporting(isFullPopup ? { tags: { popup_mode: 'full' } } : {})
   // Before there is a router: it asks at once whether somebody is signed in, and what is to be shown.

@@ -16,6 +16,8 @@ it('speaks the language of the browser until another one is chosen', async () =>
   expect(result.current).toBe(false)
   await waitFor(() => expect(result.current).toBe(true))
   expect(appI18n.t('today')).toBe('ఈరోజు')
+  // Once the table is there, the first picture is in that language.
+  expect(renderHook(useLanguage).result.current).toBe(true)
   await choose('es-MX')
   await waitFor(() => expect(appI18n.t('today')).toBe('Hoy'))
 })

@@ -1,17 +1,23 @@
+import { getDefaultStore } from 'jotai'
 import { useEffect, useState } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
-import { useAppSetting } from '@/core/settings/stored-settings'
+import { type AppSettings, appSettingsAtom, useAppSetting } from '@/core/settings/stored-settings'
 import { appI18n } from '@/core/texts/app-i18n'
-import { ensureLocaleBundles } from '@/core/texts/language-bundles'
+import { ensureLocaleBundles, hasLocaleBundles } from '@/core/texts/language-bundles'
+
+/** Begins before anything is drawn, which then seldom has to wait. A failure is told by `useLanguage`. */
+export function fetchLanguage(): void {
+  ensureLocaleBundles(chooseLanguage(getDefaultStore().get(appSettingsAtom))).catch(() => {})
+}
 
 /** Keeps the page in the user's language. False until the first texts can be shown in it. */
 export function useLanguage(): boolean {
-  const language = useAppSetting(settings => settings.language.preferredLanguage) ?? navigator.language
+  const language = useAppSetting(chooseLanguage)
   // English comes with the page: its first picture waits for nothing, and is drawn once.
   const [isReady, setIsReady] = useState(() => {
-    const isEnglish = /^en\b/.test(language)
-    if (isEnglish) void appI18n.changeLanguage(language)
-    return isEnglish
+    const isAtHand = hasLocaleBundles(language)
+    if (isAtHand) void appI18n.changeLanguage(language)
+    return isAtHand
   })
   useEffect(() => {
     let isWanted = true
@@ -31,4 +37,8 @@ export function useLanguage(): boolean {
     }
   }, [language])
   return isReady
+}
+
+function chooseLanguage({ language }: AppSettings): string {
+  return language.preferredLanguage ?? navigator.language
 }

@@ -8,6 +8,9 @@ import { appI18n } from './app-i18n'
 
 type LocaleTable = Record<string, unknown>
 
+/** A copy of a whole table takes longer than the first picture has. */
+const AS_IT_IS = { skipCopy: true }
+
 // A few words each: most people would else wait for them at every start.
 const ENGLISH = { 'en-GB': britishEnglish, 'en-CA': canadianEnglish, 'en-US': americanEnglish }
 for (const [code, table] of Object.entries(ENGLISH)) appI18n.addResourceBundle(code, 'translation', table)
@@ -28,15 +31,25 @@ export function getLocaleCandidates(tag: string): string[] {
   return [...new Set([tag, ...base])].filter(code => Object.hasOwn(localeLoaders, code))
 }
 
-/** Resolves once the page has every table that the tag reads from. */
+/** Whether the page has every table that the tag reads from. */
+export function hasLocaleBundles(tag: string): boolean {
+  return getLocaleCandidates(tag).every(hasLocaleBundle)
+}
+
+/** Resolves once it has. */
 export async function ensureLocaleBundles(tag: string): Promise<void> {
   await Promise.all(getLocaleCandidates(tag).map(ensureLocaleBundle))
 }
 
+function hasLocaleBundle(code: string): boolean {
+  return appI18n.hasResourceBundle(code, 'translation')
+}
+
 async function ensureLocaleBundle(code: string): Promise<void> {
-  if (appI18n.hasResourceBundle(code, 'translation')) return
+  if (hasLocaleBundle(code)) return
   const table = await localeLoaders[code]?.().catch(fetchAnew)
-  appI18n.addResourceBundle(code, 'translation', table)
+  // Whoever asked at the same time has the same table.
+  if (!hasLocaleBundle(code)) appI18n.addResourceBundle(code, 'translation', table, false, false, AS_IT_IS)
 }
 
 /** A browser asks for a script once: one that has not come may do so under another address. */
