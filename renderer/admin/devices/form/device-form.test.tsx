@@ -60,8 +60,10 @@ it('keeps the pages and keys of a phone whose model is not known yet', async () 
     line_button_count: 27,
     pages: 3,
     sidecar_enabled: true,
-    buttons: [{ ...watched, extension: { id: 71 } }],
+    buttons: [{ ...watched, extension: { id: 72 } }],
   }
+  // A colleague has changed a key since.
+  answers[`/devices/${device.id}/`] = { ...device, buttons: [{ ...watched, extension: { id: 71 } }] }
   render(show(device))
   const user = userEvent.setup()
   const label = await screen.findByLabelText(/^Station Name/)

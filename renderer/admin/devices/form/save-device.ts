@@ -7,8 +7,8 @@ import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { tellDeviceFailure } from '../device-failure'
-import { keyOfDevice } from '../device-queries'
-import { toDeviceButtons } from '../key-layout'
+import { deviceQuery, keyOfDevice } from '../device-queries'
+import { type PhoneKey, toDeviceButtons } from '../key-layout'
 import { type SettledValues, toDraft, toValues } from './device-values'
 
 interface SaveOptions {
@@ -23,14 +23,15 @@ interface SaveOptions {
 export function useSaveDevice(pbxId: number, device: Device | undefined) {
   const { t } = useTranslation()
   return async (values: SettledValues, { isStaff, hasNewKeys, maxLineKeys, reboots }: SaveOptions) => {
-    const buttons = toDeviceButtons(values.buttons, {
-      beginsWithLine: true,
-      primaryExtensionId: values.primary_extension || device?.primary_extension?.id,
-      includesSidecar: values.sidecar_enabled,
-      maxLineKeys,
-    })
     const draft = toDraft(values, { isStaff })
     try {
+      const keys = device?.buttons && !hasNewKeys ? await readKeysAnew(pbxId, device.id) : values.buttons
+      const buttons = toDeviceButtons(keys, {
+        beginsWithLine: true,
+        primaryExtensionId: values.primary_extension || device?.primary_extension?.id,
+        includesSidecar: values.sidecar_enabled,
+        maxLineKeys,
+      })
       if (!device) {
         await createDevice(pbxId, { ...draft, ...(buttons.length > 0 && { buttons }) })
         showSuccessToast({ message: t('devices.toast.deviceCreated') })
@@ -63,6 +64,12 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
       throw failure
     }
   }
+}
+
+/** All of them are sent: a colleague may have changed some since the phone came onto the screen. */
+async function readKeysAnew(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
+  const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
+  return toValues(await queryClient.fetchQuery(query), null).buttons
 }
 
 /** Leaves out what is stored already: a colleague may have changed it meanwhile, or the catalogue lost the model. */
