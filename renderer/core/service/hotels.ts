@@ -130,7 +130,7 @@ interface HotelAppRoutes {
   /** Of the last seven days. */
   'GET /app/v1/call-history/emergency/': {
     query: { pbx_id: number }
-    answer: EmergencyCall[] | Page<EmergencyCall>
+    answer: EmergencyCall[] | { results?: EmergencyCall[] }
   }
   'GET /app/v1/voicemails/hospitality/': { query: RoomVoicemailsQuery; answer: Page<RoomVoicemail> }
   'POST /app/v1/voicemails/hospitality/clear/': {

@@ -17,7 +17,7 @@ interface SummaryQuery extends Period {
 
 /** What was counted within one hour, or at one phone number; a count that is missing is 0. */
 export interface AnswerRateSegment {
-  dateRange: { start?: string; end?: string }
+  dateRange: { start?: string | null; end?: string | null }
   phoneNumber?: string
   counts: { answered?: number; rejected?: number }
 }

@@ -54,7 +54,7 @@ export function emergencyCallsQuery({ pbx }: Hotel) {
       const answer = takeAnswer(
         await getApiFamilies().hotels.listEmergencyCalls({ pbx_id: pbx.id }, { signal }),
       )
-      return Array.isArray(answer) ? answer : answer.results
+      return Array.isArray(answer) ? answer : (answer.results ?? [])
     },
     retry: false,
     refetchInterval,

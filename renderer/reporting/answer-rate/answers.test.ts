@@ -51,7 +51,7 @@ it('lists a chosen number without calls after those that had some', () => {
 it('writes the hours of the file by the clock of the PBX', () => {
   const period = { start: '2026-03-08T06:00:00Z', end: '2026-03-08T09:59:59Z', unit: 'hour' } as const
   const { rows } = toAnswerTable(
-    [hour('2026-03-08T09:00:00Z', 3, 1), { dateRange: {}, counts: {} }],
+    [hour('2026-03-08T09:00:00Z', 3, 1), { dateRange: { start: null }, counts: {} }],
     period,
     DENVER,
   )

@@ -61,10 +61,11 @@ export function toAnswerTable(
       t('dashboards.csvExport.headers.inboundAnswerRate.answerRatePercent'),
     ],
     rows: segments.map(segment => {
-      const { start = period.start, end = period.end } = segment.dateRange
+      const start = formatTime(segment.dateRange.start || period.start)
+      const end = formatTime(segment.dateRange.end || period.end)
       const answers = readAnswers(segment)
       const { answered, missed } = answers
-      return [formatTime(start), formatTime(end), answered, missed, answered + missed, toAnswerRate(answers)]
+      return [start, end, answered, missed, answered + missed, toAnswerRate(answers)]
     }),
   }
 }
