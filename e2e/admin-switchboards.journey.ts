@@ -251,6 +251,18 @@ test('the switch of a node turns that one alone, also after somebody has dialled
   await dayNight.getByRole('button', { name: 'OPEN' }).press('Enter')
   await expect(dayNight.getByRole('button', { name: 'CLOSED' })).toBeVisible()
   expect(service.get(pbxes).getSwitches(DENTAL)).toMatchObject({ day_night_1: '0', day_night_5: '1' })
+
+  // The request for each carries all of them.
+  await page.getByRole('button', { name: 'Add Node' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'Day/Night' }).click()
+  await page.keyboard.press('Enter')
+  const closed = page.getByRole('button', { name: 'CLOSED' })
+  await expect(closed).toHaveCount(2)
+  await closed.evaluateAll(buttons => {
+    for (const button of buttons) button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  })
+  await expect(page.getByRole('button', { name: 'OPEN' })).toHaveCount(2)
+  expect(service.get(pbxes).getSwitches(DENTAL)).toMatchObject({ day_night: '1', day_night_1: '1' })
 })
 
 test('what only an older editor can read is shown and not touched', async ({ context, service }) => {

@@ -74,6 +74,8 @@ function toField(toggleCode: string | null): DayNightField {
 export function useTurnDayNight(pbxId: number) {
   const { t } = useTranslation()
   return useMutation({
+    // One after the other: two at once would each turn the other back.
+    scope: { id: `day and night of ${pbxId}` },
     mutationFn: async ({ toggleCode, toOpen }: { toggleCode: string | null; toOpen: boolean }) => {
       // The request carries all of them: what a phone has turned since is not turned back.
       const current = await readSwitches(pbxId)
