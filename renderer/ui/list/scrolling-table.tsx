@@ -55,10 +55,11 @@ export function ScrollingTable<Item>({
         <thead className={styles.head}>
           <tr className={styles.columns}>{headers}</tr>
         </thead>
-        <tbody className={styles.body} style={{ height }}>
+        {/* The rows follow each other: with a place written on each, the browser gets slower the more it has seen. */}
+        <tbody className={styles.body} style={{ height, paddingTop: drawn[0]?.start }}>
           {drawn.map(({ key, index, start }, place) => {
             const item = rows.itemData[index]
-            const gap = start - (drawn[place - 1]?.end ?? 0)
+            const gap = start - (drawn[place - 1]?.end ?? start)
             return (
               item !== undefined && (
                 <Row
@@ -83,7 +84,7 @@ interface RowProps<Item> {
   ref: Ref<HTMLTableRowElement>
   index: number
   item: Item
-  /** What is left out above it. */
+  /** What is left out between it and the one above. */
   gap: number
   isSelected: boolean
   build: BuildRow<Item>
@@ -101,7 +102,6 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
       data-selected={isSelected || undefined}
       data-pressable={onRowPressed ? true : undefined}
       className={styles.columns}
-      // Only the first has one: with a style of its own for every row, the browser gets slower the more it has seen.
       style={{ marginTop: gap || undefined }}
       onClick={event => !isForContent(event) && onRowPressed?.(item)}
     >
