@@ -7,9 +7,12 @@ import { takeAnswer } from '@/core/http/take-answer'
 import type { Integration, IntegrationChanges, WorkstationChanges } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
 
+/** Every list of them hangs below it. */
+export const keyOfIntegrations = (pbxId: number) => ['webhooks', pbxId]
+
 export function integrationsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['webhooks', pbxId],
+    queryKey: [...keyOfIntegrations(pbxId), 'list'],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().webhooks.getIntegrations({ pbx_id: pbxId }, { signal })).results,
   })
@@ -64,6 +67,21 @@ export async function saveIntegration(
   refresh(pbxId, id)
 }
 
+/** All of it goes to the service together, with what somebody else may have changed since it came onto the screen. */
+export async function saveWebhooks(
+  pbxId: number,
+  id: number,
+  changes: Pick<IntegrationChanges, 'remote_id' | 'callback_url' | 'event_selectors'>,
+): Promise<void> {
+  const current = takeAnswer(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }))
+  await saveIntegration(pbxId, id, {
+    remote_id: current.remote_id ?? '',
+    callback_url: current.callback_url_v2 ?? '',
+    event_selectors: current.selected_events ?? [],
+    ...changes,
+  })
+}
+
 export async function saveWorkstation(
   pbxId: number,
   id: number,
@@ -78,7 +96,7 @@ export async function saveWorkstation(
 }
 
 export function refresh(pbxId: number, id: number): void {
-  for (const { queryKey } of [integrationQuery(pbxId, id), integrationsQuery(pbxId)]) {
+  for (const queryKey of [integrationQuery(pbxId, id).queryKey, keyOfIntegrations(pbxId)]) {
     void queryClient.invalidateQueries({ queryKey })
   }
 }

@@ -46,7 +46,9 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
     mutationFn: async (fields: PbxLocationFields) => {
       const { createLocation, updateLocation } = getApiFamilies().pbxLocations
       return takeAnswer(
-        await (location ? updateLocation(location.id, fields) : createLocation({ pbx_id: pbxId, ...fields })),
+        await (location
+          ? updateLocation(location.id, pickChanges(location, fields))
+          : createLocation({ pbx_id: pbxId, ...fields })),
       )
     },
     onSuccess: () =>
@@ -91,4 +93,15 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
       />
     </FormDialog>
   )
+}
+
+/** Somebody else may have changed the rest meanwhile: another number sends help elsewhere. */
+function pickChanges(
+  { name, phone_number: number }: PbxLocation,
+  fields: PbxLocationFields,
+): Partial<PbxLocationFields> {
+  return {
+    ...(fields.name !== name && { name: fields.name }),
+    ...(fields.phone_number_id !== (number?.id ?? null) && { phone_number_id: fields.phone_number_id }),
+  }
 }

@@ -5,7 +5,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
+import { KEY_OF_GROUP_MEMBERS, keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
 import { refreshPhoneNumbers } from '@/core/records/phone-numbers'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -20,10 +20,9 @@ export function messageGroupQuery(pbxId: number, groupId: number) {
   })
 }
 
-/** Their key is no part of the groups': a new name has nobody counted anew. */
 export function groupMembersQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: ['messagingGroupMembers', pbxId, groupId],
+    queryKey: [...KEY_OF_GROUP_MEMBERS, pbxId, groupId],
     queryFn: async ({ signal }) => {
       const query = { group_id: groupId, limit: MOST_MEMBERS }
       const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
@@ -37,7 +36,7 @@ export function groupMembersQuery(pbxId: number, groupId: number) {
 /** Each change rejects with the service's answer; whatever shows groups or numbers asks anew. */
 export function createGroup(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
   const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
-  return change(pbxId, getApiFamilies().messaging.createMessageGroup(group))
+  return change(getApiFamilies().messaging.createMessageGroup(group))
 }
 
 /**
@@ -51,12 +50,12 @@ export async function updateGroup(
 ): Promise<void> {
   const { messaging } = getApiFamilies()
   const current = takeAnswer(await messaging.getMessageGroup(groupId))
-  const saved = await change(pbxId, messaging.updateMessageGroup(groupId, apply(current)))
+  const saved = await change(messaging.updateMessageGroup(groupId, apply(current)))
   await keepSaved(messageGroupQuery(pbxId, groupId).queryKey, saved)
 }
 
-export function deleteGroup(pbxId: number, groupId: number): Promise<unknown> {
-  return change(pbxId, getApiFamilies().messaging.deleteMessageGroup(groupId))
+export function deleteGroup(groupId: number): Promise<unknown> {
+  return change(getApiFamilies().messaging.deleteMessageGroup(groupId))
 }
 
 export async function addMember(pbxId: number, groupId: number, lineId: number): Promise<void> {
@@ -68,12 +67,12 @@ export async function removeMember(pbxId: number, groupId: number, memberId: num
   await changeMembers(pbxId, groupId, getApiFamilies().messaging.removeMessageGroupMember(memberId))
 }
 
-async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
+async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
   try {
     return takeAnswer(await request)
   } finally {
     // After a failure too: somebody else's change may have been in the way.
-    refreshMessageGroups(pbxId)
+    refreshMessageGroups()
     refreshPhoneNumbers()
   }
 }
@@ -89,7 +88,7 @@ async function changeMembers(
     // Removed already, by somebody else's hand: that is what was wanted.
     if (!isGone(answer)) takeAnswer(answer)
   } finally {
-    refreshMessageGroups(pbxId)
+    refreshMessageGroups()
     await queryClient.invalidateQueries({ queryKey: groupMembersQuery(pbxId, groupId).queryKey })
   }
 }

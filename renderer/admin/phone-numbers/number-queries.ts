@@ -3,7 +3,9 @@ import { queryOptions } from '@tanstack/react-query'
 import { isFinal } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfExtensions } from '@/core/records/extensions'
 import { refreshLocations } from '@/core/records/locations'
+import { refreshMessageGroups } from '@/core/records/message-groups'
 import {
   collectPages,
   KEY_OF_PHONE_NUMBERS,
@@ -22,6 +24,7 @@ import type {
   PhoneNumberRecord,
 } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
+import { keyOfIntegrations } from '../integrations/integration-queries'
 
 const CHOICES_FRESH_MS = 5 * 60_000
 
@@ -82,13 +85,13 @@ export function providersQuery() {
 }
 
 export function faxMachinesQuery(pbxId: number) {
-  return choicesQuery(['phoneNumberFaxMachines', pbxId], signal =>
+  return choicesQuery([...keyOfExtensions(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, { signal }),
   )
 }
 
 export function integrationsQuery(pbxId: number) {
-  return choicesQuery(['phoneNumberIntegrations', pbxId], signal =>
+  return choicesQuery([...keyOfIntegrations(pbxId), 'relays'], signal =>
     getApiFamilies().phoneNumbers.getIntegrations(pbxId, { signal }),
   )
 }
@@ -102,7 +105,7 @@ export interface Destination {
 /** The extensions that can take the calls of a number. */
 export function destinationsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['phoneNumberExtensions', pbxId],
+    queryKey: [...keyOfExtensions(pbxId), 'destinationsOfNumbers'],
     queryFn: async ({ signal }) => {
       const extensions = await readChoices<ExtensionChoice>(
         getApiFamilies().phoneNumbers.getExtensions(pbxId, { signal }),
@@ -150,8 +153,14 @@ export function createNumber(number: NewPhoneNumber) {
   return change(getApiFamilies().phoneNumbers.createPhoneNumber(number))
 }
 
-export function updateNumber(id: number, changes: PhoneNumberChange) {
-  return change(getApiFamilies().phoneNumbers.updatePhoneNumber(id, changes))
+/**
+ * The service takes the record as a whole: it is read again right before, for somebody else may have changed another
+ * field since it came onto the screen.
+ */
+export async function updateNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
+  const { phoneNumbers } = getApiFamilies()
+  const current = takeAnswer(await phoneNumbers.getPhoneNumber(id))
+  return change(phoneNumbers.updatePhoneNumber(id, apply(current)))
 }
 
 export function deleteNumber(id: number) {
@@ -190,7 +199,8 @@ async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<An
   } finally {
     // After a failure too: it may have been somebody else's change that was in the way.
     refreshPhoneNumbers()
-    // They show the addresses of their numbers.
+    // They show the addresses, names and campaigns of their numbers.
     refreshLocations()
+    refreshMessageGroups()
   }
 }

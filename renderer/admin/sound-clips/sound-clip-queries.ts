@@ -53,12 +53,15 @@ export function createSoundClip(
   return change(pbxId, getApiFamilies().soundClips.createSoundClip(pbxId, fields, options))
 }
 
+/** With what somebody else may have changed of it since it came onto the screen. */
 export async function updateSoundClip(
   pbxId: number,
   clipId: number,
-  fields: SoundClipFields,
+  changes: Partial<SoundClipFields>,
   options: RequestOptions,
 ): Promise<void> {
+  const { name, feature_code } = takeAnswer(await getApiFamilies().soundClips.getSoundClip(clipId))
+  const fields = { name, feature_code, ...changes }
   const saved = await change(pbxId, getApiFamilies().soundClips.updateSoundClip(clipId, fields, options))
   await keepSaved(soundClipQuery(pbxId, clipId).queryKey, saved)
 }

@@ -8,6 +8,9 @@ import { type AdministratedQuery, type Extension, toExtensionType } from '@/core
 import { joinPages, nextPageOffset, type Page } from '@/core/service/paging'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
+import { KEY_OF_LOCATIONS } from './locations'
+import { KEY_OF_GROUP_MEMBERS } from './message-groups'
+import { KEY_OF_ONE_NUMBER, KEY_OF_PHONE_NUMBERS } from './phone-numbers'
 
 const PAGE_SIZE = 100
 const MOST_LINES = 999
@@ -93,6 +96,10 @@ export function forgetExtension(pbxId: number, extensionId: number): void {
 export function refreshExtensions(pbxId: number): void {
   for (const queryKey of [keyOfExtensions(pbxId), keyOfLines(pbxId)]) {
     void queryClient.invalidateQueries({ queryKey })
+  }
+  // Numbers say where their calls go, locations and message groups who is there: whoever looks next asks anew.
+  for (const queryKey of [KEY_OF_PHONE_NUMBERS, KEY_OF_ONE_NUMBER, KEY_OF_LOCATIONS, KEY_OF_GROUP_MEMBERS]) {
+    void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
   }
 }
 

@@ -5,10 +5,11 @@ import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const KEY = ['pbxLocations']
+/** Of those of every PBX. */
+export const KEY_OF_LOCATIONS = ['pbxLocations']
 
 /** Everything that is known of them hangs below it. */
-export const keyOfLocations = (pbxId: number) => [...KEY, pbxId]
+export const keyOfLocations = (pbxId: number) => [...KEY_OF_LOCATIONS, pbxId]
 
 /** More than any PBX has. */
 const MOST_AT_ONCE = 1000
@@ -28,5 +29,5 @@ export function locationsQuery(pbxId: number) {
 
 /** Whoever moves lines between locations, or has changed the address of a number, has them read anew. */
 export function refreshLocations(): void {
-  void queryClient.invalidateQueries({ queryKey: KEY })
+  void queryClient.invalidateQueries({ queryKey: KEY_OF_LOCATIONS })
 }

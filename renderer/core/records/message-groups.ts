@@ -5,14 +5,20 @@ import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
+const KEY = ['messagingGroups']
+const KEY_OF_OWN = ['messageGroups']
+
 /** More than any PBX has. */
 const MOST_AT_ONCE = 10_000
 
 /** Everything that is known of them hangs below it. */
-export const keyOfMessageGroups = (pbxId: number) => ['messagingGroups', pbxId]
+export const keyOfMessageGroups = (pbxId: number) => [...KEY, pbxId]
+
+/** Whose lines belong to them: no part of the groups', so that a new name has nobody counted anew. */
+export const KEY_OF_GROUP_MEMBERS = ['messagingGroupMembers']
 
 /** Of those that the user belongs to. */
-export const keyOfOwnMessageGroups = (pbxId: number | undefined) => ['messageGroups', pbxId]
+export const keyOfOwnMessageGroups = (pbxId: number | undefined) => [...KEY_OF_OWN, pbxId]
 
 export function messageGroupListQuery(pbxId: number, query: ListQuery) {
   return {
@@ -31,9 +37,7 @@ export function messageGroupsQuery(pbxId: number) {
   })
 }
 
-/** After a change to one of them or to its members: every screen that shows some asks anew. */
-export function refreshMessageGroups(pbxId: number): void {
-  for (const queryKey of [keyOfMessageGroups(pbxId), keyOfOwnMessageGroups(pbxId)]) {
-    void queryClient.invalidateQueries({ queryKey })
-  }
+/** After a change to one of them, its members or its numbers: every screen that shows some asks anew. */
+export function refreshMessageGroups(): void {
+  for (const queryKey of [KEY, KEY_OF_OWN]) void queryClient.invalidateQueries({ queryKey })
 }

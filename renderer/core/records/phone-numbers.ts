@@ -12,6 +12,8 @@ import { useUserSession } from '@/core/session/use-user-state'
 /** Of every list of numbers, whatever part of the app has asked for it. */
 export const KEY_OF_PHONE_NUMBERS = ['phoneNumbers']
 const KEY = KEY_OF_PHONE_NUMBERS
+/** Of each that is looked at by itself. */
+export const KEY_OF_ONE_NUMBER = ['phoneNumber']
 
 const PHONE_NUMBER_PAGE_SIZE = 50
 /** More than any PBX has: only a list that never ends gets there. */
@@ -109,11 +111,11 @@ export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
 
 /** Begins the key of everything that is known of one number. */
 export function keyOfPhoneNumber(phoneNumberId: number): unknown[] {
-  return ['phoneNumber', phoneNumberId]
+  return [...KEY_OF_ONE_NUMBER, phoneNumberId]
 }
 
 /** After a change: whoever shows a number, or lists some, asks anew. */
 export function refreshPhoneNumbers(): void {
   void queryClient.invalidateQueries({ queryKey: KEY })
-  void queryClient.invalidateQueries({ queryKey: ['phoneNumber'] })
+  void queryClient.invalidateQueries({ queryKey: KEY_OF_ONE_NUMBER })
 }

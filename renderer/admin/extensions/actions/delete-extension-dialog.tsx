@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { forgetExtension } from '@/core/records/extensions'
-import { refreshLocations } from '@/core/records/locations'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -49,7 +48,6 @@ export function DeleteExtensionDialog({
     focusTarget.current = findFocusAfterRowOf(control)
     forgetExtension(pbxId, extension.id)
     onDeleted(extension.id)
-    refreshLocations()
     onClose()
     showSuccessToast({
       message: t('extensions.toast.success'),

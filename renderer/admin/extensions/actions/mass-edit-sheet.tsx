@@ -2,7 +2,6 @@ import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
-import { refreshLocations } from '@/core/records/locations'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -36,7 +35,6 @@ export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheet
     },
     onSuccess: ({ updated = 0 }) => {
       close()
-      refreshLocations()
       const values = { count: updated, suffix: updated === 1 ? '' : 's' }
       showSuccessToast({
         message: t('extensions.toast.success'),

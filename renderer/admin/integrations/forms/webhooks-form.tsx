@@ -6,7 +6,7 @@ import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { saveIntegration } from '../integration-queries'
+import { saveWebhooks } from '../integration-queries'
 import { checkCallbackUrl, checkRemoteId } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
 import styles from './webhooks-form.module.css'
@@ -28,8 +28,13 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       remote_id: checkRemoteId(t, values.remote_id),
       callback_url: checkCallbackUrl(t, values.callback_url),
     }),
-    save: values =>
-      tellOutcome(saveIntegration(pbxId, id, { ...values, callback_url: values.callback_url.trim() })),
+    save: ({ callback_url }, changes) =>
+      tellOutcome(
+        saveWebhooks(pbxId, id, {
+          ...changes,
+          ...(changes.callback_url && { callback_url: callback_url.trim() }),
+        }),
+      ),
   })
   const { values, change } = form
   const submit = async (event?: FormEvent) => {

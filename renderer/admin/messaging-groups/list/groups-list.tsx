@@ -142,7 +142,7 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
         describe={({ name }) => t('messaging.list.deleteConfirm', { name })}
         confirmLabel={t('messaging.list.delete')}
         cancelLabel={t('messaging.createModal.cancel')}
-        remove={({ id }) => deleteGroup(pbxId, id)}
+        remove={({ id }) => deleteGroup(id)}
         onRefused={failure =>
           tellFailure(failure, {
             message: t('messaging.list.toast.deleteFailedTitle'),

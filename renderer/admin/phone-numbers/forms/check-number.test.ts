@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
 import { checkNewNumber, checkNumber } from './check-number'
-import { NEW_NUMBER, type NumberValues, toNewNumber, toNumberChange } from './number-values'
+import { NEW_NUMBER, type NumberValues, pickChanges, toNewNumber, toNumberChange } from './number-values'
 
 const { t } = appI18n
 const KNOWN = { ...NEW_NUMBER, number: '+12135550100', name: 'Main number', type: 'standard', status: 1 }
@@ -68,7 +69,7 @@ it.each([
   expect([faults.number, faults.voice_provider]).toEqual([fault, undefined])
 })
 
-it('sends a new number with what was typed, and the address of a known one only where it has changed', () => {
+it('sends a new number with what was typed', () => {
   const values = { ...KNOWN, name: ' Main ', campaign_id: 'c4mpa1g', extension_uuid: 'e-1' }
   expect(toNewNumber(values, '+1 (201) 555-0123', 7)).toEqual({
     pbx: 7,
@@ -83,9 +84,34 @@ it('sends a new number with what was typed, and the address of a known one only 
     integration: null,
     campaign_id: 'C4MPA1G',
   })
-  const unchanged = toNumberChange({ ...KNOWN, ...PLACE }, { name: 'Main number' })
-  expect(unchanged).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
-  expect(unchanged).not.toHaveProperty('e911_city')
-  const moved = toNumberChange({ ...KNOWN, ...PLACE }, { e911_address_2: '' })
-  expect(moved).toMatchObject({ e911_city: 'London', e911_state: '' })
+})
+
+it('sends a known number as it is by now, with what was changed and what belongs to that', () => {
+  const current: PhoneNumberRecord = {
+    id: 1,
+    pbx_id: 7,
+    number: '+12135550100',
+    number_for_display: '',
+    name: 'Main',
+    voice_provider_id: 3,
+    sms_activated_at: '2026-03-02T10:00:00Z',
+    sms_information: { relay: true, group_name: null },
+    integration_id: 5,
+    e911_information: {
+      address: '1 Harbor Street',
+      address_2: '',
+      city: 'Dover',
+      state: '',
+      postal_code: '',
+    },
+  }
+  const renamed = toNumberChange(current, pickChanges(KNOWN, { name: 'Front desk' }))
+  expect(renamed).toMatchObject({ name: 'Front desk', voice_provider: 3, sms_relay: true, integration: 5 })
+  expect(renamed).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
+  expect(renamed).not.toHaveProperty('e911_city')
+
+  const moved = pickChanges({ ...KNOWN, ...PLACE }, { e911_city: 'London' })
+  expect(toNumberChange(current, moved)).toMatchObject({ ...PLACE, e911_state: '', name: 'Main' })
+  const silent = pickChanges(KNOWN, { sms_enabled: false })
+  expect(toNumberChange(current, silent)).toMatchObject({ sms_relay: false, integration: null })
 })

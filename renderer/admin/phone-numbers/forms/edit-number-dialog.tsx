@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
 import { showSuccessToast } from '@/core/page/toasts'
-import type { PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FoldingSection } from '@/ui/card/folding-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
@@ -25,7 +25,7 @@ import { checkNumber } from './check-number'
 import { ExtensionField } from './extension-field'
 import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
 import styles from './number-forms.module.css'
-import { type NumberValues, toNumberChange, toNumberValues } from './number-values'
+import { type NumberValues, pickChanges, toNumberChange, toNumberValues } from './number-values'
 import { TextingFields } from './texting-fields'
 
 interface EditNumberDialogProps {
@@ -45,7 +45,8 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
   const providers = useQuery({ ...providersQuery(), enabled: open && isInternal })
   const integrations = useQuery({ ...integrationsQuery(pbxId), enabled: open && isInternal })
   const update = useMutation({
-    mutationFn: (change: PhoneNumberChange) => updateNumber(id, change),
+    mutationFn: (changes: Partial<NumberValues>) =>
+      updateNumber(id, current => toNumberChange(current, changes)),
     onSuccess: async saved => {
       await keepSaved(numberRecordQuery(id).queryKey, saved)
       showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
@@ -57,7 +58,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
   const form = useRecordForm({
     saved: toNumberValues(record),
     check,
-    save: (values, changes) => update.mutateAsync(toNumberChange(values, changes)),
+    save: (values, changes) => update.mutateAsync(pickChanges(values, changes)),
     onSaved: onClose,
   })
   const faults = check(form.values)

@@ -92,8 +92,25 @@ export function toNumberValues(record: PhoneNumberRecord): NumberValues {
   }
 }
 
+/** One of them says little without the others: whoever changes it has seen them all. */
+const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
+
+/** What somebody has changed in a form, with those fields that belong to it. */
+export function pickChanges(values: NumberValues, changes: Partial<NumberValues>): Partial<NumberValues> {
+  const picked: Partial<NumberValues> = { ...changes }
+  for (const fields of [ADDRESS_FIELDS, TEXTING_FIELDS]) {
+    if (!fields.some(field => field in changes)) continue
+    Object.assign(picked, Object.fromEntries(fields.map(field => [field, values[field]])))
+  }
+  return picked
+}
+
 /** The service takes the record as a whole, but for an emergency address that nobody has touched. */
-export function toNumberChange(values: NumberValues, changes: Partial<NumberValues>): PhoneNumberChange {
+export function toNumberChange(
+  current: PhoneNumberRecord,
+  changes: Partial<NumberValues>,
+): PhoneNumberChange {
+  const values = { ...toNumberValues(current), ...changes }
   const { number: _, ...sent } = dropUnchosen(values)
   if (!sent.extension_uuid) sent.extension_uuid = null
   sent.campaign_id = values.campaign_id.toUpperCase()

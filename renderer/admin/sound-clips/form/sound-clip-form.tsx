@@ -58,8 +58,8 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     return upload.current
   }
 
-  async function save(typed: SoundClipFields): Promise<void> {
-    const fields = { ...typed, name: typed.name.trim() }
+  async function save(typed: SoundClipFields, changes: Partial<SoundClipFields>): Promise<void> {
+    const name = typed.name.trim()
     const { signal } = startUpload()
     const options = {
       signal,
@@ -68,8 +68,8 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     }
     setSentPart(0)
     try {
-      if (clip) await updateSoundClip(pbxId, clip.id, fields, options)
-      else await createSoundClip(pbxId, fields, options)
+      if (clip) await updateSoundClip(pbxId, clip.id, { ...changes, ...(changes.name && { name }) }, options)
+      else await createSoundClip(pbxId, { ...typed, name }, options)
       showSuccessToast({ message: t(`soundClips.${kind}.success`) })
     } catch (failure) {
       // What the service says stands in the form.
