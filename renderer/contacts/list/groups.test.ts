@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { Contact } from '@/core/service/contacts'
 import { groupByFirstLetter } from './groups'
 
-const contact = (given_name: string, family_name = ''): Contact => ({
+const contact = (given_name: string | null, family_name: string | null = null): Contact => ({
   id: 1,
   given_name,
   family_name,
@@ -11,7 +11,7 @@ const contact = (given_name: string, family_name = ''): Contact => ({
 
 it('groups by the name that there is, whatever its letters and its case', () => {
   const contacts = [
-    contact('', 'Zed'),
+    contact(null, 'Zed'),
     contact('bob'),
     contact('Alice'),
     contact('  ', 'Yu'),

@@ -23,5 +23,5 @@ export function groupByFirstLetter(contacts: readonly Contact[]): ReadonlyMap<st
 }
 
 function findSortName({ given_name, family_name }: Contact): string {
-  return given_name.trim() || family_name.trim()
+  return given_name?.trim() || family_name?.trim() || ''
 }

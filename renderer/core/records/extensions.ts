@@ -29,6 +29,9 @@ export const KEY_OF_EXTENSIONS = ['extensions']
 /** Everything that is known of them hangs below it. */
 export const keyOfExtensions = (pbxId: number) => [...KEY_OF_EXTENSIONS, pbxId]
 
+/** Everything that is known of the contacts of a PBX hangs below it. Its lines are among them. */
+export const keyOfContacts = (pbxId: number) => ['contacts', pbxId]
+
 /** A page of what administrators see; one that is longer than the service's comes in several answers. */
 export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {
   return {
@@ -94,7 +97,7 @@ export function forgetExtension(pbxId: number, extensionId: number): void {
 
 /** After a change to one of them: every screen that lists some asks anew. */
 export function refreshExtensions(pbxId: number): void {
-  for (const queryKey of [keyOfExtensions(pbxId), keyOfLines(pbxId)]) {
+  for (const queryKey of [keyOfExtensions(pbxId), keyOfLines(pbxId), keyOfContacts(pbxId)]) {
     void queryClient.invalidateQueries({ queryKey })
   }
   // Numbers say where their calls go, locations and message groups who is there: whoever looks next asks anew.

@@ -18,8 +18,9 @@ interface ContactPhoneNumber {
 
 export interface Contact {
   id: number
-  given_name: string
-  family_name: string
+  /** Practice software may know people by one of their names alone. */
+  given_name?: string | null
+  family_name?: string | null
   gender?: string | null
   date_of_birth?: string | null
   phone_numbers?: ContactPhoneNumber[] | null

@@ -3,7 +3,7 @@ import type { CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { dateFormatter } from '@/core/texts/date-label'
 import { ListItem } from '@/ui/list/list-item'
-import { DIRECTION_ICONS } from '../calls/direction-icons'
+import { getDirectionIcon } from '../calls/direction-icons'
 import styles from './transcribed-call-row.module.css'
 import { describeCall } from './transcribed-calls'
 
@@ -15,7 +15,7 @@ interface TranscribedCallRowProps {
 
 export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCallRowProps) {
   const { title, direction, colleague } = describeCall(call, lines)
-  const Direction = DIRECTION_ICONS[call.direction]
+  const Direction = getDirectionIcon(call.direction)
   return (
     <ListItem
       to={`/call-analytics/${call.id}`}

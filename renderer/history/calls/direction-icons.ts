@@ -1,8 +1,14 @@
 import { ArrowLeftRight, PhoneIncoming, PhoneOutgoing } from 'lucide-react'
 import { CallDirection } from '@/core/formats/call-records'
 
-export const DIRECTION_ICONS = {
-  [CallDirection.Inbound]: PhoneIncoming,
-  [CallDirection.Outbound]: PhoneOutgoing,
-  [CallDirection.Internal]: ArrowLeftRight,
+/** Goes with the word that `getDirectionText` has for it. */
+export function getDirectionIcon(direction: CallDirection) {
+  switch (direction) {
+    case CallDirection.Inbound:
+      return PhoneIncoming
+    case CallDirection.Outbound:
+      return PhoneOutgoing
+    default:
+      return ArrowLeftRight
+  }
 }

@@ -164,7 +164,10 @@ async function mendList(
   const { queryKey } = blockedNumbersQuery(pbxId)
   // An answer that is under way may not know of the change.
   await waitForAnswers(queryKey)
-  queryClient.setQueryData(queryKey, list => list && mend(list))
+  const list = queryClient.getQueryData(queryKey)
+  if (list) queryClient.setQueryData(queryKey, mend(list))
+  // It could not be told before: whoever has just blocked a number wants to see that.
+  else void queryClient.invalidateQueries({ queryKey })
   writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
 }
 

@@ -45,6 +45,13 @@ it('knows a primary number that stands nowhere else, and no source while nobody 
   }
 })
 
+it.each([
+  [{ given_name: null }, 'Rai'],
+  [{ family_name: null }, 'Sita'],
+])('calls whoever has not both names by what there is: %j', (rest, name) => {
+  expect(getContactDetails(contact(rest), SOURCES).name).toBe(name)
+})
+
 it('tells a contact without numbers, of a source that nobody knows', () => {
   expect(getContactDetails(contact({ contact_source_id: 9 }), SOURCES)).toEqual({
     id: 5,

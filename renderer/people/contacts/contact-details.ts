@@ -63,7 +63,7 @@ export function getContactDetails(
 
 /** Whoever has no name goes by a number. */
 export function getContactName(contact: Contact): string {
-  const name = `${contact.given_name} ${contact.family_name}`.trim()
+  const name = `${contact.given_name ?? ''} ${contact.family_name ?? ''}`.trim()
   return name || formatPhoneNumber(findPhoneNumbers(contact)[0]?.number) || '—'
 }
 

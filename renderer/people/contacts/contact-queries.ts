@@ -2,6 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { findInLists, pagedList } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfContacts } from '@/core/records/extensions'
 import type { Contact, ContactRoutes } from '@/core/service/contacts'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -17,7 +18,6 @@ interface ContactSearch {
   sourceId?: number | undefined
 }
 
-const keyOfContacts = (pbxId: number) => ['contacts', pbxId]
 const keyOfContactLists = (pbxId: number) => [...keyOfContacts(pbxId), 'lists']
 
 export function contactSourcesQuery(pbxId: number) {

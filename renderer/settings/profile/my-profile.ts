@@ -37,6 +37,7 @@ export function useUpdateMyProfile(userId: Id) {
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
     onError: () => showErrorToast({ message: t('profileSettings.editMyProfile.errProfile') }),
-    onSettled: () => void queryClient.invalidateQueries({ queryKey: keyOfMyProfile(userId) }),
+    // Filters and assignments name the user too.
+    onSettled: () => void queryClient.invalidateQueries({ queryKey: ['users'] }),
   })
 }

@@ -10,7 +10,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { formatMoment } from '@/ui/list/date-time-cell'
 import { RunningDots } from '@/ui/placeholder/running-dots'
 import { getCallOutcome, getDirectionText } from '../../calls/call-words'
-import { DIRECTION_ICONS } from '../../calls/direction-icons'
+import { getDirectionIcon } from '../../calls/direction-icons'
 import { getAnswerDelay } from '../transcription'
 import styles from './overview.module.css'
 
@@ -24,7 +24,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { text, kind } = getCallOutcome(call)
-  const DirectionIcon = DIRECTION_ICONS[call.direction]
+  const DirectionIcon = getDirectionIcon(call.direction)
   const answerDelay = getAnswerDelay(call)
   const start = formatMoment(call.started_at)
   const running = <RunningDots label={t('callDetailData.inProgress')} />

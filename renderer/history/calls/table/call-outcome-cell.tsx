@@ -3,7 +3,7 @@ import type { CallRecord } from '@/core/service/calls'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { getCallOutcome, getDirectionText } from '../call-words'
-import { DIRECTION_ICONS } from '../direction-icons'
+import { getDirectionIcon } from '../direction-icons'
 import styles from './call-cells.module.css'
 
 interface CallOutcomeCellProps {
@@ -16,7 +16,7 @@ export function CallOutcomeCell({ call, isCompact }: CallOutcomeCellProps) {
   const { t } = useTranslation()
   const { text, kind } = getCallOutcome(call)
   const direction = getDirectionText(call.direction)
-  const Icon = DIRECTION_ICONS[call.direction]
+  const Icon = getDirectionIcon(call.direction)
   return (
     <td className={styles.line}>
       <Tooltip
