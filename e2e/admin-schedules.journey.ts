@@ -9,6 +9,8 @@ test('hours read the same in both views, wherever somebody looks from, and a dra
   context,
   service,
 }) => {
+  const [incomplete = {}] = service.get(schedules).readEvents('Emergencies')
+  Object.assign(incomplete, { summary: null, fbtype: null, switchboard_routing: null })
   const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
   await expect(page.getByText('9:00 am - 5:00 pm').first()).toBeVisible()
   await page.getByRole('link', { name: 'Office hours' }).press('Enter')
@@ -130,8 +132,16 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
   ])
 })
 
-test('a schedule that switchboards use stays, and their names are said', async ({ context, service }) => {
+test('a new schedule is shown, and one that switchboards use stays, and their names are said', async ({
+  context,
+  service,
+}) => {
   const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
+  await page.getByRole('button', { name: 'New Schedule' }).press('Enter')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Reception')
+  await page.getByRole('textbox', { name: 'Name' }).press('Enter')
+  await expect(page.getByRole('heading', { name: 'Reception' })).toBeVisible()
+  await page.getByRole('button', { name: 'Back to Schedules' }).press('Enter')
   await page.getByRole('button', { name: 'Delete schedule: Office hours' }).press('Enter')
   await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter')
   await expect(page.getByText(/used in switchboards: .*, .*, .*, and 2 more/)).toBeVisible()

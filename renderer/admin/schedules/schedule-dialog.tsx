@@ -35,7 +35,9 @@ interface ScheduleDialogProps {
   open: boolean
   onClose: () => void
   /** Rejects with the service's answer. */
-  save: (values: ScheduleValues) => Promise<unknown>
+  save: (values: ScheduleValues, changes: Partial<ScheduleValues>) => Promise<ScheduleRecord>
+  /** May lead away: nothing is unsaved any more. */
+  onSaved?: (schedule: ScheduleRecord) => void
 }
 
 export function ScheduleDialog({
@@ -46,9 +48,10 @@ export function ScheduleDialog({
   open,
   onClose,
   save,
+  onSaved,
 }: ScheduleDialogProps) {
   const { t } = useTranslation()
-  const form = useRecordForm<ScheduleValues>({
+  const form = useRecordForm<ScheduleValues, ScheduleRecord>({
     saved: useMemo(
       () => ({
         name: schedule?.name ?? '',
@@ -63,7 +66,10 @@ export function ScheduleDialog({
       name: name.trim() ? undefined : t('schedule.modal.create.validationNameRequired'),
     }),
     save,
-    onSaved: onClose,
+    onSaved: answer => {
+      onClose()
+      onSaved?.(answer)
+    },
   })
   const { values, change } = form
   const { data: zones = USUAL_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })

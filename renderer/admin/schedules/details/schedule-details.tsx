@@ -3,6 +3,8 @@ import { ArrowLeft, Pencil, Trash2 } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { Temporal } from 'temporal-polyfill'
+import { pollEvery } from '@/core/cache/query-client'
 import { AppRoute } from '@/core/page/app-route'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { useHasRole } from '@/core/session/use-has-role'
@@ -14,7 +16,7 @@ import { WeeklyHoursCalendar } from '../hours/weekly-hours-calendar'
 import { WeeklyHoursTable } from '../hours/weekly-hours-table'
 import { OverridesList } from '../overrides/overrides-list'
 import { ScheduleDialog } from '../schedule-dialog'
-import { readState, scheduleEventsQuery } from '../schedules-queries'
+import { ASK_EVERY_MS, readState, scheduleEventsQuery } from '../schedules-queries'
 import { StateBadge } from '../state-badge'
 import styles from './schedule-details.module.css'
 import { useScheduleChanges } from './use-schedule-changes'
@@ -25,7 +27,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
   const navigate = useNavigate()
   const canDelete = useHasRole()('senior')
   const { id, name, description, time_zone: timeZone } = schedule
-  const records = useQuery(scheduleEventsQuery(pbxId, id))
+  const records = useQuery({ ...scheduleEventsQuery(pbxId, id), refetchInterval: pollEvery(ASK_EVERY_MS) })
   const changes = useScheduleChanges(pbxId, schedule)
   const [view, setView] = useState<'calendar' | 'list'>('calendar')
   const [isEditing, setIsEditing] = useState(false)
@@ -34,14 +36,14 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     () => (records.data ?? []).flatMap(record => readWeeklySlot(record, timeZone) ?? []),
     [records.data, timeZone],
   )
-  const overrides = useMemo(
-    () =>
-      (records.data ?? [])
-        .flatMap(record => readOverride(record, schedule.time_zone) ?? [])
-        .sort((one, other) => one.start.epochMilliseconds - other.start.epochMilliseconds),
-    // Another one as soon as the state is: a closure has begun or is over.
-    [records.data, schedule],
-  )
+  const { dataUpdatedAt } = records
+  const overrides = useMemo(() => {
+    // With each answer, also the same one, some have begun or are over.
+    const now = Temporal.Instant.fromEpochMilliseconds(dataUpdatedAt)
+    return (records.data ?? [])
+      .flatMap(record => readOverride(record, timeZone, now) ?? [])
+      .sort((one, other) => one.start.epochMilliseconds - other.start.epochMilliseconds)
+  }, [records.data, dataUpdatedAt, timeZone])
   const Hours = view === 'calendar' ? WeeklyHoursCalendar : WeeklyHoursTable
   return (
     <section aria-label={name} className={styles.page}>
@@ -96,9 +98,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
               slots={slots}
               canDelete={canDelete}
               onCreate={changes.createHours}
-              onChange={(slotId, times) =>
-                changes.changeHours(slotId, times, slots.find(slot => slot.id === slotId)?.summary ?? '')
-              }
+              onChange={changes.changeHours}
               onDelete={changes.deleteEvents}
             />
             <OverridesList
@@ -119,7 +119,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
         overrideCount={overrides.length}
         open={isEditing}
         onClose={() => setIsEditing(false)}
-        save={async values => records.data && changes.saveSchedule(values, records.data)}
+        save={changes.saveSchedule}
       />
       <DeleteScheduleDialog
         pbxId={pbxId}

@@ -1,6 +1,7 @@
 // The changes to one schedule. What came of each is told; a form is told of its own refusals instead.
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
+import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
@@ -8,7 +9,7 @@ import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@
 import { buildWeeklyHoursEvent, isOpening, type SlotTimes } from '../events/schedule-event'
 import { describeFailure } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
-import { changeSchedule, schedulesAssetApi } from '../schedules-queries'
+import { changeSchedule, scheduleEventsQuery, schedulesAssetApi } from '../schedules-queries'
 
 type Outcome =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
@@ -67,19 +68,22 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
     if (failure) throw failure
   }
 
+  const readEventsAnew = () =>
+    queryClient.fetchQuery({ ...scheduleEventsQuery(pbxId, id), staleTime: 0, retry: false })
+
   return {
     createHours: (times: SlotTimes) =>
       tell(
         send(() => api.createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
         ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle'],
       ),
-    changeHours: (eventId: string, times: SlotTimes, summary: string) =>
-      tell(
-        send(() =>
-          api.patchScheduleEvent(id, eventId, { ...buildWeeklyHoursEvent(times, timeZone), summary }),
-        ),
+    changeHours: (eventId: string, times: SlotTimes) => {
+      const { summary: _, ...hours } = buildWeeklyHoursEvent(times, timeZone)
+      return tell(
+        send(() => api.patchScheduleEvent(id, eventId, hours)),
         ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle'],
-      ),
+      )
+    },
     deleteEvents: (eventIds: readonly string[]) =>
       tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 
@@ -104,13 +108,20 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
       } else showErrorToast({ message: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }) })
     },
     /** The hours keep their times and are read in the new zone; so are the closures that go along. */
-    saveSchedule: async (values: ScheduleValues, events: readonly ScheduleEventRecord[]) => {
-      const { name, description, timeZone: zone, movesOverrides } = values
-      await send(() =>
-        api.patchSchedule(id, { name: name.trim(), description: description.trim(), time_zone: zone }),
+    saveSchedule: async ({ movesOverrides }: ScheduleValues, changes: Partial<ScheduleValues>) => {
+      const { name, description, timeZone: zone } = changes
+      // A colleague may have added some since the page asked.
+      const events = zone ? await readEventsAnew() : []
+      const saved = await send(() =>
+        // What nobody has touched here may be another by now, and stays so.
+        api.patchSchedule(id, {
+          ...(name !== undefined && { name: name.trim() }),
+          ...(description !== undefined && { description: description.trim() }),
+          ...(zone && { time_zone: zone }),
+        }),
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
-      if (zone === timeZone) return
+      if (!zone) return saved
       // Those that stay behind say from now on where they belong.
       const moved = events.filter(event => isOpening(event) || movesOverrides)
       const left = events.filter(event => !moved.includes(event) && !event.time_zone)
@@ -129,6 +140,7 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
           description: t('schedule.detail.toast.eventsUpdatedDescription', { count: moved.length }),
         })
       }
+      return saved
     },
   }
 }

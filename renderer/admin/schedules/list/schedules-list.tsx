@@ -44,7 +44,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
       message: t('schedule.list.toast.createSuccess'),
       description: t('schedule.list.toast.createSuccessDescription'),
     })
-    navigate(`${AppRoute.SCHEDULES}/${created.id}`)
+    return created
   }
   return (
     <>
@@ -84,6 +84,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
         open={isCreating}
         onClose={() => setIsCreating(false)}
         save={create}
+        onSaved={({ id }) => navigate(`${AppRoute.SCHEDULES}/${id}`)}
       />
       <DeleteScheduleDialog
         pbxId={pbxId}

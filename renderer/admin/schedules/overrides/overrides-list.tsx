@@ -33,14 +33,16 @@ export function OverridesList({
 }: OverridesListProps) {
   const { t } = useTranslation()
   // The dialogs keep their words while they fade away.
-  const [edited, setEdited] = useState<Override>()
+  const [pressed, setPressed] = useState<Override>()
+  // What a colleague changes meanwhile is not written back as it was.
+  const edited = pressed && (events.find(({ record }) => record.id === pressed.record.id) ?? pressed)
   const [isEditing, setIsEditing] = useState(false)
   const [isAddingHolidays, setIsAddingHolidays] = useState(false)
   const [toDelete, setToDelete] = useState<Override>()
   const [isDeleting, setIsDeleting] = useState(false)
   const adding = useRef<HTMLButtonElement>(null)
   const edit = (event?: Override) => {
-    setEdited(event)
+    setPressed(event)
     setIsEditing(true)
   }
   const isHoliday = (event: Override) => event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
