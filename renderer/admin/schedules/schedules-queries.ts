@@ -5,13 +5,18 @@ import { isFinal } from '@/core/cache/failures'
 import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfSchedules } from '@/core/records/schedules'
-import { createScheduleAssets, type ScheduleRecord, type ScheduleState } from '@/core/service/schedules'
+import {
+  createScheduleAssets,
+  type ScheduleEventRecord,
+  type ScheduleRecord,
+  type ScheduleState,
+} from '@/core/service/schedules'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
-/** Offices open and close while somebody looks. */
-const ASK_EVERY_MS = 60_000
+/** Offices open and close while somebody looks, and colleagues change their hours. */
+export const ASK_EVERY_MS = 60_000
 const MOST_TRIES = 3
 
 let assets: ReturnType<typeof createScheduleAssets> | undefined
@@ -55,15 +60,30 @@ export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
   return queryOptions({
     queryKey: [...keyOfSchedules(pbxId), 'events', scheduleId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, { signal })),
+      takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, { signal })).map(fillGaps),
   })
+}
+
+/** One that lacks a text must not take the others from the screen. */
+function fillGaps(event: ScheduleEventRecord): ScheduleEventRecord {
+  return {
+    ...event,
+    summary: event.summary ?? '',
+    fbtype: event.fbtype ?? '',
+    switchboard_routing: event.switchboard_routing ?? '',
+  }
 }
 
 /** The same for every PBX, and for weeks. */
 export function holidayTemplatesQuery() {
   return queryOptions({
     queryKey: ['scheduleHolidays'],
-    queryFn: async ({ signal }) => takeAnswer(await schedulesAssetApi().getScheduleHolidays({ signal })),
+    queryFn: async ({ signal }) =>
+      takeAnswer(await schedulesAssetApi().getScheduleHolidays({ signal })).map(holiday => ({
+        ...holiday,
+        summary: holiday.summary ?? '',
+        dtstart: holiday.dtstart ?? '',
+      })),
     staleTime: Number.POSITIVE_INFINITY,
   })
 }

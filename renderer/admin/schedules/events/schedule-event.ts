@@ -173,7 +173,7 @@ export function isOpening({ fbtype }: ScheduleEventRecord): boolean {
   return fbtype.toUpperCase() === 'FREE'
 }
 
-function tryToRead<Result>(read: () => Result): Result | undefined {
+export function tryToRead<Result>(read: () => Result): Result | undefined {
   try {
     return read()
   } catch (error) {

@@ -8,7 +8,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/form/checkbox'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Loaded } from '@/ui/placeholder/loaded'
-import { findNextOccurrence } from '../events/schedule-event'
+import { findNextOccurrence, tryToRead } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
 import { describeOccurrence } from './describe-occurrence'
 import styles from './overrides.module.css'
@@ -112,7 +112,7 @@ function toKey({ summary, dtstart }: HolidayTemplate): string {
 }
 
 function describeNext(template: HolidayTemplate, timeZone: string): string {
-  const next = findNextOccurrence(template, timeZone)
+  const next = tryToRead(() => findNextOccurrence(template, timeZone))
   return next ? describeOccurrence(next) : '—'
 }
 

@@ -83,7 +83,7 @@ export function findTemplate(
   const normalize = (text: string) => text.trim().toLowerCase()
   const toDay = (text: string) => text.replaceAll('-', '').slice(0, 8)
   return (
-    templates.find(({ summary }) => normalize(summary) === normalize(record.summary)) ??
+    templates.find(({ summary }) => summary && normalize(summary) === normalize(record.summary)) ??
     templates.find(template => hasLists(template) && toDay(template.dtstart) === toDay(record.dtstart))
   )
 }
