@@ -2,6 +2,7 @@ import { Fragment, useEffect, useMemo, useRef } from 'react'
 import type { TranscriptTurn } from '@/core/service/call-transcripts'
 import { type Playback, usePlaybackSlice } from './playback'
 import { SilenceMarker } from './silence-marker'
+import styles from './transcript-view.module.css'
 import { Turn } from './turn'
 import { findSilences, findSpokenTurns, findTurnsAt } from './turns'
 
@@ -26,7 +27,7 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   )
   const list = useFollowedList(spoken.at(-1) ?? 0)
   return (
-    <ol ref={list}>
+    <ol ref={list} className={styles.turns}>
       {turns.map((turn, place) => {
         const isSpoken = spoken.includes(place)
         const silence = silences[place]
