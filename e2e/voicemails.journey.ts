@@ -68,8 +68,17 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
   // Nobody's list changes under their hands.
   await expect(rows).toHaveCount(6)
   await expect(rows.first()).toBeFocused()
+  // Whoever asks for the unread ones again gets no others, and all of them.
+  const askAgain = async () => {
+    await main.getByRole('button', { name: 'All', exact: true }).click()
+    await main.getByRole('button', { name: 'Unread', exact: true }).click()
+  }
+  await askAgain()
+  await expect(rows).toHaveCount(5)
   await main.getByRole('button', { name: 'Mark as unread' }).press('Enter')
   await expect(badge).toHaveAccessibleName('Voicemail, 6 new')
+  await askAgain()
+  await expect(rows).toHaveCount(6)
   await expect(page.locator('[aria-live="polite"]').first()).toContainText('Marked as unread')
 
   const remove = main.getByRole('button', { name: 'Delete', exact: true })

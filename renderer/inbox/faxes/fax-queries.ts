@@ -43,6 +43,8 @@ export function faxListQuery(pbxId: number, { isUnread, ...search }: FaxSearch) 
           ),
         ),
     }),
+    // Whoever comes back to it looks for what has come since.
+    staleTime: 0,
     refetchInterval: pollEvery(ASK_EVERY_MS),
   }
 }
@@ -88,6 +90,14 @@ export function unreadCountsByMachineQuery(pbxId: number) {
     },
     retry: false,
   })
+}
+
+/** Asks anew how many are unread, over all machines and on each. */
+export function refreshFaxCounts(pbxId: number | undefined): void {
+  if (!pbxId) return
+  for (const { queryKey } of [unreadFaxCountQuery(pbxId), unreadCountsByMachineQuery(pbxId)]) {
+    void queryClient.invalidateQueries({ queryKey })
+  }
 }
 
 /** The row goes at once, and comes back where the service refuses. */
@@ -164,9 +174,6 @@ export function useMoveFax(pbxId: number) {
       if (isMarkedUnread) noteReadAt(pbxId, faxId, null)
     },
     // As written in the lists until they are asked for again: nobody's list changes under their hands.
-    onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: unreadFaxCountQuery(pbxId).queryKey })
-      void queryClient.invalidateQueries({ queryKey: unreadCountsByMachineQuery(pbxId).queryKey })
-    },
+    onSettled: () => refreshFaxCounts(pbxId),
   })
 }

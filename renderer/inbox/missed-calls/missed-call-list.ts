@@ -21,6 +21,8 @@ export function missedCallListQuery(pbxId: number, filter: MissedCallFilter) {
         return takeAnswer(await getApiFamilies().calls.getMissedCalls(query, { signal }))
       },
     }),
+    // Whoever comes back to it looks for what has come since.
+    staleTime: 0,
     select: countCalls,
   }
 }

@@ -2,6 +2,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -23,7 +24,7 @@ export interface VoicemailBox {
 export function voicemailBoxesQuery(pbxId: number | undefined) {
   return queryOptions({
     ...badgePolicy,
-    queryKey: ['voicemailBoxes', pbxId],
+    queryKey: [...keyOfExtensions(pbxId ?? 0), 'heardBoxes'],
     queryFn: pbxId
       ? async ({ signal }) => {
           const query = { pbx_id: pbxId, limit: MOST_BOXES }
@@ -49,7 +50,7 @@ export function refreshVoicemailBoxes(pbxId: number | undefined): void {
 /** Where a voicemail can be moved: also boxes that the user may not hear. */
 export function destinationBoxesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['destinationBoxes', pbxId],
+    queryKey: [...keyOfExtensions(pbxId), 'destinationBoxes'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, include_voicemail_status: true, limit: MOST_EXTENSIONS }
       const { results } = takeAnswer(await getApiFamilies().extensions.getAllExtensions(query, { signal }))

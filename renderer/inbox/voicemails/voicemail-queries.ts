@@ -39,6 +39,8 @@ export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: V
           ),
         ),
     }),
+    // Whoever comes back to it looks for what has come since.
+    staleTime: 0,
     refetchInterval: pollEvery(ASK_EVERY_MS),
   }
 }

@@ -11,6 +11,7 @@ import {
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
+import { refreshFaxCounts } from '@/inbox/faxes/fax-queries'
 import { useUnreadFaxCount } from '@/inbox/faxes/unread-fax-count'
 import { useUnreadThreadCount } from '@/inbox/texts/message-groups'
 import { useTextWatch } from '@/inbox/texts/text-watch'
@@ -18,6 +19,16 @@ import { refreshVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemai
 import { NavigationItem, type NavigationItemProps } from './navigation-item'
 
 type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
+
+/** Whoever comes to a section, or has worked in it, sees the true count. */
+function useRecount(isSelected: boolean, recount: (pbxId: number | undefined) => void): void {
+  const pbxId = useUserSession(session => session.pbxId)
+  const wasSelected = useRef(isSelected)
+  useEffect(() => {
+    if (wasSelected.current !== isSelected) recount(pbxId)
+    wasSelected.current = isSelected
+  }, [isSelected, pbxId, recount])
+}
 
 export function CallsTab(tab: TabProps) {
   const { t } = useTranslation()
@@ -32,13 +43,7 @@ export function MissedCallsTab(tab: TabProps) {
 export function VoicemailTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadVoicemailCount()
-  const pbxId = useUserSession(session => session.pbxId)
-  const wasSelected = useRef(tab.isSelected)
-  // Whoever comes to listen, or has listened, sees the true count.
-  useEffect(() => {
-    if (wasSelected.current !== tab.isSelected) refreshVoicemailBoxes(pbxId)
-    wasSelected.current = tab.isSelected
-  }, [tab.isSelected, pbxId])
+  useRecount(tab.isSelected, refreshVoicemailBoxes)
   return <NavigationItem {...tab} title={t('nav.voicemail')} icon={Voicemail} notificationCount={count} />
 }
 
@@ -52,6 +57,7 @@ export function MessagingTab(tab: TabProps) {
 export function FaxTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadFaxCount()
+  useRecount(tab.isSelected, refreshFaxCounts)
   return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={count} />
 }
 
