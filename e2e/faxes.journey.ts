@@ -1,3 +1,4 @@
+import faxes from '../local-service/records/faxes'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
@@ -78,6 +79,19 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
   const rows = main.getByRole('listitem').getByRole('link')
   const badge = page.getByRole('navigation').getByRole('button', { name: /^Fax, / })
   await expect(badge).toHaveAccessibleName('Fax, 47 new')
+  await expect(rows.first()).toBeVisible()
+  // What has come while somebody was elsewhere is there at once.
+  const voicemail = page.getByRole('navigation').getByRole('button', { name: /^Voicemail/ })
+  await voicemail.click()
+  await expect(page).toHaveURL(/\/voicemails/)
+  const withheld = service.get(faxes).receive({ from: null })
+  await badge.click()
+  await expect(badge).toHaveAccessibleName('Fax, 48 new')
+  await expect(rows.first()).toHaveText('Unknown Number')
+  await rows.first().click()
+  await expect(page).toHaveURL(new RegExp(`/faxes/${withheld}$`))
+  await expect(badge).toHaveAccessibleName('Fax, 47 new')
+  await expect(rows.first()).not.toHaveText('Unknown Number')
   const [first = '', second = ''] = await rows.allTextContents()
 
   await rows.first().press('Enter')

@@ -83,7 +83,7 @@ it('sends the file that was handed in', async () => {
 
 it('holds documents to look at', async () => {
   const fax: FaxRecord = await ask(service, 'anna', 'GET', '/faxes/1/')
-  const read = async (address: string) => Buffer.from(await (await fetch(address)).arrayBuffer())
+  const read = async (address: string | null) => Buffer.from(await (await fetch(address ?? '')).arrayBuffer())
   expect((await read(fax.file_url)).subarray(0, 5).toString()).toBe('%PDF-')
   expect((await read(fax.thumbnail_url)).subarray(1, 4).toString()).toBe('PNG')
 })

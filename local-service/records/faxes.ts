@@ -94,14 +94,20 @@ export default function faxes({ files, get, now }: Surroundings) {
     return collection.add({ ...fax, id: collection.nextId, created_at: readClock(), sent_at: null })
   }
 
-  /** Tells the id of the new fax. */
-  function receive({ from = LABORATORY, pbxId = DENTAL } = {}): number {
+  /** Tells the id of the new fax. Some senders withhold their number. */
+  function receive({
+    from = LABORATORY,
+    pbxId = DENTAL,
+  }: {
+    from?: string | null
+    pbxId?: number
+  } = {}): number {
     const { id } = add({
       pbx_id: pbxId,
       extension_id: findMachines(pbxId)[0]?.id ?? 0,
       direction: FaxDirection.Inbound,
       status: FaxStatus.Succeeded,
-      from_phone_number: { phone_number: from },
+      from_phone_number: from === null ? null : { phone_number: from },
       to_phone_number: { phone_number: OWN_NUMBER },
       read_at: null,
       file_name: 'fax-1.pdf',
@@ -142,8 +148,8 @@ export default function faxes({ files, get, now }: Surroundings) {
       'GET /faxes/': ({ person, address }) => {
         const page = listPage(listFor(person), address, {
           searched: [
-            fax => fax.from_phone_number.phone_number,
-            fax => fax.to_phone_number.phone_number,
+            fax => fax.from_phone_number?.phone_number ?? '',
+            fax => fax.to_phone_number?.phone_number ?? '',
             nameMachine,
           ],
           filters: { unread: fax => fax.read_at === null },

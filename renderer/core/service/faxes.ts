@@ -9,20 +9,21 @@ export interface FaxRecord {
   id: number
   direction: FaxDirection
   status: FaxStatus
-  from_phone_number: { phone_number: string }
-  to_phone_number: { phone_number: string }
+  /** Missing where the sender has withheld it. */
+  from_phone_number: { phone_number: string } | null
+  to_phone_number: { phone_number: string } | null
   /** The virtual fax machine that holds it. */
-  extension: { id: number; name: string }
+  extension: { id: number; name: string } | null
   read_at: string | null
   /** When it was received, or handed in. */
   created_at: string
   /** When it went out. */
   sent_at: string | null
-  /** A PDF. The address is signed, and over after a while. */
-  file_url: string
+  /** A PDF. The address is signed, and over after a while; missing until the document is ready. */
+  file_url: string | null
   file_name: string
   /** The first page as a small picture. */
-  thumbnail_url: string
+  thumbnail_url: string | null
 }
 
 interface ReadAnswer {

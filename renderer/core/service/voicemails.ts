@@ -9,9 +9,10 @@ export interface VoicemailRecord {
   read_at: string | null
   created_at: string
   length_in_seconds: number
-  caller_id_name: string
-  caller_id_number: string
-  from_phone_number: { phone_number: string }
+  /** Both are missing where the caller has withheld them. */
+  caller_id_name: string | null
+  caller_id_number: string | null
+  from_phone_number: { phone_number: string } | null
   /** The address is signed, and over after a while. */
   file_url: string
   transcription?: string | null

@@ -5,11 +5,14 @@ import type { FaxRecord } from '@/core/service/faxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { describeTime } from '@/core/texts/moments'
 
-/** The number of the other side. */
+/** The number of the other side; the empty text where it was withheld. */
 export function getFaxNumber(fax: FaxRecord): string {
-  const { phone_number } =
-    fax.direction === FaxDirection.Inbound ? fax.from_phone_number : fax.to_phone_number
-  return formatPhoneNumber(phone_number)
+  const other = fax.direction === FaxDirection.Inbound ? fax.from_phone_number : fax.to_phone_number
+  return formatPhoneNumber(other?.phone_number)
+}
+
+export function nameFax(fax: FaxRecord): string {
+  return getFaxNumber(fax) || appI18n.t('calls.detail.unknownNumber')
 }
 
 export function getFaxStatusText({ direction, status }: FaxRecord): string {

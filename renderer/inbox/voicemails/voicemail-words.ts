@@ -1,7 +1,12 @@
 import { formatNationalPhoneNumber } from '@/core/formats/phone-numbers'
 import type { VoicemailRecord } from '@/core/service/voicemails'
+import { appI18n } from '@/core/texts/app-i18n'
 
 /** The number stands in for a caller who has withheld the name. */
-export function getCallerName({ caller_id_name, caller_id_number }: VoicemailRecord): string {
-  return caller_id_name || formatNationalPhoneNumber(caller_id_number)
+export function getCallerName(voicemail: VoicemailRecord): string {
+  return voicemail.caller_id_name || getCallerNumber(voicemail)
+}
+
+export function getCallerNumber({ caller_id_number }: VoicemailRecord): string {
+  return formatNationalPhoneNumber(caller_id_number ?? '') || appI18n.t('calls.detail.unknownNumber')
 }

@@ -78,7 +78,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
       {(machines.data?.length ?? 0) > 1 && (
         <QuickAction action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
       )}
-      <BlockNumberAction number={fax.from_phone_number.phone_number} />
+      <BlockNumberAction number={fax.from_phone_number?.phone_number} />
       <QuickAction action="delete" onClick={askToDelete} />
     </>
   )

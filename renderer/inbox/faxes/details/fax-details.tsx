@@ -5,7 +5,7 @@ import { useSearchParams } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { readStatus } from '@/core/cache/failures'
-import type { FaxRecord } from '@/core/service/faxes'
+import { FaxStatus } from '@/core/formats/call-records'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
@@ -14,7 +14,7 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { useReadByOpening } from '../../read-by-opening'
 import { faxQuery, useMarkFax } from '../fax-queries'
-import { describeFaxMoment, getFaxNumber } from '../fax-words'
+import { describeFaxMoment, nameFax } from '../fax-words'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
 
@@ -46,11 +46,17 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
       {found => (
         <>
           <DetailHeader actions={<FaxActions pbxId={pbxId} fax={found} />}>
-            <DetailTitle title={getFaxNumber(found)}>
-              {describeFaxMoment(found)} <strong>{found.extension.name}</strong>
+            <DetailTitle title={nameFax(found)}>
+              {describeFaxMoment(found)} <strong>{found.extension?.name}</strong>
             </DetailTitle>
           </DetailHeader>
-          <Document fax={found} />
+          {found.file_url ? (
+            <Document fileUrl={found.file_url} fileName={found.file_name} />
+          ) : (
+            <CenteredMessage
+              message={t(found.status === FaxStatus.Pending ? 'fax.tooltip.pending' : 'pdfViewer.loadError')}
+            />
+          )}
         </>
       )}
     </Loaded>
@@ -58,9 +64,12 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
 }
 
 /** The page that is read stands in the address. */
-function Document({ fax }: { fax: FaxRecord }) {
+function Document({ fileUrl, fileName }: { fileUrl: string; fileName: string }) {
   const [parameters, setParameters] = useSearchParams()
-  const turnTo = (page: number) =>
+  const pageNumber = Number(parameters.get('page')) || 1
+  const turnTo = (page: number) => {
+    // The viewer also tells with which page it has opened: whoever is on the way elsewhere was called back by that.
+    if (page === pageNumber) return
     setParameters(
       current => {
         current.set('page', String(page))
@@ -68,14 +77,10 @@ function Document({ fax }: { fax: FaxRecord }) {
       },
       { replace: true },
     )
+  }
   return (
     <div className={styles.document}>
-      <PdfViewer
-        file={fax.file_url}
-        filename={fax.file_name}
-        pageNumber={Number(parameters.get('page')) || 1}
-        onPageChange={turnTo}
-      />
+      <PdfViewer file={fileUrl} filename={fileName} pageNumber={pageNumber} onPageChange={turnTo} />
     </div>
   )
 }

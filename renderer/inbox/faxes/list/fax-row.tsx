@@ -8,7 +8,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { ListItem } from '@/ui/list/list-item'
 import { HighlightedText } from '@/ui/text/highlighted-text'
 import { classNames } from '@/ui/theme/class-names'
-import { getFaxNumber, getFaxStatusText } from '../fax-words'
+import { getFaxStatusText, nameFax } from '../fax-words'
 import styles from './fax-row.module.css'
 
 /** They stand in numbers as they are shown, not in what is searched. */
@@ -38,7 +38,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
           query={search}
           permutationFilters={NUMBER_SIGNS}
         >
-          {getFaxNumber(fax)}
+          {nameFax(fax)}
         </HighlightedText>
       }
       subTitle={
@@ -53,7 +53,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
       Thumbnail={
         // Faxes stay out of the recordings of product analytics.
         <span className={classNames(styles.thumbnail, 'ph-no-capture')}>
-          <img src={fax.thumbnail_url} alt="" loading="lazy" />
+          {fax.thumbnail_url && <img src={fax.thumbnail_url} alt="" loading="lazy" />}
         </span>
       }
     />

@@ -94,8 +94,15 @@ export function MissedCallCells({
 
 function PartyCell({ party, name }: { party: CallParty; name: string | null | undefined }) {
   const number = party.formatted ?? ''
+  const { t } = useTranslation()
   const title = name || party.cnam_location
-  return <ContactCell title={title || number} subtitle={title ? number : undefined} number={number} />
+  return (
+    <ContactCell
+      title={title || number || t('calls.detail.unknownNumber')}
+      subtitle={title ? number : undefined}
+      number={number}
+    />
+  )
 }
 
 function TypeMark({ call }: { call: MissedCallRecord }) {

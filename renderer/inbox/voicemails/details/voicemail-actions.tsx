@@ -33,7 +33,8 @@ interface VoicemailActionsProps {
 
 /** What can be done with the open voicemail. */
 export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailActionsProps) {
-  const { id, caller_id_number: callerNumber } = voicemail
+  const { id, caller_id_number, from_phone_number } = voicemail
+  const callerNumber = caller_id_number ?? ''
   return (
     <>
       <CopyLinkButton
@@ -48,7 +49,7 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
       {callerNumber.length >= SHORTEST_NUMBER && <AnswerActions number={sanitizePhoneNumber(callerNumber)} />}
       <MarkAsUnreadAction pbxId={pbxId} id={id} />
       <MoveAction pbxId={pbxId} voicemail={voicemail} />
-      <BlockNumberAction number={voicemail.from_phone_number.phone_number} />
+      <BlockNumberAction number={from_phone_number?.phone_number} />
       <DeleteAction pbxId={pbxId} id={id} />
     </>
   )

@@ -65,6 +65,12 @@ it('offers to answer only callers with a number, and to move only where there is
   for (const action of ['New Call', 'New Text', 'Move']) expect(actions).not.toContain(action)
 })
 
+it('shows a voicemail of a caller who has withheld name and number', async () => {
+  const withheld = { caller_id_name: null, caller_id_number: null, from_phone_number: null }
+  open(answer({ ...voicemail, ...withheld }))
+  expect(await screen.findByRole('heading', { name: 'Unknown Number' })).toBeDefined()
+})
+
 it('leaves a voicemail read that could not be moved', async () => {
   const put = vi
     .spyOn(transport, 'put')

@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import { readStatus } from '@/core/cache/failures'
-import { formatNationalPhoneNumber } from '@/core/formats/phone-numbers'
 import { voicemailQuery } from '@/core/records/voicemails'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
@@ -14,7 +13,7 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { useReadByOpening } from '../../read-by-opening'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { useMarkVoicemail } from '../voicemail-queries'
-import { getCallerName } from '../voicemail-words'
+import { getCallerName, getCallerNumber } from '../voicemail-words'
 import { VoicemailActions } from './voicemail-actions'
 import { VoicemailPlayer } from './voicemail-player'
 
@@ -64,8 +63,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
             actions={<VoicemailActions {...{ pbxId, voicemail }} getPosition={() => position.current} />}
           >
             <DetailTitle title={getCallerName(voicemail)}>
-              {t('voicemail.detailView.headerSubheadingText')}{' '}
-              <strong>{formatNationalPhoneNumber(voicemail.caller_id_number)}</strong>{' '}
+              {t('voicemail.detailView.headerSubheadingText')} <strong>{getCallerNumber(voicemail)}</strong>{' '}
               {t('voicemail.detailView.headerSubheadingToText')}{' '}
               <strong>{boxes?.get(voicemail.extension_id)?.name}</strong>
             </DetailTitle>
