@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
+import { keyOfExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { Page } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -11,7 +12,7 @@ const FRESH_MS = 5 * 60_000
 /** The extensions of a PBX, of every kind; of a very big one only the first. */
 export function extensionNamesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['reporting', 'extension-names', pbxId],
+    queryKey: [...keyOfExtensions(pbxId), 'names'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
       return takeAnswer(await getApiFamilies().extensions.getExtensions(query, { signal }))
