@@ -69,4 +69,7 @@ it('asks before anything typed is lost, though other forms wait on the page, and
   expect((await name()).value).toBe('')
   await userEvent.type(await name(), 'Day{Enter}')
   await waitFor(() => expect(router.state.location.pathname).toBe('/group'))
+  // The last opening has not faded away yet.
+  screen.getByRole('button', { name: 'Desk', hidden: true }).click()
+  await waitFor(() => expect(screen.getByRole('textbox', { name: 'Name' })).toHaveProperty('value', ''))
 })

@@ -13,7 +13,10 @@ interface FormDialogProps
     ModalDialogProps,
     'open' | 'title' | 'description' | 'size' | 'maxWidth' | 'look' | 'finalFocusEl'
   > {
-  form: Pick<RecordForm<object>, 'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal' | 'forget'>
+  form: Pick<
+    RecordForm<object>,
+    'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal' | 'change' | 'forget'
+  >
   /** What has to be known before anything can be changed. */
   queries?: readonly LoadedProps<unknown>['query'][]
   saveLabel: string
@@ -35,6 +38,11 @@ export function FormDialog(properties: FormDialogProps) {
   const { open, form } = properties
   const [isThere, setIsThere] = useState(open)
   if (open && !isThere) setIsThere(true)
+  const { change } = form
+  // Opened again before it has faded away, it would still show what was saved last.
+  useEffect(() => {
+    if (open) change({})
+  }, [open, change])
   const start = () => {
     setIsThere(false)
     form.forget()
