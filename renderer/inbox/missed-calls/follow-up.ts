@@ -6,6 +6,9 @@ import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 import { keyOfMissedCallLists } from './missed-call-list'
 
+/** The service may count a moment's own second or not. */
+const NEARBY_MS = 1_000
+
 /** In the order in which they are offered. */
 export const FOLLOW_UP_STATUSES = [
   { value: 'open', text: 'missedCalls.followUpStatus.open', colorPalette: 'gray' },
@@ -52,6 +55,26 @@ function readStatus(text: string | null | undefined): FollowUpStatus {
   return FOLLOW_UP_STATUSES.find(({ value }) => value === written)?.value ?? 'open'
 }
 
+type Change = Partial<Pick<FollowUp, 'status' | 'userId'>>
+
+/** Nobody's call counts as open. */
+function applyChange(known: FollowUp, change: Change, changedAt: string | null): FollowUp {
+  const changed = { ...known, ...change, changedAt }
+  return changed.userId === null ? { ...changed, status: 'open' } : changed
+}
+
+/** The call as the service has it now; nothing where it doesn't tell. */
+async function findNewest(pbxId: number, call: MissedCallRecord): Promise<MissedCallRecord | undefined> {
+  const moment = Date.parse(call.started_at)
+  if (Number.isNaN(moment)) return undefined
+  const answer = await getApiFamilies().calls.getMissedCalls({
+    pbx_ids: pbxId,
+    started_after: new Date(moment - NEARBY_MS),
+    started_before: new Date(moment + NEARBY_MS),
+  })
+  return answer.ok ? answer.data.results.find(({ id }) => id === call.id) : undefined
+}
+
 /**
  * A change shows before the service has answered, and goes where it is refused. The changes of one call leave one after
  * the other, so that the last one stands.
@@ -59,18 +82,20 @@ function readStatus(text: string | null | undefined): FollowUpStatus {
 export function useFollowUp(pbxId: number, call: MissedCallRecord) {
   const { mutate, variables, isPending } = useMutation({
     scope: { id: `follow-up of call ${call.id}` },
-    mutationFn: async (next: FollowUp) =>
-      takeAnswer(
-        await getApiFamilies().calls.updateMissedCall({ call_id: call.id, pbx: pbxId, ...toTracking(next) }),
-      ),
-    onSuccess: (_answer, next) =>
-      mendInLists(keyOfMissedCallLists(pbxId), { ...call, missed_call_tracking: toTracking(next) }),
+    mutationFn: async ({ change, shown }: { change: Change; shown: FollowUp }) => {
+      // The service takes status and assignee together: what a colleague has changed meanwhile goes back as it is.
+      const newest = (await findNewest(pbxId, call)) ?? call
+      const known = readFollowUp(newest)
+      const next = applyChange({ ...known, userId: known.userId ?? shown.userId }, change, shown.changedAt)
+      const tracking = toTracking(next)
+      takeAnswer(await getApiFamilies().calls.updateMissedCall({ call_id: call.id, pbx: pbxId, ...tracking }))
+      return { ...newest, missed_call_tracking: tracking }
+    },
+    onSuccess: changed => mendInLists(keyOfMissedCallLists(pbxId), changed),
   })
-  const followUp = isPending ? variables : readFollowUp(call)
-  const change = (next: Partial<Pick<FollowUp, 'status' | 'userId'>>) => {
-    const changed = { ...followUp, ...next, changedAt: new Date().toISOString() }
-    mutate(changed.userId === null ? { ...changed, status: 'open' } : changed)
-  }
+  const followUp = isPending ? variables.shown : readFollowUp(call)
+  const change = (next: Change) =>
+    mutate({ change: next, shown: applyChange(followUp, next, new Date().toISOString()) })
   return { followUp, change }
 }
 

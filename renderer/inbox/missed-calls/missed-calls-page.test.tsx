@@ -82,25 +82,40 @@ it('shows a change at once, and takes back what the service refuses', async () =
   post.mockImplementation((() => new Promise(resolve => (reply = resolve))) as never)
   await choose(/Follow up Status/, 'Returned - Email')
   expect((await select(/Follow up Status/)).textContent).toBe('Returned - Email')
-  expect(post).toHaveBeenLastCalledWith(
-    '/app/v1/missed-calls/',
-    {
-      call_id: 55,
-      pbx: 7,
-      follow_up_user: 3,
-      follow_up_status: 'returned_email',
-      follow_up_time_utc: expect.stringMatching(/^\d{4}-/),
-    },
-    undefined,
+  await waitFor(() =>
+    expect(post).toHaveBeenLastCalledWith(
+      '/app/v1/missed-calls/',
+      {
+        call_id: 55,
+        pbx: 7,
+        follow_up_user: 3,
+        follow_up_status: 'returned_email',
+        follow_up_time_utc: expect.stringMatching(/^\d{4}-/),
+      },
+      undefined,
+    ),
   )
   reply({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' })
   await waitFor(async () => expect((await select(/Follow up Status/)).textContent).toBe('Returned - SMS'))
 
   await choose(/Assigned to/, 'Unassigned')
-  expect(post.mock.lastCall?.[1]).toMatchObject({ follow_up_user: null, follow_up_status: 'open' })
+  await waitFor(() =>
+    expect(post.mock.lastCall?.[1]).toMatchObject({ follow_up_user: null, follow_up_status: 'open' }),
+  )
   reply({ ok: true, status: 200, data: {} })
   await waitFor(() => expect(queryClient.isMutating()).toBe(0))
   expect(screen.queryByRole('combobox', { name: /Follow up Status/ })).toBeNull()
+})
+
+it('keeps what a colleague has changed of the call since it was listed', async () => {
+  await open({ follow_up_user: 12, follow_up_status: 'open' })
+  tracking = { follow_up_user: 12, follow_up_status: 'returned_sms' }
+  post.mockResolvedValue({ ok: true, status: 200, data: {} } as never)
+  await choose(/Assigned to/, 'Mia Hart')
+  await waitFor(() =>
+    expect(post.mock.lastCall?.[1]).toMatchObject({ follow_up_user: 3, follow_up_status: 'returned_sms' }),
+  )
+  await waitFor(async () => expect((await select(/Follow up Status/)).textContent).toBe('Returned - SMS'))
 })
 
 it('asks with the chosen filters, and takes many back together', async () => {
