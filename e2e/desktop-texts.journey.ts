@@ -36,4 +36,9 @@ test('texts wait in the popup while the app is behind other windows, and one of 
   await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
   // Nobody has read the one that was dismissed.
   await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
+
+  // What is read in the main window has no need to wait in the popup.
+  await main.getByRole('main').getByRole('listitem').first().getByRole('button').click()
+  await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
+  await expect(popup.getByRole('listitem')).toHaveCount(0)
 })

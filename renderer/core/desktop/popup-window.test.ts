@@ -27,7 +27,7 @@ const write = (id: number, message?: number, unread = 1): QueuedThread => ({
 it('keeps one text for each latest message, renewed in its place', async () => {
   const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
   const shell = playShell({ variables, answers: { 'get-main-is-focused': true } })
-  const { addTextToPopupQueue } = usePopupWindow()
+  const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
   await Promise.all([
     addTextToPopupQueue([write(1, 10), write(2)]),
     addTextToPopupQueue([write(1, 10, 5)]),
@@ -39,6 +39,8 @@ it('keeps one text for each latest message, renewed in its place', async () => {
   expect(shell.sent).toEqual(Array(3).fill(['show-popup-window']))
   expect(read(removeQueuedText(queue, '10'))).toEqual(['2: 1', '11: 1'])
   expect(read(removeQueuedTextsFrom(queue, '+15550000001'))).toEqual(['2: 1'])
+  await dropReadTexts(({ id }) => id === 1)
+  expect(read(variables.MessageQueue)).toEqual(['2: 1'])
 })
 
 it.each([

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { getBridge } from '@/core/platform/platform'
+import type { QueuedText } from '../../../bridge/queued-text'
 import { isMainWindowFocused } from './popup-call-actions'
 import { mergeIntoTextQueue, type QueuedThread } from './text-queue'
 
@@ -12,6 +13,7 @@ const popupWindow = {
   changePopupDimensions,
   getPopupWindowHeight,
   addTextToPopupQueue,
+  dropReadTexts,
 }
 
 export function usePopupWindow() {
@@ -44,6 +46,22 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
       bridge.sharedVariables.setValue('MessageQueue', mergeIntoTextQueue(queue, threads))
       bridge.send('show-popup-window')
+    } catch {
+      // A shell that doesn't answer has no popup to show.
+    }
+  })
+  await lastQueueWrite
+}
+
+/** What was read in the main window, or on another machine, waits for nobody any more. */
+async function dropReadTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
+  const bridge = getBridge()
+  if (!bridge) return
+  lastQueueWrite = lastQueueWrite.then(async () => {
+    try {
+      const queue = await bridge.sharedVariables.getValue('MessageQueue')
+      const waiting = queue.filter(text => !isRead(text))
+      if (waiting.length < queue.length) bridge.sharedVariables.setValue('MessageQueue', waiting)
     } catch {
       // A shell that doesn't answer has no popup to show.
     }

@@ -21,7 +21,7 @@ import { markThreadRead, refreshThreads, renewThread } from './thread-queries'
 export function useTextWatch(): void {
   const navigate = useNavigate()
   const { sendNotification } = useNotifications()
-  const { addTextToPopupQueue } = usePopupWindow()
+  const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
   const { subscribe } = useWebSocket()
   const pbxId = useUserSession(session => session.pbxId)
 
@@ -42,6 +42,7 @@ export function useTextWatch(): void {
     const showThread = async (threadId: number): Promise<void> => {
       const isWritten = writtenThreads.delete(threadId)
       const thread = await renewThread(pbxId, threadId)
+      if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
       if (!isWritten || !thread || !isWaiting(thread)) return
       // It was opened while it was asked for.
       if (!isThreadOpen(threadId)) await addTextToPopupQueue([thread])
@@ -72,7 +73,7 @@ export function useTextWatch(): void {
     }
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
     return followReconnects(refreshAll)
-  }, [subscribe, pbxId, addTextToPopupQueue])
+  }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
 }
 
 function isWaiting({ unread_message_count, latest_message }: QueuedThread): boolean {
