@@ -105,7 +105,8 @@ test('a lost transcript leaves the recording, an outage is no deletion, and a de
   context,
   service,
 }) => {
-  const page = await openSignedIn(context, service, 'anna')
+  // The list of calls would take the failure that is meant for the next page.
+  const page = await openSignedIn(context, service, 'anna', '/settings')
   const call = findCall(service, isWritten)
   const endLoss = service.faults.answer(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })
   const endOutage = service.faults.answer(503, { route: 'GET /calls/{id}/', times: Infinity })

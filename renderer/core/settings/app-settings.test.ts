@@ -4,6 +4,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { Pbx } from '@/core/service/pbxes'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAppSettings, useCanUseWebPhone } from './app-settings'
+import { followRenamedLines } from './pbx-settings'
 import { ClickToCallMode, Ringtone, useAppSetting } from './stored-settings'
 import { useAgentModeSync } from './use-agent-mode-sync'
 
@@ -74,6 +75,11 @@ it('gives each PBX two parking lots to begin with and keeps its lists in order',
   act(() => result.current.addTrackedExtension({ id: 8, name: 'amir' }))
   expect(labels()).toEqual(['Élan', 'Parking 2'])
   expect(result.current.settings.pbx.extensions.map(extension => extension.name)).toEqual(['amir', 'Zoe'])
+  act(() => followRenamedLines(7, [line, { id: 9, name: 'Aki', number: '109' }]))
+  expect(result.current.settings.pbx.extensions).toEqual([
+    { id: 9, name: 'Aki', number: '109' },
+    { id: 8, name: 'amir' },
+  ])
 
   const nowhere = renderHook(() => useAppSettings()).result
   act(() => nowhere.current.removeParkingLot(3))

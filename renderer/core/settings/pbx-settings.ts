@@ -72,6 +72,23 @@ export function createPbxMutators(pbxId: number | undefined) {
   }
 }
 
+/** Whoever was chosen may have another name or number by now: the old one would call somebody else. */
+export function followRenamedLines(
+  pbxId: number | undefined,
+  lines: readonly { id: number; name: string; number: string }[],
+): void {
+  const follow = (tracked: TrackedExtension) => {
+    const line = lines.find(({ id }) => id === tracked.id)
+    const isSame = !line || (line.name === tracked.name && line.number === tracked.number)
+    return isSame ? tracked : { ...tracked, name: line.name, number: line.number }
+  }
+  if (getPbxAppSettings(pbxId).extensions.every(tracked => follow(tracked) === tracked)) return
+  changePbxSettings(pbxId, settings => ({
+    ...settings,
+    extensions: sortBy('name', settings.extensions.map(follow)),
+  }))
+}
+
 function changePbxSettings(
   pbxId: number | undefined,
   update: (settings: PbxAppSettings) => PbxAppSettings,
