@@ -2,6 +2,9 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { getApiFamilies } from '@/core/session/use-api'
+import { collectPages } from './phone-numbers'
+
+const MOST_AT_ONCE = 300
 
 /** Everything that is known of them hangs below it. @public */
 export const keyOfSchedules = (pbxId: number) => ['schedules', pbxId]
@@ -10,7 +13,10 @@ export const keyOfSchedules = (pbxId: number) => ['schedules', pbxId]
 export function numberedSchedulesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfSchedules(pbxId), 'numbered'],
-    queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().schedules.getSchedules({ pbx_id: pbxId }, { signal })).results,
+    queryFn: ({ signal }) =>
+      collectPages(MOST_AT_ONCE, async offset => {
+        const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset: offset || undefined }
+        return takeAnswer(await getApiFamilies().schedules.getSchedules(query, { signal }))
+      }),
   })
 }

@@ -5,6 +5,7 @@ import { createOperations, type Id } from './route'
 interface ScheduleQuery {
   pbx_id?: number | undefined
   limit?: number | undefined
+  offset?: number | undefined
 }
 
 /** As the older lists tell it, which count their schedules. */
@@ -141,8 +142,8 @@ export interface ScheduleRoutes {
 export function createSchedules(transport: ApiTransport) {
   const { call, find, send } = createOperations<ScheduleRoutes>(transport)
   return {
-    getSchedules: ({ pbx_id, limit = 300 }: ScheduleQuery, options?: RequestOptions) =>
-      find('GET /app/v1/schedules/')({ pbx_id, limit }, options),
+    getSchedules: ({ pbx_id, limit = 300, offset }: ScheduleQuery, options?: RequestOptions) =>
+      find('GET /app/v1/schedules/')({ pbx_id, limit, offset }, options),
     getSchedule: call('GET /app/v1/schedules/{id}/'),
     createSchedule: send('POST /app/v1/schedules/'),
     updateSchedule: send('PUT /app/v1/schedules/{id}/'),
