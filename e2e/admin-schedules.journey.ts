@@ -132,7 +132,7 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
   ])
 })
 
-test('a new schedule is shown, and one that switchboards use stays, and their names are said', async ({
+test('a new schedule is shown and deleted, one that switchboards use stays, and their names are said', async ({
   context,
   service,
 }) => {
@@ -141,7 +141,13 @@ test('a new schedule is shown, and one that switchboards use stays, and their na
   await page.getByRole('textbox', { name: 'Name' }).fill('Reception')
   await page.getByRole('textbox', { name: 'Name' }).press('Enter')
   await expect(page.getByRole('heading', { name: 'Reception' })).toBeVisible()
-  await page.getByRole('button', { name: 'Back to Schedules' }).press('Enter')
+  await page.getByRole('button', { name: 'Delete Friday 9:00 - 5:00' }).press('Enter')
+  await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter')
+  await expect(page.getByRole('button', { name: 'Delete Thursday 9:00 - 5:00' })).toBeFocused()
+  await page.getByRole('button', { name: 'Delete schedule' }).press('Enter')
+  await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter')
+  await expect(page.getByRole('heading', { name: 'Schedules' })).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Reception' })).toHaveCount(0)
   await page.getByRole('button', { name: 'Delete schedule: Office hours' }).press('Enter')
   await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter')
   await expect(page.getByText(/used in switchboards: .*, .*, .*, and 2 more/)).toBeVisible()

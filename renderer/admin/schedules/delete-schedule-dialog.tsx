@@ -2,14 +2,12 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
-import { keyOfSchedules } from '@/core/records/schedules'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { getScheduleDeleteErrorMessage } from './refusals'
-import { schedulesAssetApi } from './schedules-queries'
+import { forgetSchedule, schedulesAssetApi } from './schedules-queries'
 
 interface DeleteScheduleDialogProps {
   pbxId: number
@@ -33,19 +31,19 @@ export function DeleteScheduleDialog({
   // It keeps its words while it fades away.
   const [shown, setShown] = useState(schedule)
   if (schedule && schedule !== shown) setShown(schedule)
-  const end = () => {
+  const end = (deleted: ScheduleRecord) => {
     onClose()
     onDeleted()
-    void queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+    forgetSchedule(pbxId, deleted)
   }
   const deletion = useMutation({
     mutationFn: async ({ id }: ScheduleRecord) => takeAnswer(await schedulesAssetApi().deleteSchedule(id)),
-    onSuccess: () => {
-      end()
+    onSuccess: (_answer, deleted) => {
+      end(deleted)
       showSuccessToast({ message: t('schedule.detail.toast.scheduleDeleted') })
     },
-    onError: failure => {
-      if (isGone(failure)) return end()
+    onError: (failure, deleted) => {
+      if (isGone(failure)) return end(deleted)
       onClose()
       showErrorToast({
         message: t('schedule.detail.toast.deleteScheduleFailedTitle'),

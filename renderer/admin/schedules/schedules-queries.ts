@@ -26,9 +26,11 @@ export function schedulesAssetApi() {
   return assets
 }
 
+const keyOfList = (pbxId: number) => [...keyOfSchedules(pbxId), 'list']
+
 export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
-    queryKey: [...keyOfSchedules(pbxId), 'list'],
+    queryKey: keyOfList(pbxId),
     queryFn: async ({ signal }) => {
       const schedules: ScheduleRecord[] = []
       for (;;) {
@@ -40,6 +42,14 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
     },
     refetchInterval: pollEvery(ASK_EVERY_MS),
   })
+}
+
+/** Gone from the list at once: the keyboard would stop at its link, which the next answer takes away. */
+export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {
+  queryClient.setQueryData<ScheduleRecord[]>(keyOfList(pbxId), known =>
+    known?.filter(schedule => schedule.id !== id),
+  )
+  void queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
 }
 
 /** By its uuid, or by the number that older links have. */

@@ -31,6 +31,8 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
   const [marked, setMarked] = useState<SlotTimes[]>()
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<WeeklySlot>()
+  // The pressed button goes along with its hours.
+  const nextFocus = useRef<HTMLElement>(null)
 
   const start = (event: PointerEvent, slot?: WeeklySlot, grip: Grip = 'whole') => {
     if (event.button !== 0 || !grid.current) return
@@ -115,7 +117,10 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
                     className={styles.delete}
                     aria-label={t('schedule.weeklyHours.calendar.deleteEventLabel', { day, time })}
                     onPointerDown={event => event.stopPropagation()}
-                    onClick={() => setToDelete(slot)}
+                    onClick={() => {
+                      nextFocus.current = null
+                      setToDelete(slot)
+                    }}
                   >
                     <X size={12} aria-hidden />
                   </button>
@@ -143,9 +148,15 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
         message={t('schedule.modal.deleteConfirmation.defaultBodyWithoutItem')}
         confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
         cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
+        finalFocusEl={() => nextFocus.current}
         onClose={() => setToDelete(undefined)}
         onConfirm={() => {
-          if (toDelete) void onDelete([toDelete.id])
+          if (toDelete) {
+            const boxes = [...(grid.current?.querySelectorAll('section') ?? [])]
+            const place = shown.findIndex(({ id }) => id === toDelete.id)
+            nextFocus.current = (boxes[place + 1] ?? boxes[place - 1])?.querySelector('button') ?? null
+            void onDelete([toDelete.id])
+          }
           setToDelete(undefined)
         }}
       />

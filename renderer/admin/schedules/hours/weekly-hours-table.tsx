@@ -20,10 +20,14 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
   // What was chosen shows at once, and goes back to what is stored when that is refused.
   const [chosen, setChosen] = useState<ReadonlyMap<string, Pick<WeeklySlot, 'start' | 'end'>>>(new Map())
   // The dialog keeps its words while it fades away.
-  const [toDelete, setToDelete] = useState<{ ids: string[]; message: string }>()
+  const [toDelete, setToDelete] = useState<{ ids: string[]; day: number; message: string }>()
   const [isDeleting, setIsDeleting] = useState(false)
-  const askToDelete = (slots: readonly WeeklySlot[], message: string) => {
-    setToDelete({ ids: slots.map(({ id }) => id), message })
+  const rows = useRef<HTMLUListElement>(null)
+  // The pressed button goes along with its hours.
+  const nextFocus = useRef<HTMLElement>(null)
+  const askToDelete = (slots: readonly WeeklySlot[], day: number, message: string) => {
+    nextFocus.current = null
+    setToDelete({ ids: slots.map(({ id }) => id), day, message })
     setIsDeleting(true)
   }
   const shown = slots.map(slot => ({ ...slot, ...chosen.get(slot.id) }))
@@ -44,7 +48,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
     adding.current.delete(day)
   }
   return (
-    <ul className={styles.table}>
+    <ul ref={rows} className={styles.table}>
       {DAYS.map(({ table }, day) => {
         const name = t(`schedule.weeklyHours.table.days.${table}`)
         const ofDay = shown.filter(slot => slot.day === day).sort((one, other) => one.start - other.start)
@@ -62,6 +66,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                 isOpen
                   ? askToDelete(
                       ofDay,
+                      day,
                       t('schedule.weeklyHours.table.confirmDeleteDayDescription', { day: name }),
                     )
                   : add(day, proposed)
@@ -114,6 +119,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                         onClick={() =>
                           askToDelete(
                             [slot],
+                            day,
                             `${t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}${t(
                               'schedule.weeklyHours.table.confirmDeleteSlotItem',
                               { day: name },
@@ -145,9 +151,13 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
         message={toDelete?.message}
         confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
         cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
+        finalFocusEl={() => nextFocus.current}
         onClose={() => setIsDeleting(false)}
         onConfirm={() => {
-          if (toDelete) void onDelete(toDelete.ids)
+          if (toDelete) {
+            nextFocus.current = rows.current?.children[toDelete.day]?.querySelector('input') ?? null
+            void onDelete(toDelete.ids)
+          }
           setIsDeleting(false)
         }}
       />

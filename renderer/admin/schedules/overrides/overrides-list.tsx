@@ -41,6 +41,8 @@ export function OverridesList({
   const [toDelete, setToDelete] = useState<Override>()
   const [isDeleting, setIsDeleting] = useState(false)
   const adding = useRef<HTMLButtonElement>(null)
+  // The pressed button goes along with what is deleted.
+  const nextFocus = useRef<HTMLElement>(null)
   const edit = (event?: Override) => {
     setPressed(event)
     setIsEditing(true)
@@ -104,6 +106,7 @@ export function OverridesList({
                     )}
                     ariaLabel={`${t('schedule.overrides.item.deleteOverrideTitle')}: ${summary}`}
                     onClick={() => {
+                      nextFocus.current = null
                       setToDelete(event)
                       setIsDeleting(true)
                     }}
@@ -144,9 +147,10 @@ export function OverridesList({
         }
         confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
         cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
-        finalFocusEl={() => adding.current}
+        finalFocusEl={() => nextFocus.current}
         onClose={() => setIsDeleting(false)}
         onConfirm={() => {
+          nextFocus.current = adding.current
           if (toDelete) void onDelete([toDelete.record.id])
           setIsDeleting(false)
         }}
