@@ -4,8 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
-import { KEY_OF_EXTENSIONS } from '@/core/records/extensions'
-import { KEY_OF_USER_GROUPS } from '@/core/records/user-groups'
+import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
 import type { ListQuery } from '@/core/service/paging'
 import type {
   AccountChanges,
@@ -15,11 +14,11 @@ import type {
   PbxUserChanges,
   UserPbx,
 } from '@/core/service/users'
+import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
-import { KEY_OF_DEVICES } from '../devices/device-queries'
 
-const KEY = ['users', 'administration']
+const KEY = [...KEY_OF_USERS, 'administration']
 
 export function pbxUsersQuery(pbxId: number, query: ListQuery) {
   return {
@@ -91,9 +90,10 @@ export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserCha
   return change(getApiFamilies().users.updatePbxUser(pbxId, userId, changes))
 }
 
-/** Extensions and devices go to the heir. */
-export function removeFromPbx(pbxId: number, userId: number, heirId?: number) {
-  return change(getApiFamilies().users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
+/** Extensions and devices go to the heir, who may be the one who does it. */
+export async function removeFromPbx(pbxId: number, userId: number, heirId?: number) {
+  await change(getApiFamilies().users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
+  void refreshOwnLines(getApiFamilies(), pbxId)
 }
 
 async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
@@ -101,27 +101,18 @@ async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<An
     return takeAnswer(await request)
   } finally {
     // After a failure too: it may have been somebody else's change that was in the way.
-    refreshUsers()
-    // Whoever joins or leaves a PBX does so with its groups.
-    void queryClient.invalidateQueries({ queryKey: KEY_OF_USER_GROUPS })
-    // Lines and phones name whose they are.
-    for (const queryKey of [KEY_OF_EXTENSIONS, KEY_OF_DEVICES]) outdate(queryKey)
+    refreshPeople()
   }
 }
 
 /** After a change to what is somebody's: their details count their lines, and name their groups. */
 export function outdateUserDetails(): void {
-  outdate([...KEY, 'account'])
-}
-
-/** It is asked for anew by whoever looks at it next. */
-function outdate(queryKey: string[]): void {
-  void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+  void queryClient.invalidateQueries({ queryKey: [...KEY, 'account'], refetchType: 'none' })
 }
 
 /** Other parts list them too, to choose from. */
 export function refreshUsers(): void {
-  void queryClient.invalidateQueries({ queryKey: ['users'] })
+  void queryClient.invalidateQueries({ queryKey: KEY_OF_USERS })
 }
 
 function readNamedList<Name extends string, Entry>(name: Name, body: NamedList<Name, Entry>): Entry[] {

@@ -6,6 +6,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import type { ExtensionType } from '@/core/service/extension-records'
 import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
 import { joinPages, nextPageOffset, type Page } from '@/core/service/paging'
+import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { KEY_OF_LOCATIONS } from './locations'
@@ -104,6 +105,7 @@ export function refreshExtensions(pbxId: number): void {
   for (const queryKey of [KEY_OF_PHONE_NUMBERS, KEY_OF_ONE_NUMBER, KEY_OF_LOCATIONS, KEY_OF_GROUP_MEMBERS]) {
     void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
   }
+  void refreshOwnLines(getApiFamilies(), pbxId)
 }
 
 export function isInactive({ active, is_active }: Pick<Extension, 'active' | 'is_active'>): boolean {

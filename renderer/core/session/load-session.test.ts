@@ -7,7 +7,7 @@ import { Logger } from '@/core/logging/logger'
 import { createApiFamilies } from '@/core/service/api-families'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
-import { loadSession, refreshSession } from './load-session'
+import { loadSession, refreshOwnLines, refreshSession } from './load-session'
 import { useSessionLoader } from './use-session-loader'
 import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
 
@@ -154,6 +154,27 @@ it('keeps a new name over that of the sign-in, until a token tells another', asy
   signIn('12', 'Anne')
   await loadSession(api, 7)
   expect(session().sessionUser?.first_name).toBe('Anne')
+})
+
+it('knows a line that is new or has another name, and keeps the choice', async () => {
+  await loadSession(api, 7)
+  setCurrentUserExtension(7, line(31))
+  const lines = vi.spyOn(answers, '/extensions/')
+  const renamed = { ...line(31), name: 'Front desk' }
+  lines.mockReturnValue(page(renamed, line(32)))
+  await refreshOwnLines(api, 8)
+  expect(session().currentUserExtension?.name).toBe('Line 31')
+  await refreshOwnLines(api, 7)
+  const expected = {
+    pbxExtensions: [renamed, line(32)],
+    currentUserExtension: renamed,
+    currentUserExtensions: { 7: renamed },
+  }
+  expect(session()).toMatchObject(expected)
+  lines.mockReturnValue(page(line(32)))
+  await loadSession(api, 7)
+  expect(session()).toMatchObject({ ...expected, pbxExtensions: [line(32)] })
+  lines.mockRestore()
 })
 
 it('takes nobody back to a PBX that has changed after they left it', async () => {

@@ -32,6 +32,7 @@ const REFUSALS = [403, 404]
 const logger = new Logger('UserState')
 const store = getDefaultStore()
 let latestLoad: Promise<void> | undefined
+let latestLines: symbol | undefined
 
 export const isSessionLoadingAtom = atom(false)
 
@@ -84,12 +85,34 @@ export function refreshSession(api: ApiFamilies, pbxId: number): void {
   if (getPbxId() === pbxId && !store.get(isSessionLoadingAtom)) void loadSession(api, pbxId)
 }
 
+/** After a change to the lines of a PBX: the user may have another one now, or the same under another name. */
+export async function refreshOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
+  if (getPbxId() !== pbxId) return
+  const question = Symbol()
+  latestLines = question
+  const { ok, data } = await listOwnLines(api, pbxId)
+  if (!ok || !data || latestLines !== question || getPbxId() !== pbxId) return
+  store.set(userSessionDataAtom, session => ({
+    ...session,
+    pbxExtensions: data.results,
+    ...(session.currentUserExtensions && chooseLine(pbxId, data.results, session.currentUserExtensions)),
+  }))
+}
+
+const listOwnLines = (api: ApiFamilies, pbxId: number) =>
+  api.extensions.listLegacy({
+    pbx_id: pbxId,
+    limit: MOST_ENTRIES,
+    type: 'ExtensionLine',
+    ordering: 'name',
+  })
+
 async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSession> {
   const sessionUser = decodeJwtUser(getAuthState().appSessionJwts?.access_token)
   const ofPbx = { pbx_id: pbxId, limit: MOST_ENTRIES }
   const [pbx, extensions, users, roles, bots] = await Promise.all([
     api.pbxes.getPbx(pbxId),
-    api.extensions.listLegacy({ ...ofPbx, type: 'ExtensionLine', ordering: 'name' }),
+    listOwnLines(api, pbxId),
     api.users.listSelect(ofPbx),
     sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
     api.voipProfiles.list({ ...ofPbx, subject_type: VoipProfileType.Bot }),
@@ -117,8 +140,6 @@ function storeSession(loaded: LoadedSession): void {
 function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSessionData {
   const { pbx, userExtensions, sessionUser, ...others } = loaded
   const nameInToken = sessionUser && `${sessionUser.first_name} ${sessionUser.last_name}`
-  const currentUserExtensions = keepExtensions(loaded, previous)
-  const currentUserExtension = currentUserExtensions?.[pbx.id]
   return {
     ...others,
     pbx,
@@ -127,9 +148,7 @@ function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSession
       nameInToken === previous.nameInToken ? keepName(sessionUser, previous.sessionUser) : sessionUser,
     nameInToken,
     pbxExtensions: userExtensions,
-    ...(currentUserExtensions && { currentUserExtensions }),
-    currentUserExtension,
-    currentUserExtensionId: currentUserExtension?.id,
+    ...chooseLine(pbx.id, userExtensions, keepExtensions(loaded, previous)),
     messagingEnabled: pbx.features.messaging_enabled,
     enhancedCallLogsEnabled: pbx.features.web_app_call_logs,
     callAnalyticsEnabled: pbx.features.call_analytics,
@@ -144,6 +163,21 @@ function keepName(told: SessionUser | undefined, known: SessionUser | undefined)
   if (!told || !known || known.id !== told.id) return told
   const { id: _id, username: _username, email: _email, ...name } = known
   return { ...told, ...name }
+}
+
+/** The one that the user acts as on this PBX goes by the name and number that it has now. */
+function chooseLine(
+  pbxId: number,
+  lines: readonly Extension[],
+  known: UserSessionData['currentUserExtensions'],
+): Pick<UserSessionData, 'currentUserExtensions' | 'currentUserExtension' | 'currentUserExtensionId'> {
+  const chosen = known?.[pbxId]
+  const line = lines.find(({ id }) => id === chosen?.id) ?? chosen
+  return {
+    ...(known && { currentUserExtensions: line ? { ...known, [pbxId]: line } : known }),
+    currentUserExtension: line,
+    currentUserExtensionId: line?.id,
+  }
 }
 
 /** The lines that this user has acted as; those of whoever was here before mean nothing. */
