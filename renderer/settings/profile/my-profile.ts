@@ -1,10 +1,10 @@
 // The signed-in user's own account, as the service has it.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { refreshPeople } from '@/core/records/users'
 import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -37,7 +37,6 @@ export function useUpdateMyProfile(userId: Id) {
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
     onError: () => showErrorToast({ message: t('profileSettings.editMyProfile.errProfile') }),
-    // Filters and assignments name the user too.
-    onSettled: () => void queryClient.invalidateQueries({ queryKey: ['users'] }),
+    onSettled: refreshPeople,
   })
 }
