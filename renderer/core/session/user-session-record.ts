@@ -109,7 +109,7 @@ function isAboutAnother({ sessionUser }: UserSessionData, user: SessionUser | un
 }
 
 /** Shows the user's new name wherever the old one stands. */
-export function renameSessionUser(name: Required<Pick<SessionUser, 'first_name' | 'last_name'>>): void {
+export function renameSessionUser(name: Pick<SessionUser, 'first_name' | 'last_name'>): void {
   const store = getDefaultStore()
   const { sessionUser, ...session } = store.get(userSessionDataAtom)
   // Signed out while the service wrote it down: there is nobody to rename.

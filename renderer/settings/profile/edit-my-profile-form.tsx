@@ -36,7 +36,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
   const form = useRecordForm<ProfileName>({
     saved: { first_name, last_name },
     check: findMissing,
-    save: name => save.mutateAsync(name),
+    save: (_name, changes) => save.mutateAsync(changes),
     onSaved: onClose,
   })
   return (

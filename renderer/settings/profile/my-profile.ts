@@ -19,15 +19,17 @@ export function myProfileQuery(userId: Id) {
     queryKey: keyOfMyProfile(userId),
     queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
     retry: false,
+    // Another tab or a colleague may have changed the name.
+    staleTime: 0,
   })
 }
 
-/** Takes the name as it was typed. */
+/** Takes what was typed of the name. */
 export function useUpdateMyProfile(userId: Id) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async (typed: ProfileName) => {
-      const name = { first_name: typed.first_name.trim(), last_name: typed.last_name.trim() }
+    mutationFn: async (typed: Partial<ProfileName>) => {
+      const name = Object.fromEntries(Object.entries(typed).map(([field, text]) => [field, text.trim()]))
       takeAnswer(await getApiFamilies().users.updateUser(userId, name))
       return name
     },
