@@ -30,6 +30,7 @@ export function TagInput({
   const { t } = useTranslation()
   const id = useId()
   const box = useRef<HTMLDivElement>(null)
+  const help = useRef<HTMLParagraphElement>(null)
   const [text, setText] = useState('')
   const [rejected, setRejected] = useState<string[]>([])
   const isFull = tags.length >= maxTags
@@ -106,9 +107,11 @@ export function TagInput({
           if (event.key !== 'Enter') return
           event.preventDefault()
           commit()
+          // The new tags push the field down, and what is wrong with the rest stands below it.
+          requestAnimationFrame(() => help.current?.scrollIntoView?.({ block: 'nearest' }))
         }}
       />
-      <p id={`${id}-help`} className={error ? styles.error : styles.help}>
+      <p ref={help} id={`${id}-help`} className={error ? styles.error : styles.help}>
         {error
           ? t('tagInput.errorAndLimit', { replace: { error, limit: t('tagInput.commaSeparated') } })
           : guideText}

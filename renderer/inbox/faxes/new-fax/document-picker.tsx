@@ -121,7 +121,7 @@ export function DocumentPicker({ documents, onChange, coverPage }: DocumentPicke
         )}
       </div>
       {refusal && (
-        <p role="alert" className={styles.refusal}>
+        <p key={refusal} ref={scrollTo} role="alert" className={styles.refusal}>
           {refusal}
         </p>
       )}
@@ -135,6 +135,11 @@ export function DocumentPicker({ documents, onChange, coverPage }: DocumentPicke
       )}
     </div>
   )
+}
+
+/** It stands below all documents, and may begin below the dialog's edge. */
+function scrollTo(refusal: HTMLElement | null): void {
+  refusal?.scrollIntoView?.({ block: 'nearest' })
 }
 
 function describeRefusal(refused: readonly FileRejection[]): string {
