@@ -54,8 +54,8 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
   context,
   service,
 }) => {
-  const { leave } = service.get(voicemails)
-  leave({ name: 'Omar Haddad' })
+  const { leave, collection } = service.get(voicemails)
+  const other = leave({ name: 'Omar Haddad' })
   const id = leave({ name: 'Sita Rai' })
   const page = await openSignedIn(context, service, 'anna', '/voicemails')
   const main = page.getByRole('main')
@@ -95,6 +95,12 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
   await expect(rows.first()).toBeFocused()
   await page.goBack()
   await expect(page).toHaveURL(new RegExp(`/voicemails/${id}$`))
+  await expect(main).toContainText('Voicemail deleted')
+
+  // One that a colleague has deleted leaves the list with the press that finds it gone.
+  Object.assign(collection.all.find(entry => entry.id === other) ?? {}, { is_deleted: true })
+  await rows.filter({ hasText: 'Omar Haddad' }).click()
+  await expect(rows.filter({ hasText: 'Omar Haddad' })).toHaveCount(0)
   await expect(main).toContainText('Voicemail deleted')
 })
 

@@ -48,6 +48,12 @@ export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: V
 const recount = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: voicemailBoxesQuery(pbxId).queryKey })
 
+/** One of them was deleted or moved elsewhere: lists and counts may still have it. */
+export function refreshVoicemailLists(pbxId: number): void {
+  void queryClient.invalidateQueries({ queryKey: keyOfVoicemailLists(pbxId) })
+  recount(pbxId)
+}
+
 interface ReadMark {
   id: number
   isRead: boolean
@@ -118,10 +124,9 @@ export function useMoveVoicemail(pbxId: number) {
     },
     onError: (_error, move) => tell(ToastDisposition.Error, move),
     onSettled: () => {
-      recount(pbxId)
       // The dialog still closes over the open voicemail, which may be out of reach: it is asked for by whoever comes back.
       void queryClient.invalidateQueries({ queryKey: keyOfVoicemails(pbxId), refetchType: 'none' })
-      void queryClient.invalidateQueries({ queryKey: keyOfVoicemailLists(pbxId) })
+      refreshVoicemailLists(pbxId)
     },
   })
 }

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { readStatus } from '@/core/cache/failures'
+import { isGone, readStatus } from '@/core/cache/failures'
 import { FaxStatus } from '@/core/formats/call-records'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
@@ -13,7 +13,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { useReadByOpening } from '../../read-by-opening'
-import { faxQuery, useMarkFax } from '../fax-queries'
+import { faxQuery, refreshFaxLists, useMarkFax } from '../fax-queries'
 import { describeFaxMoment, nameFax } from '../fax-words'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
@@ -35,8 +35,14 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
   }, [faxId])
 
+  const isForbidden = readStatus(fax.error) === FORBIDDEN
+  const isLost = isForbidden || isGone(fax.error)
+  useEffect(() => {
+    if (isLost) refreshFaxLists(pbxId)
+  }, [isLost, pbxId])
+
   // Also of one that the list still shows: it may have been handed on.
-  if (readStatus(fax.error) === FORBIDDEN) {
+  if (isForbidden) {
     return (
       <ErrorState title={t('faxPage.noPermission')} description={t('resourceFailedToLoad.contactAdmin')} />
     )

@@ -12,7 +12,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { useReadByOpening } from '../../read-by-opening'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
-import { useMarkVoicemail } from '../voicemail-queries'
+import { refreshVoicemailLists, useMarkVoicemail } from '../voicemail-queries'
 import { getCallerName, getCallerNumber } from '../voicemail-words'
 import { VoicemailActions } from './voicemail-actions'
 import { VoicemailPlayer } from './voicemail-player'
@@ -40,8 +40,14 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
     })
   }, [voicemailId])
 
+  const status = readStatus(query.error)
+  const isLost = status === FORBIDDEN || status === NOT_FOUND || status === DELETED
+  useEffect(() => {
+    if (isLost) refreshVoicemailLists(pbxId)
+  }, [isLost, pbxId])
+
   // Also of one that the list still shows.
-  switch (readStatus(query.error)) {
+  switch (status) {
     case FORBIDDEN:
       return (
         <ErrorState
