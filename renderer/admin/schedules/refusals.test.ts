@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
-import { describeFailure, getScheduleDeleteErrorMessage } from './refusals'
+import { describeFailure, getScheduleDeleteErrorMessage, refuseInWords } from './refusals'
 
 const refuse = (data: object) => ({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
 const ID = 'cccccccc-0000-4000-8000-000000000001'
@@ -12,6 +12,15 @@ it.each([
   [{}, 'An error occurred'],
 ])('tells of %j: %s', (body, expected) => {
   expect(describeFailure(refuse(body), 'An error occurred', appI18n.t)).toBe(expected)
+})
+
+it.each([
+  [{ status: 503, data: { message: 'Gateway' } }, { message: 'Not created' }],
+  [{ data: { code: 'create_event_error', message: 'E_18' } }, { message: 'Failed to create schedule event' }],
+  [{ data: { name: ['Taken.'] } }, { name: ['Taken.'] }],
+])('gives a form words for %j', async (answer, data) => {
+  const refused = refuseInWords(Promise.reject({ ...refuse({}), ...answer }), 'Not created', appI18n.t)
+  await expect(refused).rejects.toMatchObject({ data })
 })
 
 it.each([

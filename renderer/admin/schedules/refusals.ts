@@ -1,5 +1,6 @@
 // Why the service would not do something to a schedule, in words.
 import type { TFunction } from 'i18next'
+import type { ApiFailure } from '@/core/http/api-response'
 import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { isApiFailure } from '@/core/http/take-answer'
 
@@ -31,6 +32,24 @@ export function describeFailure(failure: unknown, fallback: string, t: TFunction
   if (known) return t(`schedule.queryError.${known[1]}`)
   const reason = joinMessages(readRefusal(failure))
   return reason && !SAYS_NOTHING.test(reason) ? reason : fallback
+}
+
+/**
+ * For a form, which shows what the service says and nothing where that says nothing: an outage, say. Words about a
+ * field stay as they are.
+ */
+export async function refuseInWords<Answer>(
+  change: Promise<Answer>,
+  fallback: string,
+  t: TFunction,
+): Promise<Answer> {
+  try {
+    return await change
+  } catch (failure) {
+    if (readRefusal(failure).messages.some(({ field }) => field)) throw failure
+    const data = { message: describeFailure(failure, fallback, t) }
+    throw { ok: false, status: 0, problem: 'UNKNOWN_ERROR', data } satisfies ApiFailure
+  }
 }
 
 /** Says which switchboards use it, where that is why. */

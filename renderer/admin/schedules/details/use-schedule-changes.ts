@@ -7,7 +7,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import { buildWeeklyHoursEvent, isOpening, type SlotTimes } from '../events/schedule-event'
-import { describeFailure } from '../refusals'
+import { describeFailure, refuseInWords } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
 import { changeSchedule, scheduleEventsQuery, schedulesAssetApi } from '../schedules-queries'
 
@@ -88,8 +88,12 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
       tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 
     saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
-      await send(() =>
-        eventId ? api.patchScheduleEvent(id, eventId, event) : api.createScheduleEvent(id, event),
+      await refuseInWords(
+        send(() =>
+          eventId ? api.patchScheduleEvent(id, eventId, event) : api.createScheduleEvent(id, event),
+        ),
+        t(`schedule.detail.toast.${eventId ? 'updateOverrideFailedTitle' : 'createOverrideFailedTitle'}`),
+        t,
       )
       showSuccessToast({
         message: t(`schedule.detail.toast.${eventId ? 'overrideUpdated' : 'overrideCreated'}`),
@@ -110,15 +114,19 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
     /** The hours keep their times and are read in the new zone; so are the closures that go along. */
     saveSchedule: async ({ movesOverrides }: ScheduleValues, changes: Partial<ScheduleValues>) => {
       const { name, description, timeZone: zone } = changes
+      const failed = t('schedule.detail.toast.updateScheduleFailedTitle')
       // A colleague may have added some since the page asked.
-      const events = zone ? await readEventsAnew() : []
-      const saved = await send(() =>
-        // What nobody has touched here may be another by now, and stays so.
-        api.patchSchedule(id, {
-          ...(name !== undefined && { name: name.trim() }),
-          ...(description !== undefined && { description: description.trim() }),
-          ...(zone && { time_zone: zone }),
-        }),
+      const events = zone ? await refuseInWords(readEventsAnew(), failed, t) : []
+      // What nobody has touched here may be another by now, and stays so.
+      const fields = {
+        ...(name !== undefined && { name: name.trim() }),
+        ...(description !== undefined && { description: description.trim() }),
+        ...(zone && { time_zone: zone }),
+      }
+      const saved = await refuseInWords(
+        send(() => api.patchSchedule(id, fields)),
+        failed,
+        t,
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
       if (!zone) return saved
