@@ -23,10 +23,10 @@ interface CallFigures {
 }
 
 export function readFigures({ ConversationCharacteristics: figures }: CallTranscriptReport): CallFigures {
-  const { TalkTime, TalkSpeed, Interruptions, Sentiment } = figures
-  const holdSeconds = toSeconds(figures.NonTalkTime.TotalTimeMillis)
-  const talked = readBoth(TalkTime.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))
-  const interrupted = readBoth(Interruptions.InterruptionsByInterrupter, list => list.length)
+  const { NonTalkTime, TalkTime, TalkSpeed, Interruptions, Sentiment } = figures
+  const holdSeconds = toSeconds(NonTalkTime?.TotalTimeMillis ?? 0)
+  const talked = readBoth(TalkTime?.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))
+  const interrupted = readBoth(Interruptions?.InterruptionsByInterrupter, list => list.length)
   return {
     holdSeconds,
     holdShare: toShare(holdSeconds, toSeconds(figures.TotalConversationDurationMillis)),
@@ -34,21 +34,21 @@ export function readFigures({ ConversationCharacteristics: figures }: CallTransc
     patientSeconds: talked.patient,
     talkingShare: toShare(talked.office, talked.office + talked.patient),
     listeningShare: toShare(talked.patient, talked.office + talked.patient),
-    wordsPerMinute: TalkSpeed.DetailsByParticipant.AGENT?.AverageWordsPerMinute ?? 0,
-    interruptions: { total: Interruptions.TotalCount, ...interrupted },
+    wordsPerMinute: TalkSpeed?.DetailsByParticipant?.AGENT?.AverageWordsPerMinute ?? 0,
+    interruptions: { total: Interruptions?.TotalCount ?? 0, ...interrupted },
     quarters: Array.from({ length: QUARTERS }, (_, quarter) =>
-      readBoth(Sentiment.SentimentByPeriod.QUARTER, scores => scores[quarter]?.Score ?? 0),
+      readBoth(Sentiment?.SentimentByPeriod?.QUARTER, scores => scores[quarter]?.Score ?? 0),
     ),
-    overall: readBoth(Sentiment.OverallSentiment, score => score),
+    overall: readBoth(Sentiment?.OverallSentiment, score => score),
   }
 }
 
-function readBoth<Value>(values: BySpeaker<Value>, read: (value: Value) => number): Quarter {
-  const { AGENT, CUSTOMER } = values
-  return {
-    office: AGENT === undefined ? 0 : read(AGENT),
-    patient: CUSTOMER === undefined ? 0 : read(CUSTOMER),
-  }
+function readBoth<Value>(
+  values: BySpeaker<Value> | null | undefined,
+  read: (value: Value) => number,
+): Quarter {
+  const { AGENT, CUSTOMER } = values ?? {}
+  return { office: AGENT ? read(AGENT) : 0, patient: CUSTOMER ? read(CUSTOMER) : 0 }
 }
 
 export function toShare(part: number, whole: number): number {

@@ -11,11 +11,9 @@ function createReport(given: Partial<ConversationFigures> = {}): CallTranscriptR
     Transcript: [],
     ConversationCharacteristics: {
       TotalConversationDurationMillis: 100_000,
-      NonTalkTime: { TotalTimeMillis: 0 },
-      TalkTime: { DetailsByParticipant: {} },
-      TalkSpeed: { DetailsByParticipant: {} },
-      Interruptions: { TotalCount: 0, InterruptionsByInterrupter: {} },
-      Sentiment: { OverallSentiment: {}, SentimentByPeriod: { QUARTER: {} } },
+      TalkTime: { DetailsByParticipant: { AGENT: null } },
+      Sentiment: { OverallSentiment: {} },
+      ContactSummary: {},
       ...given,
     },
   }
