@@ -42,6 +42,7 @@ test('a group gets a second number and a member, and says where it has nobody', 
     await expect(field('Associated SMS Numbers')).toBeFocused()
     await choose('Associated SMS Numbers', number)
     await button('Submit').press('Enter')
+    await expect(button('Add SMS number')).toBeFocused()
   }
   await button('Remove SMS number: (213) 555-2400').press('Enter')
   await expect(button('Remove SMS number: (213) 555-0006')).toBeFocused()
