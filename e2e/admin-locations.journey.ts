@@ -1,8 +1,11 @@
 import type { Page } from '@playwright/test'
+import locations from '../local-service/records/locations'
 import phoneNumbers from '../local-service/records/phone-numbers'
 import { signIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
+
+const EMERGENCIES = 2
 
 const getParts = (page: Page) => {
   const admin = page.getByRole('dialog', { name: 'Admin' })
@@ -98,9 +101,12 @@ test('an edited location is offered its own number and the first free one, and t
   await edit('Main Office')
   await expect(number).toHaveValue(/555-0101/)
   await form.getByRole('textbox', { name: 'Name' }).fill('Old Town')
+  // Another administrator has given it another number meanwhile.
+  const office = service.get(locations).collection.all.find(({ name }) => name === 'Main Office')
+  if (office) office.phone_number_id = EMERGENCIES
   await form.getByRole('button', { name: 'Update Location' }).press('Enter')
   await expect(toast('Location updated.')).toBeVisible()
-  await expect(row('Old Town')).toContainText('555-0101')
+  await expect(row('Old Town')).toContainText('555-0102')
 
   const question = await remove('Annex')
   await question.getByRole('combobox', { name: /^1 extension is assigned/ }).press('ArrowDown')

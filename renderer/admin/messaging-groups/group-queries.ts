@@ -5,7 +5,12 @@ import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
-import { KEY_OF_GROUP_MEMBERS, keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
+import {
+  KEY_OF_GROUP_MEMBERS,
+  keyOfMessageGroups,
+  refreshMessageGroups,
+  withNumbers,
+} from '@/core/records/message-groups'
 import { refreshPhoneNumbers } from '@/core/records/phone-numbers'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -16,7 +21,7 @@ export function messageGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
     queryKey: [...keyOfMessageGroups(pbxId), groupId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().messaging.getMessageGroup(groupId, { signal })),
+      withNumbers(takeAnswer(await getApiFamilies().messaging.getMessageGroup(groupId, { signal }))),
   })
 }
 
@@ -49,7 +54,7 @@ export async function updateGroup(
   apply: (current: MessageGroup) => MessageGroupChange,
 ): Promise<void> {
   const { messaging } = getApiFamilies()
-  const current = takeAnswer(await messaging.getMessageGroup(groupId))
+  const current = withNumbers(takeAnswer(await messaging.getMessageGroup(groupId)))
   const saved = await change(messaging.updateMessageGroup(groupId, apply(current)))
   await keepSaved(messageGroupQuery(pbxId, groupId).queryKey, saved)
 }

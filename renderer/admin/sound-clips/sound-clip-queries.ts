@@ -61,7 +61,7 @@ export async function updateSoundClip(
   options: RequestOptions,
 ): Promise<void> {
   const { name, feature_code } = takeAnswer(await getApiFamilies().soundClips.getSoundClip(clipId))
-  const fields = { name, feature_code, ...changes }
+  const fields = { name, feature_code: feature_code || 0, ...changes }
   const saved = await change(pbxId, getApiFamilies().soundClips.updateSoundClip(clipId, fields, options))
   await keepSaved(soundClipQuery(pbxId, clipId).queryKey, saved)
 }

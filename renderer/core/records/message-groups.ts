@@ -2,6 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
+import type { MessageGroup } from '@/core/service/messaging'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -23,9 +24,16 @@ export const keyOfOwnMessageGroups = (pbxId: number | undefined) => [...KEY_OF_O
 export function messageGroupListQuery(pbxId: number, query: ListQuery) {
   return {
     queryKey: [...keyOfMessageGroups(pbxId), 'list', query],
-    queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      takeAnswer(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal })),
+    queryFn: async ({ signal }: { signal: AbortSignal }) => {
+      const page = takeAnswer(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal }))
+      return { ...page, results: page.results.map(withNumbers) }
+    },
   }
+}
+
+/** One without any may lack the list. */
+export function withNumbers(group: MessageGroup): MessageGroup {
+  return { ...group, phone_numbers: group.phone_numbers ?? [] }
 }
 
 /** All of them. */

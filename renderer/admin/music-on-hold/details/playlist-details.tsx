@@ -82,8 +82,8 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
         }
       >
         <Loaded query={tracks}>
-          {({ audio_tracks: known = [] }) =>
-            known.length > 0 ? (
+          {({ audio_tracks: known }) =>
+            known?.length ? (
               <ul>
                 {known.map(track => (
                   <TrackRow key={track.id} pbxId={pbxId} track={track} />

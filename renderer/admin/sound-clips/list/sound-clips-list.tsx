@@ -44,7 +44,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         sortField: 'feature_code',
         draw: ({ feature_code: code }) => (
           <StatusBadge
-            status={code}
+            status={code || 0}
             config={{ 0: { label: t('soundClips.list.featureCodeNone'), colorPalette: 'gray' } }}
             fallback={{ label: formatFeatureCode(code), colorPalette: 'blue' }}
           />
