@@ -35,6 +35,8 @@ export function snippetSearchQuery(search: string) {
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
     retry: false,
+    // A colleague, or the settings in another tab, may have written one just now.
+    staleTime: 0,
   })
 }
 

@@ -6,11 +6,11 @@ export interface IntegrationAgent {
   agentId: string
   /** The kind of software. */
   partner: string
-  config?: AgentConfig
+  config?: AgentConfig | null
   /** False while it is paused. */
-  active?: boolean
-  createdAt?: string
-  updatedAt?: string
+  active?: boolean | null
+  createdAt?: string | null
+  updatedAt?: string | null
 }
 
 export type AgentConfig = Record<string, string | boolean | string[]>

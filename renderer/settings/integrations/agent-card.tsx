@@ -14,13 +14,13 @@ const FAILURE_SHOWN_MS = 4_000
 export function AgentCard({ agent }: { agent: ShownAgent }) {
   const { t } = useTranslation()
   const titleId = useId()
-  const { agentId, type, values, active = true, createdAt, updatedAt } = agent
+  const { agentId, type, values, active, createdAt, updatedAt } = agent
   return (
     <SettingsPanel role="article" aria-labelledby={titleId} className={styles.card}>
       <header className={styles.agent}>
         <h3 id={titleId}>{type.name}</h3>
         <StatusBadge
-          status={active ? 'active' : 'paused'}
+          status={active === false ? 'paused' : 'active'}
           config={{
             active: { label: t('integrationsSettings.statusActive'), colorPalette: 'green' },
             paused: { label: t('integrationsSettings.statusPaused'), colorPalette: 'orange' },
@@ -72,7 +72,7 @@ function Fact({ label, value }: { label: string; value: string }) {
 }
 
 /** As the browser writes it, in its own time zone. */
-function writeDate(moment = ''): string | undefined {
-  const date = new Date(moment)
+function writeDate(moment: string | null | undefined): string | undefined {
+  const date = new Date(moment ?? '')
   return Number.isNaN(date.getTime()) ? undefined : date.toLocaleString()
 }

@@ -21,14 +21,16 @@ export function integrationAgentsQuery(pbxId: number) {
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().integrationAgents.listAgents({}, { signal })).agents.flatMap(toShown),
     retry: false,
+    // Whoever comes back from letting an agent in sees it at work.
+    staleTime: 0,
   })
 }
 
-function toShown({ config = {}, ...agent }: IntegrationAgent): ShownAgent[] {
+function toShown({ config, ...agent }: IntegrationAgent): ShownAgent[] {
   const type = findAgentType(agent.partner)
   if (!type) return []
   const values = type.fields.map(({ key, isSecret }) => {
-    const value = String(config[key] ?? '')
+    const value = String(config?.[key] ?? '')
     return isSecret && value ? SECRET_MASK : value
   })
   return [{ ...agent, type, values }]

@@ -20,7 +20,8 @@ type Owner = 'pbx' | 'personal'
 export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const [owner, setOwner] = useState<Owner>('pbx')
-  const list = useInfiniteQuery(snippetListQuery(owner === 'pbx' ? pbxId : null))
+  // Colleagues write those of the PBX too: nobody edits an old one here.
+  const list = useInfiniteQuery({ ...snippetListQuery(owner === 'pbx' ? pbxId : null), staleTime: 0 })
   const snippet = useOpenSnippet(pbxId)
   const section = useRef<HTMLDivElement>(null)
   const newButton = useRef<HTMLButtonElement>(null)
