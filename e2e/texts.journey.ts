@@ -365,6 +365,12 @@ test('nothing of the old PBX is left after a switch, and a new text leaves from 
     ({ method, path }) => method === 'POST' && path === '/message-threads/',
   )
   expect(created?.body).toMatchObject({ group_id: 3, external_phone_number: '3035570099' })
+
+  // What has come to the first one meanwhile is there, and counted, with the way back.
+  service.get(messageGroups).receiveText({ text: 'Is it open today?', from: OMAR })
+  await switchPbx(page, 'Bright Smile Dental')
+  await expect(main.getByRole('listitem').first()).toContainText('Is it open today?')
+  await expect(page.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
 })
 
 test('a search marks exactly what was typed, and a late answer never shows under another', async ({

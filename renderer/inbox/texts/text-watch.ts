@@ -72,6 +72,8 @@ export function useTextWatch(): void {
       refreshThreads(pbxId)
     }
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
+    // Nobody has told of this PBX while another one was chosen.
+    refreshAll()
     return followReconnects(refreshAll)
   }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
 }

@@ -20,13 +20,13 @@ import { NavigationItem, type NavigationItemProps } from './navigation-item'
 
 type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
 
-/** Whoever comes to a section, or has worked in it, sees the true count. */
+/** Whoever comes to a section or a PBX, or has worked in it, sees the true count. */
 function useRecount(isSelected: boolean, recount: (pbxId: number | undefined) => void): void {
   const pbxId = useUserSession(session => session.pbxId)
-  const wasSelected = useRef(isSelected)
+  const last = useRef({ isSelected, pbxId })
   useEffect(() => {
-    if (wasSelected.current !== isSelected) recount(pbxId)
-    wasSelected.current = isSelected
+    if (last.current.isSelected !== isSelected || last.current.pbxId !== pbxId) recount(pbxId)
+    last.current = { isSelected, pbxId }
   }, [isSelected, pbxId, recount])
 }
 
