@@ -52,7 +52,9 @@ it('names extensions, and keeps a contact with the number that was dialled', () 
   call('5550101')
   call({ contact: { id: -1, name: 'Lea', source: 'unknown', sourceName: 'Search' }, contactNumber })
   call('5550101')
+  call({ contact: { id: 2, name: 'Mia' }, contactNumber: { number: '103' } })
   expect(recall()).toMatchObject([
+    { name: 'Mia', defaultNumber: { number: '103', isExtension: true } },
     { id: 0, name: 'Lea', defaultNumber: contactNumber },
     { name: 'Front Desk', source: 'extensions', defaultNumber: { isExtension: true } },
   ])

@@ -128,7 +128,8 @@ function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): R
     // Made on the spot by a search that found nobody.
     id: id === -1 ? 0 : id,
     name,
-    defaultNumber: { ...PLAIN_NUMBER, ...contactNumber },
+    // Not everybody who names a colleague says that the number is a line's.
+    defaultNumber: { ...PLAIN_NUMBER, isExtension: isExtension(contactNumber.number), ...contactNumber },
     numbers,
     source,
     sourceName,
@@ -136,13 +137,17 @@ function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): R
 }
 
 function makeContact(number: string, findName: (number: string) => string | undefined): RecentContact {
-  const isExtension = number.length <= LONGEST_EXTENSION
+  const isLine = isExtension(number)
   return {
     id: 0,
-    name: (isExtension && findName(number)) || '',
-    defaultNumber: { ...PLAIN_NUMBER, number, isExtension },
+    name: (isLine && findName(number)) || '',
+    defaultNumber: { ...PLAIN_NUMBER, number, isExtension: isLine },
     numbers: [],
-    source: isExtension ? ContactSourceKind.Extensions : ContactSourceKind.Unknown,
+    source: isLine ? ContactSourceKind.Extensions : ContactSourceKind.Unknown,
     sourceName: 'Recent Calls',
   }
+}
+
+function isExtension(number: string): boolean {
+  return number.length <= LONGEST_EXTENSION
 }
