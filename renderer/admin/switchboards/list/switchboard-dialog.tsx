@@ -50,10 +50,10 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
       name: name.trim() ? undefined : t('switchboard.create.nameRequiredDescription'),
       number: describeFault(number.trim()),
     }),
-    save: async values => {
+    save: async (values, changes) => {
       try {
         return extension
-          ? await changeExtension(extension.id, values)
+          ? await changeExtension(extension.id, changes)
           : await createSwitchboard(pbxId, values)
       } catch (failure) {
         // The form shows what the service says. An outage says nothing.
@@ -118,8 +118,13 @@ function checkNumber(number: string): 'invalidNumberDescription' | 'invalidNumbe
   return value === 0 || (value >= 100 && value <= 99_999) ? undefined : 'invalidNumberRange'
 }
 
-async function changeExtension(id: number, { name, number, isOmitted }: Values): Promise<undefined> {
-  const body = { name: name.trim(), number: number.trim(), omit_from_directory: toFlag(isOmitted) }
+/** The rest stays as a colleague may have made it meanwhile. */
+async function changeExtension(id: number, { name, number, isOmitted }: Partial<Values>): Promise<undefined> {
+  const body = {
+    ...(name !== undefined && { name: name.trim() }),
+    ...(number !== undefined && { number: number.trim() }),
+    ...(isOmitted !== undefined && { omit_from_directory: toFlag(isOmitted) }),
+  }
   takeAnswer(await getApiFamilies().extensions.updateExtension(id, body))
 }
 
