@@ -102,8 +102,9 @@ export function holidayTemplatesQuery() {
 const turns = new Mutex()
 
 /**
- * Resolves once every screen that shows schedules has heard of the change, and rejects as the work does. What is stored
- * stays so where the telephone service can't be told of it: `isInForce` says whether calls follow.
+ * Resolves once every screen that shows schedules has heard of the change; at once where there was none, and rejects as
+ * the work does. What is stored stays so where the telephone service can't be told of it: `isInForce` says whether calls
+ * follow.
  */
 export async function changeSchedule<Answer>(
   pbxId: number,
@@ -111,11 +112,15 @@ export async function changeSchedule<Answer>(
   work: () => Promise<Answer>,
   hasChanged: (answer: Answer) => boolean = () => true,
 ): Promise<{ answer: Answer; isInForce: boolean }> {
+  let isChanged = false
   try {
     const answer = await turns.runExclusive(work)
-    return { answer, isInForce: !hasChanged(answer) || (await tellTelephoneService(legacy_id)) }
+    isChanged = hasChanged(answer)
+    return { answer, isInForce: !isChanged || (await tellTelephoneService(legacy_id)) }
   } finally {
-    await queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+    const refreshed = queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+    // An outage lets each question wait, and somebody for the news that nothing was done.
+    if (isChanged) await refreshed
   }
 }
 
