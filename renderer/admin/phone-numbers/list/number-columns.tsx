@@ -20,7 +20,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
     {
       key: 'name',
       label: t('phoneNumbers.list.columnName'),
-      width: 'minmax(11rem, 1.6fr)',
+      width: 'minmax(10rem, 1.6fr)',
       sortField: 'name',
       draw: record => (
         <>
@@ -39,7 +39,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
     {
       key: 'number',
       label: t('phoneNumbers.list.columnNumber'),
-      width: 'minmax(11rem, 1.2fr)',
+      width: 'minmax(10rem, 1.2fr)',
       sortField: 'number',
       draw: ({ number }) => <NumberCell number={number} />,
     },
@@ -83,7 +83,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
     {
       key: 'providers',
       label: t('phoneNumbers.list.columnProviders'),
-      width: 'minmax(10rem, 1fr)',
+      width: 'minmax(8.5rem, 1fr)',
       draw: ({ voice_provider, sms_provider, e911_registered_at }) => (
         <>
           <p className={styles.line}>Vavov: {voice_provider || '—'}</p>
@@ -98,7 +98,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
     {
       key: 'updated',
       label: t('phoneNumbers.list.columnUpdated'),
-      width: '7.5rem',
+      width: '6.5rem',
       draw: ({ updated_at }) => describeDay(updated_at),
     },
   ]

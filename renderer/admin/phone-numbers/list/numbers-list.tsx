@@ -64,7 +64,7 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
         title={t('phoneNumbers.list.title')}
         list={list}
         columns={columns}
-        minWidth="74rem"
+        minWidth="68.5rem"
         onRowPressed={record => navigate(toNumberPage(record))}
         search={{
           label: t('phoneNumbers.list.searchPlaceholder'),
