@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest'
+import { getDefaultStore } from 'jotai'
+import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { extensionsQuery } from '@/core/records/extensions'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { devicesQuery } from '../devices/device-queries'
 import { removeFromPbx, userQuery } from '../users/users-queries'
 import { changeExtensions } from './change-extensions'
@@ -29,4 +31,20 @@ it('has people, their lines and their phones known anew when one of them changes
   know()
   await changeExtensions(PBX, Promise.resolve(answer))
   expect([account, phones].map(isOutdated)).toEqual([true, true])
+})
+
+it.each([
+  ['is changed', () => changeExtensions(PBX, Promise.resolve(answer))],
+  ['is left by a colleague', () => removeFromPbx(PBX, OMAR, 24)],
+])('offers the web phone a line of the user that %s', async (_what, change) => {
+  const results = [{ id: 31, name: 'Front desk', number: '1001' }]
+  Object.assign(getLegacyApiClient().getHttpTransport(), {
+    delete: async () => answer,
+    get: async () => ({ ...answer, data: { results } }),
+  })
+  const store = getDefaultStore()
+  store.set(userSessionDataAtom, { pbxId: PBX, pbxExtensions: [] })
+  await change()
+  await vi.waitFor(() => expect(store.get(userSessionDataAtom).pbxExtensions).toEqual(results))
+  clearUserSession()
 })

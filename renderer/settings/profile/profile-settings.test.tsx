@@ -1,10 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { render, screen } from '@testing-library/react'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { ProfileSettings } from './profile-settings'
@@ -46,4 +48,19 @@ it('reads what earlier versions have stored', () => {
   open(anna)
   expect(screen.getByRole('button', { name: /^When I open a Vantri link/ }).textContent).toBe("Don't ask")
   expect(screen.getByText('Auto-detect (System Language)')).toBeTruthy()
+})
+
+it('saves what was changed of the name alone: the rest may be known anew elsewhere', async () => {
+  const transport = getLegacyApiClient().getHttpTransport()
+  const succeed = async () => ({ ok: true, status: 200, headers: {}, data: { ...anna, last_name: 'Bell' } })
+  vi.spyOn(transport, 'get').mockImplementation(succeed as never)
+  const patch = vi.spyOn(transport, 'patch').mockImplementation(succeed as never)
+  open(anna)
+  await userEvent.click(screen.getByRole('button', { name: 'Edit profile' }))
+  const field = await screen.findByRole('textbox', { name: /^Last Name/ })
+  await userEvent.type(field, '-Moreau ')
+  await userEvent.click(screen.getByRole('button', { name: 'Update Profile' }))
+  await waitFor(() => expect(patch).toHaveBeenCalledOnce())
+  expect(patch.mock.lastCall?.[1]).toEqual({ last_name: 'Bell-Moreau' })
+  vi.restoreAllMocks()
 })
