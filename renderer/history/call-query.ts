@@ -1,6 +1,6 @@
 // One call of the history by its id, for whoever shows it beside the list or elsewhere.
 import { queryOptions } from '@tanstack/react-query'
-import { findInLists } from '@/core/cache/paged-list'
+import { findInLists, mendInLists } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { CallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -15,6 +15,9 @@ export function callQuery(pbxId: number, callId: number) {
       const call = takeAnswer(await getApiFamilies().calls.getCall(callId, { signal }))
       if (call.pbx.id !== pbxId)
         throw Object.assign(new Error('The call is of another PBX.'), { status: 404 })
+      // Its row beside the details is to say the same, also when a colleague hangs up.
+      const listed = findInLists<CallRecord>(keyOfCallLists(pbxId), callId)
+      if (listed && listed.updated_at !== call.updated_at) mendInLists(keyOfCallLists(pbxId), call)
       return call
     },
     initialData: () => findInLists<CallRecord>(keyOfCallLists(pbxId), callId),
