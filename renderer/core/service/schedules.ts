@@ -74,12 +74,18 @@ export interface ScheduleAssetRoutes {
   }
   'POST /assets/v1/schedules': { body: ScheduleFields & { pbx_uuid: string }; answer: ScheduleRecord }
   'GET /assets/v1/schedules/{id}': { answer: ScheduleRecord }
+  'PUT /assets/v1/schedules/{id}': { body: ScheduleFields; answer: ScheduleRecord }
   'PATCH /assets/v1/schedules/{id}': { body: Partial<ScheduleFields>; answer: ScheduleRecord }
   'DELETE /assets/v1/schedules/{id}': unknown
   /** The telephone service learns of a change. */
   'PUT /assets/v1/schedules/{legacyId}/invalidate-cache': unknown
   'GET /assets/v1/schedules/{id}/events': { answer: ScheduleEventRecord[] }
   'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventChange; answer: ScheduleEventRecord }
+  'GET /assets/v1/schedules/{id}/events/{eventId}': { answer: ScheduleEventRecord }
+  'PUT /assets/v1/schedules/{id}/events/{eventId}': {
+    body: ScheduleEventChange
+    answer: ScheduleEventRecord
+  }
   'PATCH /assets/v1/schedules/{id}/events/{eventId}': {
     body: ScheduleEventChange
     answer: ScheduleEventRecord
@@ -88,7 +94,8 @@ export interface ScheduleAssetRoutes {
   'GET /assets/v1/schedule-holidays': { answer: HolidayTemplate[] }
 }
 
-export function createScheduleAssets(transport: ApiTransport) {
+export function createScheduleAssets(anyTransport: ApiTransport) {
+  const transport = checkIds(anyTransport)
   const { call, find, send } = createOperations<ScheduleAssetRoutes>(transport)
   const withHours = createOperations<ScheduleAssetRoutes>({
     ...transport,
@@ -100,17 +107,53 @@ export function createScheduleAssets(transport: ApiTransport) {
     createSchedule: send('POST /assets/v1/schedules'),
     /** With opening hours from nine to five on working days. */
     createScheduleWithHours: withHours.send('POST /assets/v1/schedules'),
+    updateSchedule: send('PUT /assets/v1/schedules/{id}'),
     patchSchedule: send('PATCH /assets/v1/schedules/{id}'),
     deleteSchedule: call('DELETE /assets/v1/schedules/{id}'),
     invalidateScheduleCache: call('PUT /assets/v1/schedules/{legacyId}/invalidate-cache'),
     getScheduleEvents: call('GET /assets/v1/schedules/{id}/events'),
+    getScheduleEvent: call('GET /assets/v1/schedules/{id}/events/{eventId}'),
     createScheduleEvent: (id: Id, event: ScheduleEventChange) =>
       send('POST /assets/v1/schedules/{id}/events')(id, withoutNulls(event)),
+    updateScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
+      send('PUT /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
     patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
       send('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
     deleteScheduleEvent: call('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
     getScheduleHolidays: call('GET /assets/v1/schedule-holidays'),
   }
+}
+
+const NOT_FOUND = 404
+const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
+
+/** What can't be the id of a schedule is not asked for: nobody has one like that. */
+function checkIds(transport: ApiTransport): ApiTransport {
+  const check =
+    (method: keyof ApiTransport): ApiTransport['get'] =>
+    async (path, ...rest) => {
+      const message = findWrongId(path)
+      if (!message) return transport[method](path, ...rest)
+      return { ok: false, status: NOT_FOUND, problem: 'CLIENT_ERROR', data: { message } }
+    }
+  return {
+    get: check('get'),
+    post: check('post'),
+    put: check('put'),
+    patch: check('patch'),
+    delete: check('delete'),
+  }
+}
+
+function findWrongId(path: string): string | undefined {
+  const [id, part, eventId] = path.replace(/\?.*/, '').split('/').slice(4)
+  if (id === undefined) return undefined
+  if (part === 'invalidate-cache') {
+    const isNumber = /^[1-9]\d*$/.test(id) && Number.isSafeInteger(Number(id))
+    return isNumber ? undefined : 'Schedule must use a positive Vantri integer ID'
+  }
+  if (!UUID.test(id)) return 'Schedule must use an Asset UUID'
+  return eventId === undefined || UUID.test(eventId) ? undefined : 'Schedule Event must use an Asset UUID'
 }
 
 /** An empty text takes a rule away; nothing would leave it. */
