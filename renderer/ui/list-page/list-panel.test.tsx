@@ -75,6 +75,23 @@ it('turns the list over with one click, by the button or the bar around it, wher
   expect(screen.queryByRole('button')).toBeNull()
 })
 
+it('closes the list for a row that was chosen before, and for no other press in it', async () => {
+  const list = (
+    <>
+      <button type="button">Filter</button>
+      <button type="button" aria-current>
+        Row
+      </button>
+    </>
+  )
+  render(draw(<ResponsivePage listPanel={list} detailPanel="Details" />))
+  await userEvent.click(screen.getByRole('button', { name: 'Show list' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Filter' }))
+  expect(store.get(listPanelStateAtom).isOpen).toBe(true)
+  await userEvent.click(screen.getByRole('button', { name: 'Row' }))
+  expect(store.get(listPanelStateAtom).isOpen).toBe(false)
+})
+
 it('only opens, or only closes, where it is told so', async () => {
   const { rerender } = render(draw(<PageWithList />, <ListPanelToggleButton clickBehavior="always-open" />))
   await userEvent.dblClick(screen.getByRole('button', { name: 'Show list' }))

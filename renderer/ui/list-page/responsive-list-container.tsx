@@ -28,19 +28,26 @@ export function ResponsiveListContainer({
   useListPanel(panel, isAlwaysOpen)
   const isSliding = useIsListSliding()
   const [{ isOpen }, setState] = useAtom(listPanelStateAtom)
+  const close = () => {
+    if (!isSliding || !isOpen) return
+    setState(current => ({ ...current, isOpen: false }))
+    onToggle?.(false)
+  }
   useOutsidePointerDown(
     [panel],
-    () => {
-      if (!isSliding || !isOpen) return
-      setState(current => ({ ...current, isOpen: false }))
-      onToggle?.(false)
-    },
+    close,
     ({ target }) => target instanceof Element && target.closest(LIST_PANEL_TOGGLE_SELECTOR) !== null,
   )
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears of the rows in it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: their keys come as clicks
     <div
       {...attributes}
       ref={panel}
+      onClick={({ target }) => {
+        // To choose what is chosen changes nothing, but whoever does so wants to see it.
+        if (target instanceof Element && target.closest('[aria-current]')) close()
+      }}
       id={LIST_PANEL_ELEMENT_ID}
       className={classNames(
         styles.panel,

@@ -28,7 +28,8 @@ interface FaxDetailsProps {
 /** One fax; another one is another component, so that nothing of this stays. */
 export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const { t } = useTranslation()
-  const fax = useQuery(faxQuery(pbxId, faxId))
+  // Each opening asks anew: a colleague may have marked, moved or deleted it since the last one.
+  const fax = useQuery({ ...faxQuery(pbxId, faxId), staleTime: 0 })
   const { mutate: mark } = useMarkFax(pbxId, { isSilent: true })
   useReadByOpening(fax, () => mark({ faxId, isRead: true }))
   useEffect(() => {

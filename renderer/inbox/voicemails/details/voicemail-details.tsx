@@ -29,7 +29,8 @@ interface VoicemailDetailsProps {
 /** One voicemail; another one is another component, so that nothing of this goes on. */
 export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) {
   const { t } = useTranslation()
-  const query = useQuery(voicemailQuery(pbxId, voicemailId))
+  // Each opening asks anew: a colleague may have marked, moved or deleted it since the last one.
+  const query = useQuery({ ...voicemailQuery(pbxId, voicemailId), staleTime: 0 })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
   const { mutate: mark } = useMarkVoicemail(pbxId)
