@@ -179,14 +179,12 @@ test('another channel is followed after a restart, and the old one when its down
   await expect(page.getByRole('navigation', { name: 'Settings' })).toContainText('App is up-to-date')
 
   await page.getByRole('button', { name: 'Switch Channel' }).press('Enter')
-  const next = await findNext(app, () =>
-    question.getByRole('button', { name: 'Begin Switch' }).press('Enter'),
-  )
+  const next = await findNext(app, () => question.getByRole('button', { name: 'Begin Switch' }).click())
   await next.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
   await next.getByRole('link', { name: 'Updates' }).press('Enter')
   await expect(next.getByText('Current: Beta')).toBeVisible()
   await choose(next, 'Production')
-  const back = await findNext(app, () => next.getByRole('button', { name: 'Begin Switch' }).press('Enter'))
+  const back = await findNext(app, () => next.getByRole('button', { name: 'Begin Switch' }).click())
   const status = await back.evaluate(() => window.vantri?.channels.getUpdaterStatus())
   expect(status).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
 })

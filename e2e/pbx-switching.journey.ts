@@ -29,6 +29,7 @@ test('another PBX is chosen by keyboard alone, and nothing of the old one is lef
   await expect(question).toContainText('voicemails from Bright Smile Dental will not be available')
   await page.keyboard.press('Escape')
   await expect(switcher).toBeFocused()
+  await expect(question).toHaveCount(0)
 
   await page.keyboard.press('Enter')
   await page.getByRole('option', { name: 'Müller Orthodontics' }).click()

@@ -185,6 +185,7 @@ test('opens the record of the patient on the card, and answers that one alone', 
   call('omar', RECEPTION)
   const omar = popup.getByRole('button', { name: /^Omar Reyes.*Ringing/ })
   await expect(omar).toBeVisible()
+  await expect(popup.getByRole('article')).toContainText('Patient #P-1042')
   await press(popup, 'Patient File')
   const address = 'https://records.example/patients/'
   await expect
