@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
-import { KEY_OF_DEVICES } from '@/core/records/users'
+import { KEY_OF_DEVICES, KEY_OF_USERS } from '@/core/records/users'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { ListQuery } from '@/core/service/paging'
@@ -70,7 +70,7 @@ export function voicemailBoxesQuery(pbxId: number) {
 
 export function phoneUsersQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['users', pbxId, 'phones'],
+    queryKey: [...KEY_OF_USERS, pbxId, 'phones'],
     queryFn: async ({ signal }) =>
       readList(takeAnswer(await getApiFamilies().devices.getUsers(pbxId, { signal }))).map(toUser),
   })

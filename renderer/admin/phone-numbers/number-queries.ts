@@ -7,13 +7,12 @@ import { keyOfExtensions } from '@/core/records/extensions'
 import { refreshLocations } from '@/core/records/locations'
 import { refreshMessageGroups } from '@/core/records/message-groups'
 import {
-  collectPages,
   KEY_OF_PHONE_NUMBERS,
   keyOfPhoneNumber,
   MOST_AT_ONCE,
   refreshPhoneNumbers,
 } from '@/core/records/phone-numbers'
-import type { ListQuery, Page } from '@/core/service/paging'
+import { collectPages, type ListQuery, type Page } from '@/core/service/paging'
 import type {
   BulkStatusResult,
   ExtensionChoice,
@@ -44,7 +43,7 @@ export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query:
           ),
         )
       if ((query.limit ?? 0) <= MOST_AT_ONCE) return ask({})
-      const results = await collectPages(MOST_AT_ONCE, offset => ask({ limit: MOST_AT_ONCE, offset }))
+      const results = await collectPages(offset => ask({ limit: MOST_AT_ONCE, offset }))
       return { count: results.length, next: null, previous: null, results }
     },
   }

@@ -5,6 +5,7 @@ import { isFinal } from '@/core/cache/failures'
 import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfSchedules } from '@/core/records/schedules'
+import { collectPages } from '@/core/service/paging'
 import {
   createScheduleAssets,
   type ScheduleEventRecord,
@@ -31,15 +32,11 @@ const keyOfList = (pbxId: number) => [...keyOfSchedules(pbxId), 'list']
 export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
     queryKey: keyOfList(pbxId),
-    queryFn: async ({ signal }) => {
-      const schedules: ScheduleRecord[] = []
-      for (;;) {
-        const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: schedules.length || undefined }
-        const page = takeAnswer(await schedulesAssetApi().getSchedules(query, { signal }))
-        schedules.push(...page.results)
-        if (!page.next || page.results.length === 0) return schedules
-      }
-    },
+    queryFn: ({ signal }) =>
+      collectPages(async offset => {
+        const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
+        return takeAnswer(await schedulesAssetApi().getSchedules(query, { signal }))
+      }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
   })
 }

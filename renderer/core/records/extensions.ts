@@ -5,7 +5,7 @@ import { type QueryChoices, queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ExtensionType } from '@/core/service/extension-records'
 import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
-import { joinPages, nextPageOffset, type Page } from '@/core/service/paging'
+import { collectPages, type Page } from '@/core/service/paging'
 import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -39,7 +39,10 @@ export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, '
     queryKey: [...keyOfExtensions(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<Extension>> => {
       const asked = { pbx_id: pbxId, ...query }
-      if (query.limit && query.limit > LONGEST_PAGE) return collectPages(asked, LINES_AT_ONCE, signal)
+      if (query.limit && query.limit > LONGEST_PAGE) {
+        const results = await collectExtensions(asked, LINES_AT_ONCE, signal)
+        return { count: results.length, next: null, previous: null, results }
+      }
       return takeAnswer(await getApiFamilies().extensions.getExtensions(asked, { signal }))
     },
   }
@@ -54,28 +57,20 @@ export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
     queryKey: [...keyOfExtensions(pbxId), 'all', type],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type, ordering: 'name' }
-      const { results } = await collectPages(query, type ? LINES_AT_ONCE : MOST_AT_ONCE, signal)
+      const results = await collectExtensions(query, type ? LINES_AT_ONCE : MOST_AT_ONCE, signal)
       return results.filter(({ type: own }) => own !== SYSTEM_TYPE)
     },
   })
 }
 
-async function collectPages(
+function collectExtensions(
   query: AdministratedQuery,
   limit: number,
   signal: AbortSignal,
-): Promise<Page<Extension>> {
-  const pages: Page<Extension>[] = []
-  for (let offset: number | undefined = 0; offset !== undefined; ) {
-    const page: Page<Extension> = takeAnswer(
-      await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, { signal }),
-    )
-    pages.push(page)
-    const next = nextPageOffset(page)
-    // A list that doesn't go on would be asked for ever.
-    offset = next !== undefined && next > offset ? next : undefined
-  }
-  return { count: pages.at(-1)?.count ?? 0, next: null, previous: null, results: joinPages(pages) }
+): Promise<Extension[]> {
+  return collectPages(async offset =>
+    takeAnswer(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, { signal })),
+  )
 }
 
 /** One with all that its form shows. @public */
@@ -125,7 +120,7 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   return useInfiniteQuery({
     ...pagedList({
-      queryKey: ['extensions', pbxId, `type-${type}`, search],
+      queryKey: [...keyOfExtensions(pbxId), `type-${type}`, search],
       fetchPage: async (offset, signal) => {
         if (pbxId === 0) return NO_EXTENSIONS
         const filter = { type: type ? toExtensionType(type) : undefined, search }

@@ -4,7 +4,7 @@ import { pagedList } from '@/core/cache/paged-list'
 import { type QueryChoices, queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { captureException } from '@/core/logging/crash-reports'
-import type { Page } from '@/core/service/paging'
+import { collectPages, type Page } from '@/core/service/paging'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -55,7 +55,16 @@ export function useGetAllPhoneNumbers() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
     queryKey: [...KEY, 'all', pbxId],
-    queryFn: ({ signal }) => collectPages(PHONE_NUMBER_PAGE_SIZE, offset => fetchPage(offset, { signal })),
+    queryFn: async ({ signal }) => {
+      const results: PhoneNumber[] = []
+      for (let offset = 0; offset <= LAST_OFFSET; offset += PHONE_NUMBER_PAGE_SIZE) {
+        const page = await fetchPage(offset, { signal })
+        results.push(...page.results)
+        if (!page.next) return results
+      }
+      captureException(new Error(LIMIT_REPORT))
+      return results
+    },
     retry: false,
   })
 }
@@ -65,25 +74,11 @@ export function phoneNumbersOfPbxQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...KEY, 'ofPbx', pbxId],
     queryFn: ({ signal }) =>
-      collectPages(MOST_AT_ONCE, async offset => {
+      collectPages(async offset => {
         const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset }
         return takeAnswer(await getApiFamilies().phoneNumbers.list(query, { signal }))
       }),
   })
-}
-
-export async function collectPages<Entry>(
-  pageSize: number,
-  fetchPage: (offset: number) => Promise<Page<Entry>>,
-): Promise<Entry[]> {
-  const results: Entry[] = []
-  for (let offset = 0; offset <= LAST_OFFSET; offset += pageSize) {
-    const page = await fetchPage(offset)
-    results.push(...page.results)
-    if (!page.next) return results
-  }
-  captureException(new Error(LIMIT_REPORT))
-  return results
 }
 
 /** Page after page. */

@@ -1,8 +1,8 @@
 // The schedules of a PBX, as whoever chooses one lists them.
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
+import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { collectPages } from './phone-numbers'
 
 const MOST_AT_ONCE = 300
 
@@ -14,7 +14,7 @@ export function numberedSchedulesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfSchedules(pbxId), 'numbered'],
     queryFn: ({ signal }) =>
-      collectPages(MOST_AT_ONCE, async offset => {
+      collectPages(async offset => {
         const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset: offset || undefined }
         return takeAnswer(await getApiFamilies().schedules.getSchedules(query, { signal }))
       }),

@@ -40,3 +40,18 @@ export function joinPages<Entry extends { id: number | string }>(
   }
   return [...entries.values()]
 }
+
+/** All entries of a list, each once, however many answers that takes. */
+export async function collectPages<Entry extends { id: number | string }>(
+  fetchPage: (offset: number) => Promise<Pick<Page<Entry>, 'next' | 'results'>>,
+): Promise<Entry[]> {
+  let entries: Entry[] = []
+  for (let offset = 0; ; ) {
+    const page = await fetchPage(offset)
+    const known = entries.length
+    entries = joinPages([{ results: entries }, page])
+    // A list that doesn't go on would be asked for ever.
+    if (!page.next || entries.length === known) return entries
+    offset += page.results.length
+  }
+}

@@ -28,8 +28,16 @@ const METHODS: Record<string, keyof ApiTransport> = {
   DELETE: 'delete',
 }
 
-/** Makes a family's operations: they take the ids of the path in their order, then the query or the body. */
-export function createOperations<Table>(transport: ApiTransport) {
+const NOT_FOUND = 404
+
+/**
+ * Makes a family's operations: they take the ids of the path in their order, then the query or the body. An id in which
+ * `findFault` finds something wrong is not asked for: nothing can have it.
+ */
+export function createOperations<Table>(
+  transport: ApiTransport,
+  findFault: (name: string, id: Id) => string | undefined = () => undefined,
+) {
   type Route = keyof Table & string
 
   function request<Entry>(
@@ -43,7 +51,16 @@ export function createOperations<Table>(transport: ApiTransport) {
     },
   ): Promise<ApiResponse<Answer<Entry>>> {
     const [method = '', template = ''] = route.split(' ')
-    const path = fillPath(template, () => ids.shift())
+    let fault: string | undefined
+    const path = fillPath(template, name => {
+      const id = ids.shift()
+      if (id !== undefined) fault ??= findFault(name, id)
+      return id
+    })
+    if (fault) {
+      const data = { message: fault }
+      return Promise.resolve({ ok: false, status: NOT_FOUND, problem: 'CLIENT_ERROR', data })
+    }
     const search = buildQueryString(content.query ?? {}, content.style)
     return transport[METHODS[method] ?? 'get'](
       search ? `${path}?${search}` : path,

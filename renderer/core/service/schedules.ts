@@ -94,9 +94,8 @@ export interface ScheduleAssetRoutes {
   'GET /assets/v1/schedule-holidays': { answer: HolidayTemplate[] }
 }
 
-export function createScheduleAssets(anyTransport: ApiTransport) {
-  const transport = checkIds(anyTransport)
-  const { call, find, send } = createOperations<ScheduleAssetRoutes>(transport)
+export function createScheduleAssets(transport: ApiTransport) {
+  const { call, find, send } = createOperations<ScheduleAssetRoutes>(transport, findWrongId)
   const withHours = createOperations<ScheduleAssetRoutes>({
     ...transport,
     post: (path, ...rest) => transport.post(`${path}?default_weekly_hours=1`, ...rest),
@@ -124,36 +123,15 @@ export function createScheduleAssets(anyTransport: ApiTransport) {
   }
 }
 
-const NOT_FOUND = 404
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
 
-/** What can't be the id of a schedule is not asked for: nobody has one like that. */
-function checkIds(transport: ApiTransport): ApiTransport {
-  const check =
-    (method: keyof ApiTransport): ApiTransport['get'] =>
-    async (path, ...rest) => {
-      const message = findWrongId(path)
-      if (!message) return transport[method](path, ...rest)
-      return { ok: false, status: NOT_FOUND, problem: 'CLIENT_ERROR', data: { message } }
-    }
-  return {
-    get: check('get'),
-    post: check('post'),
-    put: check('put'),
-    patch: check('patch'),
-    delete: check('delete'),
-  }
-}
-
-function findWrongId(path: string): string | undefined {
-  const [id, part, eventId] = path.replace(/\?.*/, '').split('/').slice(4)
-  if (id === undefined) return undefined
-  if (part === 'invalidate-cache') {
-    const isNumber = /^[1-9]\d*$/.test(id) && Number.isSafeInteger(Number(id))
+function findWrongId(name: string, id: Id): string | undefined {
+  if (name === 'legacyId') {
+    const isNumber = /^[1-9]\d*$/.test(String(id)) && Number.isSafeInteger(Number(id))
     return isNumber ? undefined : 'Schedule must use a positive Vantri integer ID'
   }
-  if (!UUID.test(id)) return 'Schedule must use an Asset UUID'
-  return eventId === undefined || UUID.test(eventId) ? undefined : 'Schedule Event must use an Asset UUID'
+  if (UUID.test(String(id))) return undefined
+  return `${name === 'eventId' ? 'Schedule Event' : 'Schedule'} must use an Asset UUID`
 }
 
 /** An empty text takes a rule away; nothing would leave it. */

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
-import { refreshPeople } from '@/core/records/users'
+import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
 import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -12,7 +12,7 @@ import { renameSessionUser } from '@/core/session/user-session-record'
 
 export type ProfileName = Pick<UserAccount, 'first_name' | 'last_name'>
 
-const keyOfMyProfile = (userId: Id) => ['users', 'myProfile', userId]
+const keyOfMyProfile = (userId: Id) => [...KEY_OF_USERS, 'myProfile', userId]
 
 export function myProfileQuery(userId: Id) {
   return queryOptions({

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
+import { KEY_OF_USERS } from '@/core/records/users'
 import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -10,7 +11,7 @@ import { getApiFamilies } from '@/core/session/use-api'
  */
 export function lineProfilesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['users', pbxId, 'profiles'],
+    queryKey: [...KEY_OF_USERS, pbxId, 'profiles'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, paginate: false, subject_type: VoipProfileType.User } as const
       const options = { signal, timeout: 60_000 }
