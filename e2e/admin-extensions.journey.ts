@@ -101,7 +101,7 @@ test('a superuser gives lines of two pages an office and a group, and hands one 
   const question = page.getByRole('alertdialog', { name: 'Delete Extension' })
   await question.getByRole('combobox', { name: 'Reassign references to' }).press('Enter')
   await page.getByRole('option', { name: '1027 — Desk 27' }).click()
-  await question.getByRole('button', { name: 'Delete' }).press('Enter')
+  await question.getByRole('button', { name: 'Delete' }).click()
   await expect(toast('Extension deleted successfully.')).toBeVisible()
   await expect(admin.getByText('1 line selected')).toBeVisible()
   expect(service.get(extensions).collection.all.some(line => line.id === id)).toBe(false)

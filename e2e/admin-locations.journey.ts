@@ -21,7 +21,7 @@ const getParts = (page: Page) => {
       const question = page.getByRole('alertdialog', { name: 'Delete Location' })
       await expect(question).toContainText(`"${name}"`)
       await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused()
-      await question.getByRole('button', { name: 'Delete', exact: true }).press('Enter')
+      await question.getByRole('button', { name: 'Delete', exact: true }).click()
       return question
     },
     toast: (text: string) => page.getByRole('status').filter({ hasText: text }),

@@ -140,7 +140,7 @@ test('staff create a group and delete it', async ({ page, service }) => {
   await button('Actions for A group of its own').press('Enter')
   await page.getByRole('menuitem', { name: 'Delete' }).click()
   const question = page.getByRole('alertdialog', { name: 'Delete message group' })
-  await question.getByRole('button', { name: 'Delete' }).press('Enter')
+  await question.getByRole('button', { name: 'Delete' }).click()
   await expect(toast('"A group of its own" has been deleted.')).toBeVisible()
   await expect(link('A group of its own')).toHaveCount(0)
   await expect(admin).toContainText('No message groups matching "555-0006".')

@@ -127,7 +127,7 @@ test('another default playlist is what System Settings shows, and falls back wit
   await button('Delete playlist "Radio"').press('Enter')
   const question = page.getByRole('alertdialog', { name: 'Delete playlist?' })
   await expect(question).toContainText('fall back to the system default')
-  await question.getByRole('button', { name: 'Delete' }).press('Enter')
+  await question.getByRole('button', { name: 'Delete' }).click()
   await expect(chooseDefault('Classical')).toBeChecked()
 })
 
@@ -185,7 +185,7 @@ test('a clip takes a code that no other can, gets another sound, and stays while
   const remove = async (clip: string) => {
     await button(`Actions: ${clip}`).press('Enter')
     await page.getByRole('menuitem', { name: 'Delete' }).click()
-    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).press('Enter')
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   }
   await remove('Welcome')
   await expect(toast('Failed to delete sound clip.')).toContainText('still played by the switchboard')
@@ -206,7 +206,7 @@ test('a page that names a playlist or a clip is left before the PBX changes, and
   const switchTo = async (name: string) => {
     await admin.getByRole('button', { name: /^Switch PBX/ }).press('Enter')
     await page.getByRole('option', { name }).click()
-    await button('Ok').press('Enter')
+    await button('Ok').click()
   }
   await expect(heading('Audio Tracks (1)')).toBeVisible()
   await switchTo('Lakeside Laboratory')

@@ -82,9 +82,9 @@ test('a colleague is called from their page, and stands among those called last'
 /** Without a phone of its own. */
 async function openDeskless(context: BrowserContext, service: LocalService): Promise<Page> {
   const page = await openSignedIn(context, service, 'anna')
-  await takeLine(page, { webPhone: { isEnabled: false } })
   // The page has come to rest; until then it takes the focus from any menu.
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+  await takeLine(page, { webPhone: { isEnabled: false } })
   return page
 }
 
