@@ -8,7 +8,7 @@ import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
 import { leaveEscapeToPopup } from './escape-guard'
 import styles from './modal-dialog.module.css'
-import { useOpener } from './use-opener'
+import { focusIfLost, useOpener } from './use-opener'
 
 export interface ModalDialogProps {
   open: boolean
@@ -84,6 +84,11 @@ function OpenDialog({
 }: ModalDialogProps) {
   const { t } = useTranslation()
   const { registerPanel, findOpener } = useOpener(open)
+  const findFinalFocus = () => finalFocusEl?.() ?? findOpener()
+  const leave = () => {
+    if (takesFocus) focusIfLost(findFinalFocus)
+    onExitComplete?.()
+  }
   return (
     <Dialog.Root
       open={open}
@@ -101,8 +106,8 @@ function OpenDialog({
       aria-label={ariaLabel}
       trapFocus={takesFocus}
       initialFocusEl={takesFocus ? initialFocusEl : findFocused}
-      finalFocusEl={() => finalFocusEl?.() ?? findOpener()}
-      onExitComplete={onExitComplete}
+      finalFocusEl={findFinalFocus}
+      onExitComplete={leave}
     >
       {createPortal(
         <>

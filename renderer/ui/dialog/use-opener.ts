@@ -26,6 +26,14 @@ export function useOpener(open: boolean) {
   }
 }
 
+/** A dialog takes the focus with its first frame: one that was answered sooner doesn't give it back. */
+export function focusIfLost(findTarget: () => HTMLElement | null): void {
+  // After the dialog has gone, and what it does itself is done.
+  setTimeout(() => {
+    if (document.activeElement === document.body) findTarget()?.focus({ preventScroll: true })
+  })
+}
+
 function isInReach(element: Element): element is HTMLElement {
   return (
     element instanceof HTMLElement &&
