@@ -254,8 +254,6 @@ export default defineConfig(({ mode }) => ({
   ...describeApp(mode),
   test: {
     testTimeout: 20_000,
-    // As with the journeys: the report names what needed it.
-    retry: process.env.CI ? 2 : 0,
     // On a busy machine a second is soon over.
     expect: { poll: { timeout: 5_000 } },
     projects: [

@@ -39,19 +39,38 @@ function countTests(passed: boolean, report: string, read: (report: never) => Co
 }
 
 async function runUnitTests(): Promise<Count> {
-  const file = resolve(results, 'unit.json')
-  const passed = await run('unit tests', 'vitest', [
+  const count = await runVitest('unit.json')
+  const files = findFailedFiles('unit.json')
+  // As with the journeys: a busy machine may be late once. Whole files, since their tests build on each other.
+  if (!process.env.CI || files.length === 0) return count
+  console.log(`\nOnce more, since they failed:\n  ${count.failures.join('\n  ')}`)
+  const { failed, failures } = await runVitest('unit-again.json', files)
+  return { ...count, passed: count.passed + count.failed - failed, failed, failures }
+}
+
+async function runVitest(reportName: string, files: string[] = []): Promise<Count> {
+  const passed = await run(files.length > 0 ? 'unit tests once more' : 'unit tests', 'vitest', [
     'run',
     '--reporter=dot',
     '--reporter=json',
-    `--outputFile=${file}`,
+    `--outputFile=${resolve(results, reportName)}`,
+    ...files,
   ])
-  return countTests(passed, 'unit.json', (report: UnitReport) => ({
+  return countTests(passed, reportName, (report: UnitReport) => ({
     passed: report.numPassedTests,
     failed: report.numFailedTests,
     failures: listTests(report, 'failed'),
     skipped: listTests(report, 'skipped'),
   }))
+}
+
+function findFailedFiles(reportName: string): string[] {
+  try {
+    const { testResults } = JSON.parse(readFileSync(resolve(results, reportName), 'utf8')) as UnitReport
+    return testResults.filter(({ status }) => status === 'failed').map(({ name }) => name)
+  } catch {
+    return []
+  }
 }
 
 const listTests = ({ testResults }: UnitReport, wanted: string) =>
@@ -64,7 +83,7 @@ const listTests = ({ testResults }: UnitReport, wanted: string) =>
 interface UnitReport {
   numPassedTests: number
   numFailedTests: number
-  testResults: { name: string; assertionResults: { fullName: string; status: string }[] }[]
+  testResults: { name: string; status: string; assertionResults: { fullName: string; status: string }[] }[]
 }
 
 async function runJourneys(): Promise<Count> {
