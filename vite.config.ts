@@ -250,6 +250,11 @@ const describeApp = (mode: string): UserConfig => {
   return root === appFolder ? { ...page, plugins: [...(page.plugins ?? []), nextScreens, smallWindow] } : page
 }
 
+const pageTests = readdirSync(resolve(here, 'renderer'), { recursive: true, encoding: 'utf8' })
+  .filter(file => /\.test\.tsx?$/.test(file))
+  .map(file => `renderer/${file}`)
+const replacesModules = (file: string) => readFileSync(resolve(here, file), 'utf8').includes('vi.mock(')
+
 export default defineConfig(({ mode }) => ({
   ...describeApp(mode),
   test: {
@@ -262,10 +267,21 @@ export default defineConfig(({ mode }) => ({
         test: {
           name: 'renderer',
           root: here,
-          include: ['renderer/**/*.test.{ts,tsx}'],
+          include: pageTests.filter(file => !replacesModules(file)),
           environment: 'jsdom',
           // Making the page takes longer than most files run: they share one, which the set-up wipes.
           isolate: false,
+          setupFiles: ['renderer/test-setup.ts'],
+        },
+      },
+      {
+        extends: true as const,
+        test: {
+          name: 'renderer alone',
+          root: here,
+          // On a shared page, now and then a module comes in its own form, or in that of another file.
+          include: pageTests.filter(replacesModules),
+          environment: 'jsdom',
           setupFiles: ['renderer/test-setup.ts'],
         },
       },
