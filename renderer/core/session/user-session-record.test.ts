@@ -29,6 +29,17 @@ it('follows the other windows to another PBX, but not into an emptied, removed o
   expect(result.current).toEqual({ pbxId: 8 })
 })
 
+it('keeps what another window has stored a moment ago', () => {
+  store.set(userSessionDataAtom, { pbxId: 7, currentUserExtensionId: 1 })
+  localStorage.setItem(KEY, '{"pbxId":7,"currentUserExtensionId":2}')
+  store.set(userSessionDataAtom, session => ({ ...session, isErrored: false }))
+  expect(JSON.parse(localStorage.getItem(KEY) ?? '')).toMatchObject({ currentUserExtensionId: 2 })
+
+  localStorage.setItem(KEY, '{"pbxId":8,"currentUserExtensionId":3}')
+  store.set(userSessionDataAtom, session => ({ ...session, isErrored: true }))
+  expect(store.get(userSessionDataAtom)).toMatchObject({ pbxId: 7, currentUserExtensionId: 2 })
+})
+
 it('reports whatever empties the record, except a sign-out', () => {
   store.set(userSessionDataAtom, { pbxId: 7, isErrored: false })
   clearUserSession()

@@ -95,8 +95,15 @@ export const userSessionDataAtom: WritableAtom<UserSessionData, [SessionUpdate],
     return isAboutAnother(record, user) ? NO_SESSION : record
   },
   (get, set, update: SessionUpdate) =>
-    set(recordAtom, update instanceof Function ? update(get(userSessionDataAtom)) : update),
+    set(recordAtom, update instanceof Function ? update(catchUp(get(userSessionDataAtom))) : update),
 )
+
+/** What another window has just stored, such as another line, reaches this one's atom a moment later. */
+function catchUp(record: UserSessionData): UserSessionData {
+  const stored = readRecord()
+  const isSame = stored.pbxId === record.pbxId && stored.sessionUser?.id === record.sessionUser?.id
+  return isSame ? stored : record
+}
 
 /** Whether a former user has left the record behind. */
 export function hasForeignRecord(): boolean {
@@ -111,9 +118,12 @@ function isAboutAnother({ sessionUser }: UserSessionData, user: SessionUser | un
 /** Shows the user's new name wherever the old one stands. */
 export function renameSessionUser(name: Pick<SessionUser, 'first_name' | 'last_name'>): void {
   const store = getDefaultStore()
-  const { sessionUser, ...session } = store.get(userSessionDataAtom)
   // Signed out while the service wrote it down: there is nobody to rename.
-  if (sessionUser) store.set(userSessionDataAtom, { ...session, sessionUser: { ...sessionUser, ...name } })
+  if (!store.get(userSessionDataAtom).sessionUser) return
+  store.set(userSessionDataAtom, ({ sessionUser, ...session }) => ({
+    ...session,
+    sessionUser: sessionUser && { ...sessionUser, ...name },
+  }))
 }
 
 /** Part of a sign-out, and the only way to empty the record on purpose. */
