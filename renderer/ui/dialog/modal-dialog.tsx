@@ -83,7 +83,7 @@ function OpenDialog({
   onExitComplete,
 }: ModalDialogProps) {
   const { t } = useTranslation()
-  const { registerPanel, findOpener } = useOpener(open)
+  const { registerPanel, findChosen, findOpener } = useOpener(open)
   const findFinalFocus = () => finalFocusEl?.() ?? findOpener()
   const leave = () => {
     if (takesFocus) focusIfLost(findFinalFocus)
@@ -105,7 +105,7 @@ function OpenDialog({
       role={role}
       aria-label={ariaLabel}
       trapFocus={takesFocus}
-      initialFocusEl={takesFocus ? initialFocusEl : findFocused}
+      initialFocusEl={takesFocus ? () => findChosen() ?? initialFocusEl() : findFocused}
       finalFocusEl={findFinalFocus}
       onExitComplete={leave}
     >

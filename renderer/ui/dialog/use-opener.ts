@@ -11,6 +11,7 @@ const openersByPanel = new WeakMap<Element, readonly Element[]>()
  */
 export function useOpener(open: boolean) {
   const openers = useRef<readonly Element[]>([])
+  const panel = useRef<Element>(null)
   // Before anything inside the dialog can take the focus.
   useInsertionEffect(() => {
     const opener = document.activeElement
@@ -19,9 +20,12 @@ export function useOpener(open: boolean) {
     openers.current = [opener, ...((around && openersByPanel.get(around)) ?? [])]
   }, [open])
   return {
-    registerPanel: (panel: Element | null) => {
-      if (panel) openersByPanel.set(panel, openers.current)
+    registerPanel: (element: Element | null) => {
+      panel.current = element
+      if (element) openersByPanel.set(element, openers.current)
     },
+    /** Whoever is quicker than the dialog's first frame stays on the control that they chose. */
+    findChosen: () => panel.current?.querySelector<HTMLElement>(':focus') ?? null,
     findOpener: () => openers.current.find(isInReach) ?? null,
   }
 }
