@@ -13,8 +13,6 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   fullyParallel: true,
   workers: 6,
-  // A machine that is busy with something else may fail a journey once; the report names those that needed it.
-  retries: process.env.CI ? 2 : 0,
   use: {
     launchOptions: chromiumOptions(),
     screenshot: 'only-on-failure',

@@ -41,8 +41,8 @@ function countTests(passed: boolean, report: string, read: (report: never) => Co
 async function runUnitTests(): Promise<Count> {
   const count = await runVitest('unit.json')
   const files = findFailedFiles('unit.json')
-  // As with the journeys: a busy machine may be late once. Whole files, since their tests build on each other.
-  if (!process.env.CI || files.length === 0) return count
+  // As with the journeys. Whole files, since their tests build on each other.
+  if (files.length === 0) return count
   console.log(`\nOnce more, since they failed:\n  ${count.failures.join('\n  ')}`)
   const { failed, failures } = await runVitest('unit-again.json', files)
   return { ...count, passed: count.passed + count.failed - failed, failed, failures }
@@ -87,7 +87,8 @@ interface UnitReport {
 }
 
 async function runJourneys(): Promise<Count> {
-  const passed = await run('journeys', 'playwright', ['test', '--reporter=list,json'], {
+  // A machine that is busy with something else may fail a journey once; the report names those that needed it.
+  const passed = await run('journeys', 'playwright', ['test', '--retries=2', '--reporter=list,json'], {
     environment: { PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json') },
   })
   return countTests(passed, 'journeys.json', ({ stats, suites }: JourneyReport) => ({

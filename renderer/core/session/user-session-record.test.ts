@@ -35,6 +35,11 @@ it('keeps what another window has stored a moment ago', () => {
   store.set(userSessionDataAtom, session => ({ ...session, isErrored: false }))
   expect(JSON.parse(localStorage.getItem(KEY) ?? '')).toMatchObject({ currentUserExtensionId: 2 })
 
+  const write = vi.spyOn(Storage.prototype, 'setItem')
+  store.set(userSessionDataAtom, session => ({ ...session }))
+  expect(write).not.toHaveBeenCalled()
+  write.mockRestore()
+
   localStorage.setItem(KEY, '{"pbxId":8,"currentUserExtensionId":3}')
   store.set(userSessionDataAtom, session => ({ ...session, isErrored: true }))
   expect(store.get(userSessionDataAtom)).toMatchObject({ pbxId: 7, currentUserExtensionId: 2 })

@@ -163,7 +163,8 @@ function writeRecord(record: UserSessionData): void {
   }
   try {
     const text = JSON.stringify(record)
-    localStorage.setItem(KEY, text)
+    // Windows see each other's changes with a delay: one that only confirms what it knew must not undo them.
+    if (text !== localStorage.getItem(KEY)) localStorage.setItem(KEY, text)
     known = { text, record }
   } catch (error) {
     known = { ...known, record }
