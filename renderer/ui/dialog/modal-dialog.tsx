@@ -105,7 +105,7 @@ function OpenDialog({
       role={role}
       aria-label={ariaLabel}
       trapFocus={takesFocus}
-      initialFocusEl={takesFocus ? () => findChosen() ?? initialFocusEl() : findFocused}
+      initialFocusEl={takesFocus ? () => initialFocusEl() ?? findChosen() : findFocused}
       finalFocusEl={findFinalFocus}
       onExitComplete={leave}
     >
