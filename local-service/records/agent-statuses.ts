@@ -8,6 +8,8 @@ import { DENTAL, type Person, toUuid } from '../seed'
 
 type Status = GatewayAgentStatus & { id: string; pbx_id: number }
 
+const FIELDS = ['name', 'description', 'availability'] as const
+
 export default function agentStatuses({ data }: Surroundings) {
   const collection = new Collection<Status>(() => [
     {
@@ -48,7 +50,12 @@ export default function agentStatuses({ data }: Surroundings) {
         person,
         parameter,
         text,
-      }) => Object.assign(collection.find(person, parameter('uuid')), readInput(text)),
+        read,
+      }) => {
+        const sent = FIELDS.filter(field => read(field) !== undefined)
+        const changes = Object.fromEntries(sent.map(field => [field, text(field)]))
+        return Object.assign(collection.find(person, parameter('uuid')), changes)
+      },
       'DELETE /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': ({ person, parameter }) =>
         collection.remove(collection.find(person, parameter('uuid'))),
     }),

@@ -79,7 +79,7 @@ export interface UserAgentRoutes {
     answer: GatewayAgentStatus
   }
   'PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': {
-    body: AgentStatusInput
+    body: Partial<AgentStatusInput>
     answer: GatewayAgentStatus
   }
   'DELETE /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': unknown

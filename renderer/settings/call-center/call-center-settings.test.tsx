@@ -86,6 +86,14 @@ it('sends a status once it has a name and a description, and keeps nothing for t
   expect(sent).toEqual([{ name: 'Meeting', description: 'With the team', availability: 'Away' }])
 })
 
+it('sends of a status what was changed: a colleague may have changed the rest', async () => {
+  open()
+  await press('Edit Status: Lunch')
+  await userEvent.type(await field('Description'), ' or two')
+  await press('Save')
+  await waitFor(() => expect(sent).toEqual([['lunch', { description: 'Back in an hour or two' }]]))
+})
+
 it('deletes a status by its name, and leaves the keyboard in the list', async () => {
   open()
   await press('Delete Status: Lunch')

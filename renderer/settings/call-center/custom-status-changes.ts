@@ -1,6 +1,7 @@
 // The statuses that a PBX's agents choose from, as its administrators change them.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showSuccessToast } from '@/core/page/toasts'
@@ -8,17 +9,23 @@ import type { Pbx } from '@/core/service/pbxes'
 import { keyOfCustomStatuses } from '@/telephony/agent-queue/agents-queries'
 import { type AgentStatus, getUserAgentGateway } from '@/telephony/agent-queue/user-agent-gateway'
 
-/** Without an id it is a new one. */
-export type CustomStatusDraft = Omit<AgentStatus, 'id'> & { id?: string | undefined }
+export type CustomStatusDraft = Omit<AgentStatus, 'id'>
 
-export function useSaveCustomStatus(pbx: Pbx) {
+interface CustomStatusSave {
+  draft: CustomStatusDraft
+  /** All that is sent of a status that there is: a colleague may have changed the rest. */
+  changes: Partial<CustomStatusDraft>
+}
+
+/** Without an id it is a new one. */
+export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async ({ id, ...input }: CustomStatusDraft) => {
+    mutationFn: async ({ draft, changes }: CustomStatusSave) => {
       const { createAgentStatus, patchAgentStatus } = getUserAgentGateway()
-      takeAnswer(await (id ? patchAgentStatus(pbx.uuid, id, input) : createAgentStatus(pbx.uuid, input)))
+      takeAnswer(await (id ? patchAgentStatus(pbx.uuid, id, changes) : createAgentStatus(pbx.uuid, draft)))
     },
-    onSuccess: (_answer, { id }) => {
+    onSuccess: () => {
       const message = t(id ? 'customStatusModal.toast.editSuccess' : 'customStatusModal.toast.createSuccess')
       showSuccessToast({ message })
     },
@@ -29,7 +36,11 @@ export function useSaveCustomStatus(pbx: Pbx) {
 export function useDeleteCustomStatus(pbx: Pbx) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async (id: string) => takeAnswer(await getUserAgentGateway().deleteAgentStatus(pbx.uuid, id)),
+    mutationFn: async (id: string) => {
+      const answer = await getUserAgentGateway().deleteAgentStatus(pbx.uuid, id)
+      // Gone already, by a colleague's hand: that is what was wanted.
+      if (!isGone(answer)) takeAnswer(answer)
+    },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),
     onSettled: () => refreshStatuses(pbx),
   })

@@ -22,14 +22,14 @@ interface CustomStatusModalProps {
 
 export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusModalProps) {
   const { t } = useTranslation()
-  const saving = useSaveCustomStatus(pbx)
+  const saving = useSaveCustomStatus(pbx, status?.id)
   const form = useRecordForm<CustomStatusDraft>({
     saved: status ?? NEW_STATUS,
     check: ({ name, description }) => ({
       name: name ? undefined : t('form.required'),
       description: description ? undefined : t('form.required'),
     }),
-    save: draft => saving.mutateAsync(draft),
+    save: (draft, changes) => saving.mutateAsync({ draft, changes }),
     onSaved: onClose,
   })
   const { values, change, findError } = form
