@@ -40,9 +40,7 @@ export function snippetSearchQuery(search: string) {
   })
 }
 
-export interface SnippetDraft {
-  /** None for a new one. */
-  id?: number | undefined
+interface SnippetContent {
   /** Without its "#". */
   name: string
   body: string
@@ -50,7 +48,19 @@ export interface SnippetDraft {
   pbxId: number | null
 }
 
-export async function saveSnippet({ id, name, body, pbxId }: SnippetDraft): Promise<void> {
+export interface SnippetDraft extends SnippetContent {
+  /** None for a new one. */
+  id?: number | undefined
+  /** As it was before somebody began to change it. */
+  before?: SnippetContent | undefined
+}
+
+export function readSnippet({ name, body, pbx }: Snippet): SnippetContent {
+  return { name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null }
+}
+
+export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promise<void> {
+  const { name, body, pbxId } = id && before ? await keepOthersChanges(id, before, typed) : typed
   const { postSnippet, updateSnippet } = getApiFamilies().messaging
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
   const { pbx_id, ...saved } = takeAnswer(await (id ? updateSnippet(id, change) : postSnippet(change)))
@@ -66,6 +76,23 @@ export async function saveSnippet({ id, name, body, pbxId }: SnippetDraft): Prom
   if (hasMoved) await restartList(list)
   else placeInLists(list, snippet, () => true)
   refreshSnippets()
+}
+
+/** The service takes a snippet as a whole, and a colleague may have changed meanwhile what was not touched here. */
+async function keepOthersChanges(
+  id: number,
+  before: SnippetContent,
+  typed: SnippetContent,
+): Promise<SnippetContent> {
+  const { results } = takeAnswer(await getApiFamilies().messaging.searchSnippets(''))
+  const found = results.find(snippet => snippet.id === id)
+  if (!found) return typed
+  const current = readSnippet(found)
+  return {
+    name: typed.name === before.name ? current.name : typed.name,
+    body: typed.body === before.body ? current.body : typed.body,
+    pbxId: typed.pbxId === before.pbxId ? current.pbxId : typed.pbxId,
+  }
 }
 
 /** It leaves the lists at once, and comes back where the service refuses. */

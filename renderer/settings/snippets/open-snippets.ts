@@ -35,9 +35,12 @@ export function useOpenSnippet(pbxId: number): OpenSnippet | undefined {
 const saves = new Map<number | undefined, { snippet: OpenSnippet; done: Promise<void> }>()
 
 export function openSnippet(openedOn: number, draft: SnippetDraft): void {
-  // The list doesn't know yet what is being saved.
-  const { name, body, pbxId } = saves.get(draft.id)?.snippet ?? draft
-  change(snippets => [...snippets, { id: draft.id, name, body, pbxId, openedOn, uuid: crypto.randomUUID() }])
+  const { id } = draft
+  // The list doesn't know yet what is being saved. Nor is that a colleague's, once the service has it.
+  const saving = saves.get(id)?.snippet
+  const { name, body, pbxId } = saving ?? draft
+  const before = saving ? undefined : { name, body, pbxId }
+  change(snippets => [...snippets, { id, name, body, pbxId, before, openedOn, uuid: crypto.randomUUID() }])
 }
 
 export function closeSnippet({ uuid }: OpenSnippet): void {

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/page/toasts'
-import { deleteSnippet } from '@/core/records/snippets'
+import { deleteSnippet, readSnippet } from '@/core/records/snippets'
 import type { Snippet } from '@/core/service/messaging'
 import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -27,27 +27,25 @@ interface SnippetListProps {
 export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListProps) {
   const { t } = useTranslation()
   const drawRow = useCallback(
-    (_index: number, { id, name, body, pbx }: Snippet) => (
+    (_index: number, snippet: Snippet) => (
       <div className={styles.row}>
         <button
           type="button"
           className={styles.name}
-          data-snippet={id}
-          aria-label={t('snippetsSettings.editSnippetLabel', { replace: { name } })}
-          onClick={() =>
-            openSnippet(pbxId, { id, name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null })
-          }
+          data-snippet={snippet.id}
+          aria-label={t('snippetsSettings.editSnippetLabel', { replace: { name: snippet.name } })}
+          onClick={() => openSnippet(pbxId, { id: snippet.id, ...readSnippet(snippet) })}
         >
-          {name}
+          {snippet.name}
         </button>
         <IconButton
           actionIcon={Trash2}
           variant={IconButtonVariant.Destructive_100}
           size="sm"
           tooltipText={t('snippetsSettings.tooltipDelete')}
-          ariaLabel={t('snippetsSettings.deleteSnippetLabel', { replace: { name } })}
+          ariaLabel={t('snippetsSettings.deleteSnippetLabel', { replace: { name: snippet.name } })}
           onClick={({ currentTarget }) =>
-            askToDelete(id, () => findFocusAfterRowOf(currentTarget) ?? newButton.current)
+            askToDelete(snippet.id, () => findFocusAfterRowOf(currentTarget) ?? newButton.current)
           }
         />
       </div>

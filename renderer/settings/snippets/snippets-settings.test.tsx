@@ -115,6 +115,22 @@ it('saves a snippet that somebody else has deleted as a new one', async () => {
   await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
 })
 
+it('keeps what a colleague has changed of a snippet while somebody else gives it another name', async () => {
+  open()
+  await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
+  await userEvent.type(await field('Shortcut'), '-2027')
+  const changed = { ...HOURS, body: 'We are closed on Friday.' }
+  get.mockResolvedValue({
+    ok: true,
+    status: 200,
+    data: { count: 1, next: null, previous: null, results: [changed] },
+  } as never)
+  put.mockResolvedValueOnce({ ok: true, status: 200, data: { ...changed, pbx_id: 7 } } as never)
+  await press('Save')
+  await waitFor(() => expect(put).toHaveBeenCalledOnce())
+  expect(put.mock.lastCall?.[1]).toMatchObject({ name: '#hours-2027', body: changed.body, pbx_id: 7 })
+})
+
 it('opens a snippet that is still being saved as it was written last, and saves in that order', async () => {
   open()
   const edit = async (text: string) => {
