@@ -24,7 +24,7 @@ interface EditMyProfileFormProps {
 export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormProps) {
   const { t } = useTranslation()
   const profile = useQuery(myProfileQuery(userId))
-  const { first_name = '', last_name = '', username, email } = profile.data ?? {}
+  const { first_name, last_name, username, email } = profile.data ?? {}
   const save = useUpdateMyProfile(userId)
   const findMissing = (name: ProfileName) =>
     Object.fromEntries(
@@ -34,7 +34,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
       ]),
     )
   const form = useRecordForm<ProfileName>({
-    saved: { first_name, last_name },
+    saved: { first_name: first_name ?? '', last_name: last_name ?? '' },
     check: findMissing,
     save: (_name, changes) => save.mutateAsync(changes),
     onSaved: onClose,

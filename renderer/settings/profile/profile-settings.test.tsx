@@ -50,6 +50,17 @@ it('reads what earlier versions have stored', () => {
   expect(screen.getByText('Auto-detect (System Language)')).toBeTruthy()
 })
 
+it('shows an account that has no name, and lets it be given one', async () => {
+  const data = { ...anna, first_name: null, last_name: null }
+  const transport = getLegacyApiClient().getHttpTransport()
+  vi.spyOn(transport, 'get').mockResolvedValue({ ok: true, status: 200, headers: {}, data } as never)
+  open(anna)
+  await waitFor(() => expect(screen.getAllByRole('definition')[0]?.textContent).toBe('—'))
+  await userEvent.click(screen.getByRole('button', { name: 'Edit profile' }))
+  expect((await screen.findByRole<HTMLInputElement>('textbox', { name: /^First Name/ })).value).toBe('')
+  vi.restoreAllMocks()
+})
+
 it('saves what was changed of the name alone: the rest may be known anew elsewhere', async () => {
   const transport = getLegacyApiClient().getHttpTransport()
   const succeed = async () => ({ ok: true, status: 200, headers: {}, data: { ...anna, last_name: 'Bell' } })
