@@ -43,7 +43,7 @@ function blockedNumbersQuery(pbxId: number) {
       )
       return results.map(({ id, phone_number }) => ({
         id,
-        phoneNumber: normalizeBlockedNumber(phone_number.number),
+        phoneNumber: normalizeBlockedNumber(phone_number?.number),
       }))
     },
     enabled: pbxId !== 0,
@@ -54,14 +54,14 @@ function blockedNumbersQuery(pbxId: number) {
 }
 
 interface BlockedNumbersOptions {
-  /** For the page that shows the list itself: it never relies on yesterday's. */
+  /** For the page that shows the list itself: it never relies on yesterday's, also after a switch of the PBX. */
   forceRefresh?: boolean
 }
 
 /** `data` is the list, newest last, once it is known. */
 export function useBlockedNumbers({ forceRefresh = false }: BlockedNumbersOptions = {}) {
   const pbxId = useUserSession(session => session.pbxId) ?? 0
-  return useQuery({ ...blockedNumbersQuery(pbxId), refetchOnMount: forceRefresh ? 'always' : true })
+  return useQuery({ ...blockedNumbersQuery(pbxId), staleTime: forceRefresh ? 0 : DAY_MS })
 }
 
 /** On the PBX that is current now. Plain functions: a menu in every row of a long list has them at no cost. */
