@@ -2,7 +2,8 @@ import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
@@ -52,11 +53,19 @@ it('asks which of several lines it is to be', async () => {
   expect(findLine()).toBe('1002')
 })
 
-it('sends somebody without a line to the administrator', async () => {
+it('sends somebody without a line to the administrator, and knows the one that they then have', async () => {
+  const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+  const answer = (results: object[]) => get.mockResolvedValue({ ok: true, status: 200, data: { results } })
+  answer([])
   await press([])
   const dialog = await screen.findByRole('dialog', { name: 'No Line Extensions Available' })
   expect(dialog.textContent).toContain('on this phone system (Bright Smile).')
   await userEvent.click(screen.getByRole('button', { name: 'Dismiss' }))
   await expect.poll(() => screen.queryByRole('dialog')).toBeNull()
   expect(findLine()).toBe(false)
+
+  answer([line(1)])
+  await userEvent.click(screen.getByRole('button', { name: 'Activate' }))
+  await expect.poll(findLine).toBe('1001')
+  get.mockRestore()
 })

@@ -1,8 +1,13 @@
+import { getDefaultStore } from 'jotai'
 import { ChevronDown } from 'lucide-react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { refreshOwnLines } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
+import { getPbxId, userSessionDataAtom } from '@/core/session/user-session-record'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { MenuButton } from '@/ui/menu/menu-button'
@@ -33,10 +38,28 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
       ),
       confirmText: t(`${noLineTexts}.confirmText`),
     })
+  const [isAsking, setIsAsking] = useState(false)
+  // The administrator may have given them a line since the page was loaded.
+  const askForLine = async () => {
+    const pbxId = getPbxId()
+    if (pbxId === undefined) return
+    setIsAsking(true)
+    await refreshOwnLines(getApiFamilies(), pbxId)
+    setIsAsking(false)
+    if (getPbxId() !== pbxId) return
+    const [given, ...more] = getDefaultStore().get(userSessionDataAtom).pbxExtensions ?? []
+    if (!given) refuse()
+    else if (more.length === 0) activatePhone(given)
+  }
   const [first, ...others] = lines ?? []
   if (!first || others.length === 0) {
     return (
-      <VantriButton onClick={() => (first ? activatePhone(first) : lines && refuse())}>{label}</VantriButton>
+      <VantriButton
+        isLoading={isAsking}
+        onClick={() => (first ? activatePhone(first) : lines && void askForLine())}
+      >
+        {label}
+      </VantriButton>
     )
   }
   return (

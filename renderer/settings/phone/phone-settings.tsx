@@ -1,5 +1,7 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { refreshOwnLines } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
@@ -18,6 +20,8 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const isOn = useCanUseWebPhone()
   const head = useRef<HTMLDivElement>(null)
   useKeyboardStay(head, isOn)
+  // An administrator may have given them another line since the page was loaded.
+  useEffect(() => void refreshOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (
     <SettingsPageBody>
       <SettingsPanel ref={head} className={styles.head}>
