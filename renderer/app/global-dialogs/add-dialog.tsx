@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react'
+import { Fragment, type ReactNode, useId, useState } from 'react'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import styles from './add-dialog.module.css'
@@ -16,6 +16,9 @@ interface AddDialogProps {
 /** Adds one entry to a list, or none. */
 export function AddDialog({ open, title, cancelLabel, saveLabel, onClose, children }: AddDialogProps) {
   const formId = useId()
+  // Opened again before it has faded away, it would still hold what was entered last, perhaps for another entry.
+  const [opening, setOpening] = useState({ open, count: 0 })
+  if (open !== opening.open) setOpening({ open, count: opening.count + (open ? 1 : 0) })
   return (
     <ModalDialog
       open={open}
@@ -32,7 +35,7 @@ export function AddDialog({ open, title, cancelLabel, saveLabel, onClose, childr
         </>
       }
     >
-      {children(formId)}
+      <Fragment key={opening.count}>{children(formId)}</Fragment>
     </ModalDialog>
   )
 }
