@@ -77,6 +77,20 @@ it('adds the parking lots that are not watched yet, under a name of the user or 
   expect(getPbxAppSettings(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
 })
 
+it('adds no line, and says why, while the service cannot tell them', async () => {
+  vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockResolvedValue({
+    ok: false,
+    status: 503,
+  } as never)
+  show()
+  open('extensionModal')
+  await screen.findByRole('button', { name: 'Try again' })
+  await press('Save')
+  expect(screen.getByRole('dialog')).toBeDefined()
+  await press('Cancel')
+  await isGone()
+})
+
 it('adds the lines of colleagues that are not watched yet, by name', async () => {
   const lines = ['Zoë', 'Ben', 'Ann'].map((name, index) => ({
     id: index,

@@ -8,8 +8,11 @@ import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/form/field'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AddDialog, AddForm } from './add-dialog'
+
+const NONE: Extension[] = []
 
 /** Adds a colleague's line to those that the user watches on this PBX. */
 export function NewExtensionSubscriptionModal() {
@@ -32,48 +35,56 @@ export function NewExtensionSubscriptionModal() {
 function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
-  const candidates = useUntrackedExtensions(pbxId)
+  const lines = usePbxLineExtensions({ pbxId: pbxId ?? 0, options: { enabled: pbxId !== undefined } })
+  const candidates = useUntracked(lines.data?.results, pbxId)
   const [chosen, setChosen] = useState<Extension>()
   const extension = chosen ?? candidates[0]
   const save = () => {
+    // Closed now, it would look as if one had been added.
+    if (!lines.data) return
     if (extension) {
       const { id: extensionId, name, number, uuid } = extension
       createPbxMutators(pbxId).addTrackedExtension({ id: extensionId, name, number, uuid })
     }
     onDone()
   }
+  const choice = (
+    <Field.Root>
+      <Field.Label>{t('newExtensionSubscriptionModal.extension')}</Field.Label>
+      <Dropdown
+        items={candidates.map(value => ({
+          value,
+          content: (
+            <MenuListItem
+              primaryText={value.name}
+              rightContent={<ExtensionBadge size="sm" extension={value.number} />}
+            />
+          ),
+          selectedLabel: `${value.name} - ${value.number}`,
+          searchLabel: `${value.name} ${value.number}`,
+        }))}
+        selectedValue={extension}
+        onSelect={setChosen}
+      />
+    </Field.Root>
+  )
   return (
     <AddForm id={id} onSave={save}>
-      <Field.Root>
-        <Field.Label>{t('newExtensionSubscriptionModal.extension')}</Field.Label>
-        <Dropdown
-          items={candidates.map(value => ({
-            value,
-            content: (
-              <MenuListItem
-                primaryText={value.name}
-                rightContent={<ExtensionBadge size="sm" extension={value.number} />}
-              />
-            ),
-            selectedLabel: `${value.name} - ${value.number}`,
-            searchLabel: `${value.name} ${value.number}`,
-          }))}
-          selectedValue={extension}
-          onSelect={setChosen}
-        />
-      </Field.Root>
+      {/* The keyboard is in it from the start. */}
+      <Loaded query={lines} loading={choice}>
+        {() => choice}
+      </Loaded>
     </AddForm>
   )
 }
 
-function useUntrackedExtensions(pbxId: number | undefined): Extension[] {
-  const { data } = usePbxLineExtensions({ pbxId: pbxId ?? 0, options: { enabled: pbxId !== undefined } })
+function useUntracked(lines: Extension[] = NONE, pbxId?: number): Extension[] {
   const [tracked] = useState(() => new Set(getPbxAppSettings(pbxId).extensions.map(entry => entry.id)))
   return useMemo(
     () =>
-      (data?.results ?? [])
+      lines
         .filter(extension => !tracked.has(extension.id))
         .sort((one, other) => one.name.localeCompare(other.name)),
-    [data, tracked],
+    [lines, tracked],
   )
 }
