@@ -40,6 +40,18 @@ it.each([
     '2027-01-01T00:00:00Z',
     '2028-12-25T00:00:00',
   ],
+  [
+    'ends with a day of its own zone',
+    { rrule: 'FREQ=DAILY;UNTIL=20261231' },
+    '2027-01-01T07:00:00Z',
+    '2026-12-31T00:00:00',
+  ],
+  [
+    'ends at the time of a clock',
+    { rrule: 'FREQ=DAILY;UNTIL=20261231T235959' },
+    '2027-01-01T07:00:00Z',
+    '2026-12-31T00:00:00',
+  ],
   ['has listed days', { rdate: '20270329T000000' }, '2027-01-01T00:00:00Z', '2027-03-29T00:00:00'],
   [
     'was left in another zone',

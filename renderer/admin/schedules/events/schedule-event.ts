@@ -74,7 +74,7 @@ function findRepeated(
   },
 ): Temporal.ZonedDateTime | undefined {
   const rule = new RRuleTemporal({
-    rruleString: `RRULE:${rrule.replace(/^RRULE:/, '')}`,
+    rruleString: `RRULE:${toReadableRule(rrule, start.timeZoneId)}`,
     dtstart: start,
     temporal: Temporal,
   })
@@ -86,6 +86,16 @@ function findRepeated(
     after = next
   }
   return undefined
+}
+
+/** What ends on a day, or at the time of a clock, does so in its own zone: only instants are read otherwise. */
+function toReadableRule(rrule: string, eventZone: string): string {
+  return rrule
+    .replace(/^RRULE:/, '')
+    .replace(/\bUNTIL=(\d{8})(?:T(\d{6}))?(?=;|$)/, (_end, day: string, time = '235959') => {
+      const last = toZonedDateTime(`${day}T${time}`, eventZone, 'UTC')
+      return `UNTIL=${toBasicText(last.toPlainDateTime())}Z`
+    })
 }
 
 function readDuration(rule: Rule, start: Temporal.ZonedDateTime, eventZone: string): Temporal.Duration {
