@@ -1,7 +1,7 @@
 import { Temporal } from 'temporal-polyfill'
 import { expect, it } from 'vitest'
 import type { ScheduleEventRecord } from '@/core/service/schedules'
-import { buildOverrideEventPayload, toOverrideValues } from '../overrides/override-values'
+import { buildOverrideEventPayload, pickChanges, toOverrideValues } from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
 import { readOverride, readWeeklySlot } from './schedule-event'
 import { toZonedDateTime } from './times'
@@ -118,4 +118,15 @@ it('moves the listed days of a holiday to its new hours', () => {
     rdate: '20270329T130000,20280417T130000',
     exdate: '20290402T130000',
   })
+})
+
+it('sends the new name of a closure without the times that a colleague may have changed', () => {
+  const closure = event({})
+  const read = readOverride(closure, LA, at('2026-12-01T00:00:00Z'))
+  if (!read) throw new Error('There is no closure.')
+  const payload = buildOverrideEventPayload({ ...toOverrideValues(read, LA), name: 'Inventory' }, LA)
+  const fbtype = 'BUSY-UNAVAILABLE'
+  expect(pickChanges(payload, { name: 'Inventory' }, closure)).toEqual({ summary: 'Inventory', fbtype })
+  const { summary: _, switchboard_routing: __, ...times } = payload
+  expect(pickChanges(payload, { endDate: '2026-12-26' }, closure)).toEqual(times)
 })

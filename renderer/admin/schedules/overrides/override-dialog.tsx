@@ -21,6 +21,7 @@ import {
   findTemplate,
   isIrregular,
   type OverrideValues,
+  pickChanges,
   toOverrideValues,
   WHOLE_DAY,
 } from './override-values'
@@ -93,7 +94,12 @@ export function OverrideDialog({ timeZone, event, open, onClose, save }: Overrid
                 : undefined,
       }
     },
-    save: values => save(buildOverrideEventPayload(values, timeZone, lock?.kept), event?.record.id),
+    save: (values, changes) => {
+      const payload = buildOverrideEventPayload(values, timeZone, lock?.kept)
+      return event
+        ? save(pickChanges(payload, changes, event.record), event.record.id)
+        : save(payload, undefined)
+    },
     onSaved: onClose,
   })
   const { values, change } = form

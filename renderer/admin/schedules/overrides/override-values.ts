@@ -130,6 +130,25 @@ export function buildOverrideEventPayload(
   }
 }
 
+/**
+ * What of a stored closure is sent: a colleague may have given it another name, routing or time since it was read. One
+ * that repeats begins with the occurrence that was shown, whatever was changed.
+ */
+export function pickChanges(
+  payload: ScheduleEventChange,
+  changes: Partial<OverrideValues>,
+  { rrule, rdate }: ScheduleEventRecord,
+): ScheduleEventChange {
+  const { summary, switchboard_routing, fbtype, ...times } = payload
+  const { name, routing, ...ofTimes } = changes
+  return {
+    ...(name !== undefined && { summary }),
+    ...(routing !== undefined && { switchboard_routing }),
+    ...((rrule || rdate || Object.keys(ofTimes).length > 0) && times),
+    fbtype,
+  }
+}
+
 /** The listed days begin when the first one does. */
 function moveTimes(
   list: string | null | undefined,
