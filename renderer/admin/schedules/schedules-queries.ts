@@ -4,6 +4,7 @@ import { Mutex } from 'async-mutex'
 import { isFinal } from '@/core/cache/failures'
 import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
+import type { RequestOptions } from '@/core/http/transport'
 import { keyOfSchedules } from '@/core/records/schedules'
 import { collectPages } from '@/core/service/paging'
 import {
@@ -66,9 +67,16 @@ export function scheduleQuery(pbxId: number, id: string) {
 export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
   return queryOptions({
     queryKey: [...keyOfSchedules(pbxId), 'events', scheduleId],
-    queryFn: async ({ signal }) =>
-      takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, { signal })).map(fillGaps),
+    queryFn: ({ signal }) => readEvents(scheduleId, { signal }),
   })
+}
+
+/** As they are stored now, whatever is known or being asked for. */
+export async function readEvents(
+  scheduleId: string,
+  options?: RequestOptions,
+): Promise<ScheduleEventRecord[]> {
+  return takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, options)).map(fillGaps)
 }
 
 /** One that lacks a text must not take the others from the screen. */

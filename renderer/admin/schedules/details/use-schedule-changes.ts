@@ -6,10 +6,18 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
-import { buildWeeklyHoursEvent, isOpening, type SlotTimes } from '../events/schedule-event'
+import {
+  buildRemainingHours,
+  buildWeeklyHoursEvent,
+  findHours,
+  isOpening,
+  mergeTimes,
+  type SlotTimes,
+  type WeeklySlot,
+} from '../events/schedule-event'
 import { describeFailure, refuseInWords } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
-import { changeSchedule, scheduleEventsQuery, schedulesAssetApi } from '../schedules-queries'
+import { changeSchedule, readEvents, scheduleEventsQuery, schedulesAssetApi } from '../schedules-queries'
 
 type Outcome =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
@@ -63,7 +71,15 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
     }
   }
   const remove = async (eventIds: readonly string[]) => {
-    const failures = await sendAll(eventIds.map(eventId => () => api.deleteScheduleEvent(id, eventId)))
+    const failures = await sendAll(
+      eventIds.map(eventId => async () => {
+        const hours = findHours(await readEvents(id), eventId, timeZone)
+        const [next, ...others] = hours?.others ?? []
+        return hours && next
+          ? api.patchScheduleEvent(id, hours.eventId, buildRemainingHours([next, ...others], timeZone))
+          : api.deleteScheduleEvent(id, eventId)
+      }),
+    )
     const failure = failures.find(each => !isGone(each))
     if (failure) throw failure
   }
@@ -77,13 +93,23 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
         send(() => api.createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
         ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle'],
       ),
-    changeHours: (eventId: string, times: SlotTimes) => {
-      const { summary: _, ...hours } = buildWeeklyHoursEvent(times, timeZone)
-      return tell(
-        send(() => api.patchScheduleEvent(id, eventId, hours)),
+    changeHours: (shown: WeeklySlot, chosen: SlotTimes) =>
+      tell(
+        send(async () => {
+          const stored = findHours(await readEvents(id), shown.id, timeZone)
+          const event = buildWeeklyHoursEvent(mergeTimes(chosen, shown, stored?.slot), timeZone)
+          const [next, ...others] = stored?.others ?? []
+          if (stored && next) {
+            // The other days of the event keep their hours.
+            takeAnswer(await api.createScheduleEvent(id, event))
+            const remaining = buildRemainingHours([next, ...others], timeZone)
+            return api.patchScheduleEvent(id, stored.eventId, remaining)
+          }
+          const { summary: _, ...hours } = event
+          return api.patchScheduleEvent(id, shown.id, hours)
+        }),
         ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle'],
-      )
-    },
+      ),
     deleteEvents: (eventIds: readonly string[]) =>
       tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 

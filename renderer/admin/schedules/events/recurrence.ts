@@ -128,6 +128,16 @@ function isSame(rule: string, other: string, start: string): boolean {
   return normalize(rule) === normalize(other)
 }
 
+/** The days that a rule names, 0 for Sunday. */
+export function readWeekdays(rule: string | null | undefined): number[] {
+  const names = readParts(rule ?? '').get('BYDAY')?.split(',') ?? []
+  return names.map(name => WEEKDAYS.indexOf(name)).filter(day => day !== -1)
+}
+
+export function repeatOnWeekdays(days: readonly number[]): string {
+  return `FREQ=WEEKLY;BYDAY=${days.map(day => WEEKDAYS[day]).join()}`
+}
+
 const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const
 
 /** In a word, for lists. */

@@ -3,7 +3,13 @@ import { expect, it } from 'vitest'
 import type { ScheduleEventRecord } from '@/core/service/schedules'
 import { buildOverrideEventPayload, pickChanges, toOverrideValues } from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
-import { readOverride, readWeeklySlot } from './schedule-event'
+import {
+  buildRemainingHours,
+  findHours,
+  mergeTimes,
+  readOverride,
+  readWeeklySlots,
+} from './schedule-event'
 import { toZonedDateTime } from './times'
 
 const LA = 'America/Los_Angeles'
@@ -76,8 +82,33 @@ it.each([
 ])('reads weekly hours %s by the clock, whatever week it is', (_what, times, expected) => {
   const hours = event({ fbtype: 'free', rrule: 'FREQ=WEEKLY', duration: null, ...times })
   for (const now of ['2027-03-13T12:00:00Z', '2027-06-01T12:00:00Z', '2027-11-06T12:00:00Z']) {
-    expect(readWeeklySlot(hours, LA, at(now))).toMatchObject({ day: 0, ...expected })
+    expect(readWeeklySlots(hours, LA, at(now))).toMatchObject([{ day: 0, ...expected }])
   }
+})
+
+it('shows hours of several days on each, and leaves the others when one goes', () => {
+  const hours = event({ fbtype: 'FREE', rrule: 'FREQ=WEEKLY;BYDAY=MO,TU,FR', dtstart: '20210104T090000' })
+  const slots = readWeeklySlots({ ...hours, duration: 'PT8H' }, LA)
+  expect(slots.map(({ day, start, end }) => [day, start, end])).toEqual([
+    [1, 540, 1020],
+    [2, 540, 1020],
+    [5, 540, 1020],
+  ])
+  const found = findHours([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
+  const [next, ...others] = found?.others ?? []
+  expect(next && buildRemainingHours([next, ...others], LA)).toMatchObject({
+    dtstart: expect.stringMatching(/T090000$/),
+    rrule: 'FREQ=WEEKLY;BYDAY=TU,FR',
+  })
+})
+
+it('keeps the end that a colleague has given to hours whose start is changed', () => {
+  const shown = { day: 1, start: 540, end: 1020 }
+  expect(mergeTimes({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
+    day: 1,
+    start: 480,
+    end: 1080,
+  })
 })
 
 it('closes until nine also on the day on which the clocks are changed', () => {

@@ -2,7 +2,7 @@
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
-import { readFrequency } from './recurrence'
+import { readFrequency, readWeekdays, repeatOnWeekdays } from './recurrence'
 import { toBasicText, toMinutes, toZonedDateTime } from './times'
 
 type Rule = Pick<HolidayTemplate, 'dtstart' | 'dtend' | 'duration' | 'rrule' | 'rdate' | 'exdate'> & {
@@ -134,6 +134,7 @@ export function readOverride(
 
 /** Opening hours of one weekday. */
 export interface WeeklySlot {
+  /** The event's, with the day where that has several. */
   id: string
   summary: string
   /** 0 is Sunday. */
@@ -144,11 +145,32 @@ export interface WeeklySlot {
   end: number
 }
 
-/** Nothing for a closure, and for opening hours that are over or don't come each week. */
-export function readWeeklySlot(
+/** None for a closure, and for opening hours that are over or don't come each week. */
+export function readWeeklySlots(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
+): WeeklySlot[] {
+  const slot = readNextSlot(record, timeZone, now)
+  const days = readWeekdays(record.rrule)
+  if (!slot || days.length < 2) return slot ? [slot] : []
+  return days.map(day => ({ ...slot, id: `${slot.id} ${day}`, day }))
+}
+
+/** The event that a slot belongs to, and on which other days it has the same hours. */
+export function findHours(records: readonly ScheduleEventRecord[], slotId: string, timeZone: string) {
+  for (const record of records) {
+    const slots = readWeeklySlots(record, timeZone)
+    const slot = slots.find(({ id }) => id === slotId)
+    if (slot) return { eventId: record.id, slot, others: slots.filter(other => other !== slot) }
+  }
+  return undefined
+}
+
+function readNextSlot(
+  record: ScheduleEventRecord,
+  timeZone: string,
+  now: Temporal.Instant,
 ): WeeklySlot | undefined {
   const frequency = readFrequency(record.rrule)
   if (!isOpening(record) || (frequency && frequency !== 'weekly')) return undefined
@@ -194,6 +216,13 @@ export function tryToRead<Result>(read: () => Result): Result | undefined {
 
 export type SlotTimes = Pick<WeeklySlot, 'day' | 'start' | 'end'>
 
+/** What nobody has touched here stays as a colleague may have changed it meanwhile. */
+export function mergeTimes(chosen: SlotTimes, shown: SlotTimes, stored: SlotTimes = shown): SlotTimes {
+  const pick = (key: keyof SlotTimes) => (chosen[key] === shown[key] ? stored : chosen)[key]
+  const merged = { day: pick('day'), start: pick('start'), end: pick('end') }
+  return merged.start < merged.end ? merged : chosen
+}
+
 /** From this week on, each week. */
 export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: string): ScheduleEventChange {
   const today = Temporal.Now.plainDateISO(timeZone)
@@ -215,4 +244,13 @@ export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: 
     ui_component: 'WEEKLY_HOURS',
     time_zone: timeZone,
   }
+}
+
+/** What is left of an event with hours on several days. */
+export function buildRemainingHours(
+  [first, ...others]: readonly [SlotTimes, ...SlotTimes[]],
+  timeZone: string,
+): ScheduleEventChange {
+  const { summary: _, ...event } = buildWeeklyHoursEvent(first, timeZone)
+  return { ...event, rrule: repeatOnWeekdays([first, ...others].map(({ day }) => day)) }
 }

@@ -54,7 +54,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
     const times = dragHours(slot, grip, from, to)
     if (times.day === slot.day && times.start === slot.start && times.end === slot.end) return
     setMoved(current => new Map(current).set(slot.id, times))
-    await onChange(slot.id, times)
+    await onChange(slot, times)
     setMoved(current => new Map([...current].filter(([, latest]) => latest !== times)))
   }
   const create = async () => {

@@ -35,7 +35,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
   const change = async (slot: WeeklySlot, times: Partial<Pick<WeeklySlot, 'start' | 'end'>>) => {
     const next = { start: slot.start, end: slot.end, ...times }
     setChosen(current => new Map(current).set(slot.id, next))
-    if (next.start < next.end) await onChange(slot.id, { day: slot.day, ...next })
+    if (next.start < next.end) await onChange(slot, { day: slot.day, ...next })
     // A later choice waits for its own answer.
     setChosen(current => new Map([...current].filter(([, times]) => times !== next)))
   }

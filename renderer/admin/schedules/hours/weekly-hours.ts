@@ -6,6 +6,7 @@ export interface WeeklyHoursProps {
   canDelete: boolean
   /** Each resolves to whether it was done; what failed has been told. */
   onCreate: (times: SlotTimes) => Promise<boolean>
-  onChange: (slotId: string, times: SlotTimes) => Promise<boolean>
+  /** The slot as it was shown before. */
+  onChange: (slot: WeeklySlot, times: SlotTimes) => Promise<boolean>
   onDelete: (slotIds: readonly string[]) => Promise<boolean>
 }

@@ -1,12 +1,12 @@
 import type { ScheduleEventRecord } from '@/core/service/schedules'
-import { readWeeklySlot } from '../events/schedule-event'
+import { readWeeklySlots } from '../events/schedule-event'
 import { describeMinutes } from '../events/times'
 
 type Summary = { kind: 'hours'; text: string } | { kind: 'vary' } | { kind: 'none' }
 
 /** The same hours on each open day read as such. */
 export function summarizeHours(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
-  const slots = records.flatMap(record => readWeeklySlot(record, timeZone) ?? [])
+  const slots = records.flatMap(record => readWeeklySlots(record, timeZone))
   const [first] = slots
   if (!first) return { kind: 'none' }
   const isSame = slots.every(({ start, end }) => start === first.start && end === first.end)
