@@ -3,6 +3,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { Mutex } from 'async-mutex'
 import { isFinal } from '@/core/cache/failures'
 import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
+import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
 import { keyOfSchedules } from '@/core/records/schedules'
@@ -36,9 +37,12 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
     queryFn: ({ signal }) =>
       collectPages(async offset => {
         const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
-        return takeAnswer(await schedulesAssetApi().getSchedules(query, { signal }))
+        const page = takeAnswer(await schedulesAssetApi().getSchedules(query, { signal }))
+        return { ...page, results: page.results.map(toReadableSchedule) }
       }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
+    // A colleague may have closed an office since somebody was here last.
+    refetchOnMount: 'always',
   })
 }
 
@@ -58,9 +62,10 @@ export function scheduleQuery(pbxId: number, id: string) {
       const uuid = /^\d+$/.test(id)
         ? takeAnswer(await getApiFamilies().schedules.getSchedule(id, { signal })).uuid
         : id
-      return takeAnswer(await schedulesAssetApi().getSchedule(uuid, { signal }))
+      return toReadableSchedule(takeAnswer(await schedulesAssetApi().getSchedule(uuid, { signal })))
     },
     refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchOnMount: 'always',
   })
 }
 
@@ -79,6 +84,15 @@ export async function readEvents(
   return takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, options)).map(fillGaps)
 }
 
+/** One without a name, or with a zone that no clock knows, must not take the page away. */
+function toReadableSchedule(schedule: ScheduleRecord): ScheduleRecord {
+  return {
+    ...schedule,
+    name: schedule.name ?? `#${schedule.legacy_id}`,
+    time_zone: toIanaTimeZone(schedule.time_zone) ?? 'Etc/UTC',
+  }
+}
+
 /** One that lacks a text must not take the others from the screen. */
 function fillGaps(event: ScheduleEventRecord): ScheduleEventRecord {
   return {
@@ -86,6 +100,7 @@ function fillGaps(event: ScheduleEventRecord): ScheduleEventRecord {
     summary: event.summary ?? '',
     fbtype: event.fbtype ?? '',
     switchboard_routing: event.switchboard_routing ?? '',
+    time_zone: toIanaTimeZone(event.time_zone ?? '') ?? null,
   }
 }
 

@@ -22,7 +22,7 @@ export function getRowText(row: Row): string {
 }
 
 /** Whether one of the texts contains what was typed, in either case and with or without accents. */
-export function matchesSearch(search: string, ...texts: (string | undefined)[]): boolean {
+export function matchesSearch(search: string, ...texts: (string | null | undefined)[]): boolean {
   const wanted = foldText(search.trim())
-  return texts.some(text => text !== undefined && foldText(text).includes(wanted))
+  return texts.some(text => text != null && foldText(text).includes(wanted))
 }

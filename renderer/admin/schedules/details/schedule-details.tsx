@@ -27,7 +27,11 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
   const navigate = useNavigate()
   const canDelete = useHasRole()('senior')
   const { id, name, description, time_zone: timeZone } = schedule
-  const records = useQuery({ ...scheduleEventsQuery(pbxId, id), refetchInterval: pollEvery(ASK_EVERY_MS) })
+  const records = useQuery({
+    ...scheduleEventsQuery(pbxId, id),
+    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchOnMount: 'always',
+  })
   const changes = useScheduleChanges(pbxId, schedule)
   const [view, setView] = useState<'calendar' | 'list'>('calendar')
   const [isEditing, setIsEditing] = useState(false)
