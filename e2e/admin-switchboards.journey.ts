@@ -241,6 +241,21 @@ test('a drawing outlives the session in which it was begun', async ({ context, s
   await save(page).click()
   await expect(page.getByText('Switchboard saved')).toBeVisible()
   expect(read(service)).toContain('"timeout":"7"')
+
+  // The service stores it, and only its answer is lost.
+  await timeout.fill('6')
+  await page.route(/\/switchboards\/\d+\/$/, async route => {
+    if (route.request().method() !== 'PATCH') return route.fallback()
+    await route.fetch()
+    await route.abort()
+  })
+  await save(page).click()
+  await expect(page.getByText('Failed to save switchboard')).toBeVisible()
+  await page.unrouteAll()
+  await save(page).click()
+  await expect(page.getByRole('button', { name: 'Refresh Switchboard' })).toBeDisabled()
+  await page.getByRole('button', { name: 'Back to Switchboards List' }).click()
+  await expect(page.getByRole('link', { name: 'Main menu' })).toBeVisible()
 })
 
 test('the switch of a node turns that one alone, also after somebody has dialled another', async ({

@@ -50,11 +50,21 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
   const drawnWork = useMemo(() => signFlow(flow, groups ?? []), [flow, groups])
   const hasChanges = drawnWork !== savedWork
 
+  /** May be stored all the same: in an outage only the answer is lost. It is no colleague's, then. */
+  const [failedToSave, setFailedToSave] = useState<FlowData>()
+  const failedSignature = useMemo(
+    () => failedToSave && signFlow(failedToSave, groups),
+    [failedToSave, groups],
+  )
+
   const { data: stored = first } = useQuery(switchboardQuery(pbxId, id))
   /** The service may date a version anew without another word in it. */
-  const isNews = (version: Switchboard) =>
-    isLater(version.updated_at, base.updatedAt) &&
-    (base.isOutdated || signFlow(parseSwitchboardData(version.json_data).flow, groups) !== savedSignature)
+  const isNews = (version: Switchboard): boolean => {
+    if (!isLater(version.updated_at, base.updatedAt)) return false
+    if (base.isOutdated) return true
+    const signature = signFlow(parseSwitchboardData(version.json_data).flow, groups)
+    return signature !== savedSignature && signature !== failedSignature
+  }
   const hasNews = !isSaving && isNews(stored)
   const hasConflict = hasNews && hasChanges
 
@@ -65,6 +75,7 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     drawing.load(read.flow)
     setIsOldFormat(read.isOldFormat)
     setBase({ flow: read.flow, updatedAt: version.updated_at, isOutdated: false })
+    setFailedToSave(undefined)
   }
   const tellNewer = () =>
     showInfoToast({
@@ -127,12 +138,14 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
         }),
       )
       setBase({ flow: sent, updatedAt: saved.updated_at, isOutdated: false })
+      setFailedToSave(undefined)
       savedSnapshotStore.write(id, { flow: sent, savedAt: Date.now(), updatedAt: saved.updated_at })
       queryClient.setQueryData(switchboardQuery(pbxId, id).queryKey, saved)
       refreshSwitchboards(pbxId)
       showSuccessToast({ message: t('switchboard.edit.save.success') })
       return true
     } catch (failure) {
+      setFailedToSave(sent)
       return tellFailure(failure)
     }
   }
