@@ -71,6 +71,12 @@ it('keeps what it does not know, and refuses to save a kind that it does not kno
     height: '200px',
   })
 
+  const greeting = { message_type: '-1', sound_clip_id: '57', sound_clip_uuid: 'a-b' }
+  const voicemail = convertFlowToRouting({ nodes: [node('leave_voicemail')], edges: [] }, [])
+  Object.assign(listNodes(voicemail, 'leave_voicemail')[0]?.html ?? {}, greeting)
+  const reread = convertFlowToRouting(read([voicemail]), [])
+  expect(listNodes(reread, 'leave_voicemail')[0]?.html).toMatchObject(greeting)
+
   Object.assign(routing.nodes, { teleport: [{ ...queue, kind: 'teleport', id: '5', html: { to: 'Mars' } }] })
   const newer = read([routing])
   expect(newer.nodes.find(({ type }) => type === 'unknown')?.data).toMatchObject({ kind: 'teleport' })

@@ -57,7 +57,7 @@ export interface NodeSettings {
     minimized: boolean
   }
   /** The greeting is one of `VoicemailGreeting`, the number of an extension's own, or the id of a sound clip. */
-  leave_voicemail: { extensionId: string | null; soundClipId: string }
+  leave_voicemail: { extensionId: string | null; soundClipId: string; soundClipUuid: string | null }
   /** With a star: "*35". None is the switch of the whole PBX. */
   day_night: { toggleCode: string | null }
   dial_by_name: {

@@ -276,14 +276,16 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       return {
         extensionId: readText(html.extension_id),
         soundClipId: coded ?? own ?? VoicemailGreeting.DefinedByExtension,
+        soundClipUuid: coded ? null : own && readText(html.sound_clip_uuid),
       }
     },
-    write: ({ extensionId, soundClipId }) => {
+    write: ({ extensionId, soundClipId, soundClipUuid }) => {
       const code = GREETINGS.find(({ greeting }) => greeting === soundClipId)?.code
       return {
         extension_id: extensionId,
         message_type: code ?? OWN_GREETING,
         sound_clip_id: code ? 'null' : soundClipId,
+        ...(!code && soundClipUuid && { sound_clip_uuid: soundClipUuid }),
       }
     },
   }),

@@ -53,7 +53,9 @@ export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail
         placeholder={t('switchboard.core.voicemailOptions.definedByExtension')}
         value={node.data.soundClipId}
         options={{ ...clips, data: greetings }}
-        onChoose={chosen => change({ soundClipId: chosen ?? VoicemailGreeting.DefinedByExtension })}
+        onChoose={chosen =>
+          change({ soundClipId: chosen ?? VoicemailGreeting.DefinedByExtension, soundClipUuid: null })
+        }
       />
     </NodeFrame>
   )
