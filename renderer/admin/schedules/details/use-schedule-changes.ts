@@ -1,7 +1,6 @@
 // The changes to one schedule. What came of each is told; a form is told of its own refusals instead.
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
@@ -17,7 +16,7 @@ import {
 } from '../events/schedule-event'
 import { describeFailure, refuseInWords } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
-import { changeSchedule, readEvents, scheduleEventsQuery, schedulesAssetApi } from '../schedules-queries'
+import { changeSchedule, readEvents, schedulesAssetApi } from '../schedules-queries'
 
 type Outcome =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
@@ -74,18 +73,15 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
     const failures = await sendAll(
       eventIds.map(eventId => async () => {
         const hours = findHours(await readEvents(id), eventId, timeZone)
-        const [next, ...others] = hours?.others ?? []
-        return hours && next
-          ? api.patchScheduleEvent(id, hours.eventId, buildRemainingHours([next, ...others], timeZone))
+        const remaining = hours && buildRemainingHours(hours.others, timeZone)
+        return remaining
+          ? api.patchScheduleEvent(id, hours.eventId, remaining)
           : api.deleteScheduleEvent(id, eventId)
       }),
     )
     const failure = failures.find(each => !isGone(each))
     if (failure) throw failure
   }
-
-  const readEventsAnew = () =>
-    queryClient.fetchQuery({ ...scheduleEventsQuery(pbxId, id), staleTime: 0, retry: false })
 
   return {
     createHours: (times: SlotTimes) =>
@@ -98,11 +94,10 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
         send(async () => {
           const stored = findHours(await readEvents(id), shown.id, timeZone)
           const event = buildWeeklyHoursEvent(mergeTimes(chosen, shown, stored?.slot), timeZone)
-          const [next, ...others] = stored?.others ?? []
-          if (stored && next) {
+          const remaining = stored && buildRemainingHours(stored.others, timeZone)
+          if (remaining) {
             // The other days of the event keep their hours.
             takeAnswer(await api.createScheduleEvent(id, event))
-            const remaining = buildRemainingHours([next, ...others], timeZone)
             return api.patchScheduleEvent(id, stored.eventId, remaining)
           }
           const { summary: _, ...hours } = event
@@ -142,7 +137,7 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
       const { name, description, timeZone: zone } = changes
       const failed = t('schedule.detail.toast.updateScheduleFailedTitle')
       // A colleague may have added some since the page asked.
-      const events = zone ? await refuseInWords(readEventsAnew(), failed, t) : []
+      const events = zone ? await refuseInWords(readEvents(id), failed, t) : []
       // What nobody has touched here may be another by now, and stays so.
       const fields = {
         ...(name !== undefined && { name: name.trim() }),

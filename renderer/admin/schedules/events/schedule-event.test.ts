@@ -95,8 +95,7 @@ it('shows hours of several days on each, and leaves the others when one goes', (
     [5, 540, 1020],
   ])
   const found = findHours([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
-  const [next, ...others] = found?.others ?? []
-  expect(next && buildRemainingHours([next, ...others], LA)).toMatchObject({
+  expect(buildRemainingHours(found?.others ?? [], LA)).toMatchObject({
     dtstart: expect.stringMatching(/T090000$/),
     rrule: 'FREQ=WEEKLY;BYDAY=TU,FR',
   })

@@ -246,11 +246,13 @@ export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: 
   }
 }
 
-/** What is left of an event with hours on several days. */
+/** What an event becomes that keeps its hours on these days only; nothing where there are none. */
 export function buildRemainingHours(
-  [first, ...others]: readonly [SlotTimes, ...SlotTimes[]],
+  slots: readonly SlotTimes[],
   timeZone: string,
-): ScheduleEventChange {
+): ScheduleEventChange | undefined {
+  const [first] = slots
+  if (!first) return undefined
   const { summary: _, ...event } = buildWeeklyHoursEvent(first, timeZone)
-  return { ...event, rrule: repeatOnWeekdays([first, ...others].map(({ day }) => day)) }
+  return { ...event, rrule: repeatOnWeekdays(slots.map(({ day }) => day)) }
 }
