@@ -11,6 +11,9 @@ test('hours read the same in both views, wherever somebody looks from, and a dra
 }) => {
   const [incomplete = {}] = service.get(schedules).readEvents('Emergencies')
   Object.assign(incomplete, { summary: null, fbtype: null, switchboard_routing: null })
+  // One event for two days.
+  const wednesday = service.get(schedules).readEvents('Office hours')[2]
+  Object.assign(wednesday ?? {}, { rrule: 'FREQ=WEEKLY;BYDAY=SU,WE' })
   const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
   await expect(page.getByText('9:00 am - 5:00 pm').first()).toBeVisible()
   await page.getByRole('link', { name: 'Office hours' }).press('Enter')
@@ -37,6 +40,14 @@ test('hours read the same in both views, wherever somebody looks from, and a dra
   await expect(page.getByRole('combobox', { name: 'Tuesdays start time: 9:00 am' })).toBeVisible()
   await page.getByRole('switch', { name: 'Enable Saturdays' }).press('Space')
   await expect(page.getByRole('combobox', { name: 'Saturdays start time: 9:00 am' })).toBeVisible()
+  // A colleague has just closed earlier on both days.
+  Object.assign(wednesday ?? {}, { dtend: '20210106T160000', duration: 'PT7H' })
+  await page.getByRole('combobox', { name: 'Sundays start time: 9:00 am' }).press('Enter')
+  await page.getByRole('option', { name: '10:00 am', exact: true }).click()
+  await expect(page.getByRole('combobox', { name: 'Sundays end time: 4:00 pm' })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Sundays start time: 10:00 am' })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Wednesdays start time: 9:00 am' })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Wednesdays end time: 4:00 pm' })).toBeVisible()
 })
 
 test('presets are counted, a holiday with listed days keeps its new hours, and a closure holds at once', async ({

@@ -130,8 +130,11 @@ function isSame(rule: string, other: string, start: string): boolean {
 
 /** The days that a rule names, 0 for Sunday. */
 export function readWeekdays(rule: string | null | undefined): number[] {
-  const names = readParts(rule ?? '').get('BYDAY')?.split(',') ?? []
-  return names.map(name => WEEKDAYS.indexOf(name)).filter(day => day !== -1)
+  const names = readParts(rule ?? '').get('BYDAY') ?? ''
+  return names
+    .split(',')
+    .map(name => WEEKDAYS.indexOf(name))
+    .filter(day => day !== -1)
 }
 
 export function repeatOnWeekdays(days: readonly number[]): string {

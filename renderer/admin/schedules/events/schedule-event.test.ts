@@ -3,13 +3,7 @@ import { expect, it } from 'vitest'
 import type { ScheduleEventRecord } from '@/core/service/schedules'
 import { buildOverrideEventPayload, pickChanges, toOverrideValues } from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
-import {
-  buildRemainingHours,
-  findHours,
-  mergeTimes,
-  readOverride,
-  readWeeklySlots,
-} from './schedule-event'
+import { buildRemainingHours, findHours, mergeTimes, readOverride, readWeeklySlots } from './schedule-event'
 import { toZonedDateTime } from './times'
 
 const LA = 'America/Los_Angeles'

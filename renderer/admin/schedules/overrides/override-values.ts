@@ -139,7 +139,7 @@ export function pickChanges(
   changes: Partial<OverrideValues>,
   { rrule, rdate }: ScheduleEventRecord,
 ): ScheduleEventChange {
-  const { summary, switchboard_routing, fbtype, ...times } = payload
+  const { summary = '', switchboard_routing = 'CLOSED', fbtype = 'BUSY-UNAVAILABLE', ...times } = payload
   const { name, routing, ...ofTimes } = changes
   return {
     ...(name !== undefined && { summary }),
