@@ -38,7 +38,8 @@ export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation(
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const current = getConversation()?.calls.filter(call => call.callUuid !== callUuid) ?? []
+  const conversation = isStillRinging(callUuid) ? getConversation() : undefined
+  const current = conversation?.calls.filter(call => call.callUuid !== callUuid) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
     const left = getCall(call.callUuid)
@@ -51,7 +52,7 @@ export async function answerCallWithParkCurrent(
   parkTarget: string,
   callUuid = getPendingInvitation()?.callUuid,
 ): Promise<void> {
-  const current = getConversation()
+  const current = isStillRinging(callUuid) ? getConversation() : undefined
   // A parking lot takes one call: the others of a conference would be left without the user.
   const parked = current?.isConference ? undefined : current?.activeCall.callUuid
   const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
@@ -94,6 +95,12 @@ async function refuse(callUuid: string, reason?: 'busy'): Promise<void> {
   rememberDismissedCall(callUuid)
   await getSipClient()?.getCall(callUuid)?.reject(reason)
   removeCall(callUuid)
+}
+
+/** A caller may give up in the moment of the press: nobody is cut off or put aside for them. */
+function isStillRinging(callUuid: string | undefined): boolean {
+  const call = callUuid ? getCall(callUuid) : undefined
+  return call !== undefined && isUnansweredInbound(call)
 }
 
 async function answer(callUuid: string | undefined, leaving: string[] = []): Promise<void> {
