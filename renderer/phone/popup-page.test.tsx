@@ -96,6 +96,8 @@ it('answers once, and offers it again while the call rings on', async () => {
   await press('Hold')
   expect(sent).toEqual([])
   act(() => tell('CallList', [{ ...answered, isHoldPending: false }]))
+  fireEvent.click(screen.getByRole('button', { name: 'Hold' }), { detail: 2 })
+  expect(sent).toEqual([])
   await press('Hold')
   await press('End this call')
   expect(sent).toEqual([

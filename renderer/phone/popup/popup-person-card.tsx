@@ -25,7 +25,11 @@ interface PopupPersonCardProps {
 /** The open call: who it is, as far as the practice knows, and what can be done. */
 export function PopupPersonCard({ call, onCollapse }: PopupPersonCardProps) {
   return (
-    <article className={styles.card}>
+    <article
+      className={styles.card}
+      // The second half of a double click on "Accept" would hold or end the call that has just begun.
+      onClickCapture={event => event.detail > 1 && event.stopPropagation()}
+    >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
       <PersonLinkButton call={call} />
       <PersonDetails call={call} />
