@@ -44,6 +44,8 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
     fullscreenable: false,
     maximizable: false,
     skipTaskbar: true,
+    // On macOS the first click of somebody who works in another program would be lost.
+    acceptFirstMouse: true,
     hiddenInMissionControl: true,
     title: 'Vantri Popup',
   })
