@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { playShell } from '@/core/desktop/play-shell'
+import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
   changeCall,
   joinConference,
@@ -116,6 +117,14 @@ it('falls silent when the caller gives up, and when the phone goes', () => {
   leave()
   expect(takeTold()).toEqual(silence(11))
   expect(shell.readHeard()).toEqual([])
+})
+
+it('stays silent for a call that is refused because nobody is to disturb', () => {
+  changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
+  ring(A)
+  removeCall(A)
+  changeAppSettings('webPhone', { doNotDisturbTimestamp: undefined })
+  expect(takeTold()).toEqual([])
 })
 
 it('tells a device that is plugged in later of the call that is there', () => {

@@ -20,6 +20,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import type { Caller } from '../../../bridge/desk-phones'
 import type { WindowBridge } from '../../../bridge/window-bridge'
 import { getCallerIdentity } from '../caller-identity'
+import { autoRejectReasonAtom } from '../incoming/auto-reject'
 import { toDeviceCallId } from './device-call-id'
 
 type Progress = 'incoming' | 'outgoing' | 'connected' | 'held'
@@ -159,8 +160,10 @@ function findProgress(call: PhoneCall | undefined): Progress | undefined {
   if (!call || !isSoftphoneCall(call) || hasEnded(call)) return undefined
   if (!isCallUnanswered(call.status)) return call.isOnHold ? 'held' : 'connected'
   if (call.direction === 'outbound') return 'outgoing'
-  // One caller at a time is asked about; the answered one is active before it is connected.
-  const isCurrent = [getPendingInvitation(), getActiveCall()].some(other => other?.callUuid === call.callUuid)
+  // One caller at a time is asked about, unless the user is to be spared; the answered one is active before it is
+  // connected.
+  const asked = store.get(autoRejectReasonAtom) ? undefined : getPendingInvitation()
+  const isCurrent = [asked, getActiveCall()].some(other => other?.callUuid === call.callUuid)
   return isCurrent ? 'incoming' : undefined
 }
 
