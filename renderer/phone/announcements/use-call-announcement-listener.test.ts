@@ -8,11 +8,14 @@ afterEach(() => void vi.unstubAllGlobals())
 
 it('speaks what the main window has just said, and nothing that is long past', () => {
   const shell = playShell()
-  renderHook(useCallAnnouncementListener)
+  const { result } = renderHook(useCallAnnouncementListener)
   const tell = (id: string, message: string, age: number) => {
     act(() => shell.tell('CallAnnouncement', { id, message, sentAt: Date.now() - age }))
     return getAnnouncement('assertive')?.message
   }
   expect(tell('1', 'Long past', 6000)).toBeUndefined()
   expect(tell('2', 'Couldn’t put the call on hold', 100)).toBe('Couldn’t put the call on hold')
+  expect(result.current).toBe('Couldn’t put the call on hold')
+  act(() => shell.tell('CallAnnouncement', null))
+  expect(result.current).toBeUndefined()
 })

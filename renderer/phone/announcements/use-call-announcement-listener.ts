@@ -13,15 +13,16 @@ const SHOWN_MS = 8000
 export function useCallAnnouncementListener(): string | undefined {
   const [announcement] = useSharedVariable('CallAnnouncement', null)
   const lastId = useRef<string>(undefined)
-  const [shown, setShown] = useState<string>()
+  const [shownId, setShownId] = useState<string>()
   useEffect(() => {
     if (!announcement || announcement.id === lastId.current) return
     lastId.current = announcement.id
     if (Date.now() - announcement.sentAt > LONGEST_AGE_MS) return
     announce(announcement.message, 'assertive')
-    setShown(announcement.message)
-    const timer = setTimeout(() => setShown(undefined), SHOWN_MS)
+    setShownId(announcement.id)
+    const timer = setTimeout(() => setShownId(undefined), SHOWN_MS)
     return () => clearTimeout(timer)
   }, [announcement])
-  return shown
+  // The main page may have gone meanwhile, and its announcement with it.
+  return announcement?.id === shownId ? announcement?.message : undefined
 }
