@@ -9,7 +9,7 @@ import { useRefresh } from './use-refresh'
 it('says that a refresh which never ends has failed, and tries again when it is asked to', async () => {
   vi.useFakeTimers()
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
-  const load = vi.spyOn(sessions, 'loadSession').mockReturnValueOnce(new Promise(() => {}))
+  const load = vi.spyOn(sessions, 'reloadSession').mockReturnValueOnce(new Promise(() => {}))
   const { result } = renderHook(useRefresh)
   const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
   act(() => result.current.refresh())

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/page/announcer'
-import { loadSession } from '@/core/session/load-session'
+import { reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 
@@ -41,7 +41,7 @@ export function useRefresh(): { state: RefreshState; refresh: () => void } {
 }
 
 async function load(pbxId: number): Promise<'done' | 'failed'> {
-  const loading = loadSession(getApiFamilies(), pbxId).then(
+  const loading = reloadSession(getApiFamilies(), pbxId).then(
     () => 'done' as const,
     () => 'failed' as const,
   )

@@ -7,7 +7,7 @@ import { Logger } from '@/core/logging/logger'
 import { createApiFamilies } from '@/core/service/api-families'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
-import { loadSession, refreshOwnLines, refreshSession } from './load-session'
+import { loadSession, refreshOwnLines, refreshSession, reloadSession } from './load-session'
 import { useSessionLoader } from './use-session-loader'
 import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
 
@@ -181,7 +181,7 @@ it('takes nobody back to a PBX that has changed after they left it', async () =>
   await loadSession(api, 7)
   const leaving = loadSession(api, 8)
   refreshSession(api, 7)
-  await leaving
+  await Promise.all([leaving, reloadSession(api, 7)])
   refreshSession(api, 7)
   expect(session().pbxId).toBe(8)
   get.mockClear()

@@ -32,6 +32,7 @@ const REFUSALS = [403, 404]
 const logger = new Logger('UserState')
 const store = getDefaultStore()
 let latestLoad: Promise<void> | undefined
+let latestPbxId: number | undefined
 let latestLines: symbol | undefined
 
 export const isSessionLoadingAtom = atom(false)
@@ -55,6 +56,7 @@ export function loadSession(
 ): Promise<void> {
   const load = run()
   latestLoad = load
+  latestPbxId = pbxId
   store.set(isSessionLoadingAtom, true)
   // Whoever only watches the session need not catch this.
   load.catch(noop)
@@ -83,6 +85,12 @@ export function loadSession(
  */
 export function refreshSession(api: ApiFamilies, pbxId: number): void {
   if (getPbxId() === pbxId && !store.get(isSessionLoadingAtom)) void loadSession(api, pbxId)
+}
+
+/** The same for somebody who asks for it, and is told how it ends: it may be the other PBX that they wait for. */
+export function reloadSession(api: ApiFamilies, pbxId: number): Promise<void> {
+  const isOnTheWay = store.get(isSessionLoadingAtom) && latestPbxId !== pbxId
+  return (isOnTheWay && latestLoad) || loadSession(api, pbxId)
 }
 
 /** After a change to the lines of a PBX: the user may have another one now, or the same under another name. */
