@@ -1,34 +1,45 @@
 import { getDefaultStore } from 'jotai'
-import { expect, it, vi } from 'vitest'
-import { removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { PhoneCall } from '../../../../bridge/calls'
+import { getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { answerCallWithEndCurrent, answerCallWithParkCurrent } from './answering'
 
-it('cuts off and parks nobody for a caller who has given up in that moment', async () => {
-  const end = vi.fn()
-  const transferCall = vi.fn()
-  const getCall = (callUuid: string) => (callUuid === 'talking' ? { end } : undefined)
-  getDefaultStore().set(sipInstanceAtom, Object({ getCall, transferCall }))
-  const call = {
-    number: '+12025550101',
-    name: null,
-    startTime: null,
-    isOnHold: false,
-    isMuted: false,
-    callSource: 'softphone',
-    direction: 'inbound',
-  } as const
-  upsertCall({ ...call, callUuid: 'talking', status: 'CONNECTED' })
-  setActiveCall('talking')
-  await answerCallWithEndCurrent('gone')
-  await answerCallWithParkCurrent('5901', 'gone')
-  expect([end, transferCall].map(done => done.mock.calls.length)).toEqual([0, 0])
+const end = vi.fn()
+const transferCall = vi.fn()
+const first = { end }
 
-  upsertCall({ ...call, callUuid: 'waiting', status: 'RINGING' })
-  await answerCallWithParkCurrent('5901', 'waiting')
-  await answerCallWithEndCurrent('waiting')
-  expect([end, transferCall].map(done => done.mock.calls.length)).toEqual([1, 1])
-  removeCall('talking')
-  removeCall('waiting')
+beforeEach(() => {
+  const getCall = (callUuid: string) => (callUuid === 'first' ? first : undefined)
+  getDefaultStore().set(sipInstanceAtom, Object({ getCall, transferCall }))
+})
+afterEach(() => {
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
   getDefaultStore().set(sipInstanceAtom, undefined)
+  end.mockClear()
+  transferCall.mockClear()
+})
+
+function list(callUuid: string, status: PhoneCall['status'], isOnHold = false): void {
+  const other = { number: '+12025550101', name: null, startTime: null, isMuted: false } as const
+  upsertCall({ ...other, callUuid, status, isOnHold, callSource: 'softphone', direction: 'inbound' })
+}
+
+it('cuts off and parks nobody for a caller who has given up in that moment', async () => {
+  list('first', 'CONNECTED')
+  setActiveCall('first')
+  await answerCallWithEndCurrent('next')
+  await answerCallWithParkCurrent('5901', 'next')
+  expect([end.mock.calls, transferCall.mock.calls]).toEqual([[], []])
+  list('next', 'RINGING')
+  await answerCallWithEndCurrent('next')
+  expect(end).toHaveBeenCalledOnce()
+})
+
+it('parks who waits on hold while the user is with nobody', async () => {
+  list('first', 'CONNECTED', true)
+  setActiveCall(null)
+  list('next', 'RINGING')
+  await answerCallWithParkCurrent('5901', 'next')
+  expect(transferCall).toHaveBeenCalledExactlyOnceWith(first, 'park+5901')
 })

@@ -4,6 +4,7 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
   getCall,
+  getCalls,
   getPendingInvitation,
   passOverInvitation,
   removeCall,
@@ -52,9 +53,7 @@ export async function answerCallWithParkCurrent(
   parkTarget: string,
   callUuid = getPendingInvitation()?.callUuid,
 ): Promise<void> {
-  const current = isStillRinging(callUuid) ? getConversation() : undefined
-  // A parking lot takes one call: the others of a conference would be left without the user.
-  const parked = current?.isConference ? undefined : current?.activeCall.callUuid
+  const parked = isStillRinging(callUuid) ? findParkable() : undefined
   const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
   // The PBX takes a parked call away in a moment; whoever it refused is held.
   await answer(callUuid, isParked ? [parked] : [])
@@ -101,6 +100,15 @@ async function refuse(callUuid: string, reason?: 'busy'): Promise<void> {
 function isStillRinging(callUuid: string | undefined): boolean {
   const call = callUuid ? getCall(callUuid) : undefined
   return call !== undefined && isUnansweredInbound(call)
+}
+
+/** The one whom the user is with, or else the one who waits on hold. */
+function findParkable(): string | undefined {
+  const current = getConversation()
+  // A parking lot takes one call: the others of a conference would be left without the user.
+  if (current) return current.isConference ? undefined : current.activeCall.callUuid
+  const waiting = [...getCalls().values()].filter(call => isSoftphoneCall(call) && call.isOnHold)
+  return waiting.length === 1 ? waiting[0]?.callUuid : undefined
 }
 
 async function answer(callUuid: string | undefined, leaving: string[] = []): Promise<void> {
