@@ -8,6 +8,18 @@ it.each<[contacts: unknown, found: unknown]>([
   [[former, current], current],
   [[former], undefined],
   [[null, current], current],
+  [
+    [
+      {
+        ...current,
+        preferred_name: null,
+        full_name: { first: 'Lea' },
+        sources: [null, { id: 1 }],
+        external_identifiers: [null, { source_fk_id: 1, contact_status: 3 }],
+      },
+    ],
+    { ...current, sources: [{ id: 1 }], external_identifiers: [{ source_fk_id: 1 }] },
+  ],
   ['Lea', undefined],
   [{}, undefined],
 ])('finds in %j the contact %j', (contacts, found) => {
