@@ -10,7 +10,6 @@ import { awaitLoad, createWindow } from './windows'
 const WIDTH = 417
 const HEIGHT = { least: 80, usual: 739, most: 800 }
 const DISTANCE_FROM_EDGES = 20
-const REST_AFTER_CRASH_MS = 1_000
 
 let popup: BrowserWindow | undefined
 /** Which of its two pages the popup shows, and which it is to show from its next hiding on. */
@@ -56,10 +55,6 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   window.on('closed', () => {
     if (popup === window) popup = undefined
   })
-  // The main window leaves all calls to the popup: while its page is broken, nobody could answer them.
-  window.webContents.on('render-process-gone', () =>
-    setTimeout(() => window.isDestroyed() || window.reload(), REST_AFTER_CRASH_MS),
-  )
   await awaitLoad(window.loadURL(`${pageOrigin}/${isLean ? 'popup.html' : 'popup'}`), window)
   if (popup !== window || window.isDestroyed()) return undefined
   log('Popup window created')

@@ -4,6 +4,8 @@ import type { Sender, WindowRole } from '../bridge/message'
 import { preloadScript } from './installation'
 import { log } from './log'
 
+const REST_AFTER_CRASH_MS = 1_000
+
 const roles = new WeakMap<WebContents, WindowRole>()
 
 /** A window whose page reaches the shell by the bridge alone, with the messages of its role. */
@@ -15,6 +17,10 @@ export function createWindow(role: WindowRole, options: BrowserWindowConstructor
   roles.set(window.webContents, role)
   // Every part of the shell that follows a page listens to it.
   window.webContents.setMaxListeners(40)
+  // Else it stays empty: whoever works in another program would wait for calls that nobody can take any more.
+  window.webContents.on('render-process-gone', () =>
+    setTimeout(() => window.isDestroyed() || window.reload(), REST_AFTER_CRASH_MS),
+  )
   return window
 }
 
