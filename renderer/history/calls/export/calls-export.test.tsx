@@ -76,6 +76,16 @@ it('asks for what is shown, saves the file, and can be had again for another ran
   expect(button().textContent).toBe('Export CSV')
 })
 
+it('can be had for a range that was chosen while another was exported', async () => {
+  const { rerender } = render(draw())
+  await press()
+  rerender(draw({}, { ...range, after: new Date(2026, 4, 2) }))
+  expect(button().textContent).toBe('Preparing export...')
+  await pass(2)
+  expect(save).toHaveBeenCalledTimes(1)
+  expect(button().textContent).toBe('Export CSV')
+})
+
 it.each<[string, () => void, number, string]>([
   ['too many run', () => start.mockResolvedValue(answer(429, {})), 0, 'Too many exports running'],
   ['the range is refused', () => start.mockResolvedValue(answer(400, {})), 0, 'Invalid export parameters.'],

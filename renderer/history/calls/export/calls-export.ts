@@ -57,11 +57,11 @@ interface ShownRange {
   endDate: string | undefined
 }
 
-/** Once another range is shown than the exported one, that can be exported; what still runs goes on. */
-export function forgetFinishedExport({ pbxId, startDate, endDate }: ShownRange): void {
+/** Another range than the exported one can be exported. Not while that is still under way. */
+export function forgetExportOfOther({ pbxId, startDate, endDate }: ShownRange): void {
   const isShown =
     latest?.pbxIds.includes(pbxId) && latest.startDate === startDate && latest.endDate === endDate
-  if (!isShown && !isExporting(store.get(exportStatusAtom))) store.set(exportStatusAtom, 'idle')
+  if (!isShown) store.set(exportStatusAtom, 'idle')
 }
 
 export function isExporting(status: Status): boolean {

@@ -8,7 +8,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
 import type { CallFilter } from '../call-list-query'
-import { exportCalls, exportStatusAtom, forgetFinishedExport, isExporting } from './calls-export'
+import { exportCalls, exportStatusAtom, forgetExportOfOther, isExporting } from './calls-export'
 
 const LABELS = {
   idle: 'calls.export.button',
@@ -30,7 +30,10 @@ export function ExportButton({ pbxId, filter, range: { after, before } }: Export
   const status = useAtomValue(exportStatusAtom)
   const startDate = after?.toISOString()
   const endDate = before?.toISOString()
-  useEffect(() => forgetFinishedExport({ pbxId, startDate, endDate }), [pbxId, startDate, endDate])
+  // Also at its end: the range may have changed on the way.
+  useEffect(() => {
+    if (!isExporting(status)) forgetExportOfOther({ pbxId, startDate, endDate })
+  }, [status, pbxId, startDate, endDate])
 
   const unsupported = listUnsupportedFilters(filter)
   const start = () => {
