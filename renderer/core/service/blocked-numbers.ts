@@ -11,7 +11,7 @@ export interface BlockedNumberRoutes {
   'POST /blocked-numbers/': {
     body: { pbx_id: number; phone_number: string }
     /** Here the number itself, not a record of it. */
-    answer: { id: number; phone_number: string }
+    answer: { id: number; phone_number: string } | null
   }
   'DELETE /blocked-numbers/{id}/': unknown
 }

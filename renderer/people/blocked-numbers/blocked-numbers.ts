@@ -131,11 +131,17 @@ export function useBlockNumberToggle(number: string | null | undefined) {
 }
 
 async function block(pbxId: number, number: string): Promise<void> {
-  const added = takeAnswer(
-    await getApiFamilies().blockedNumbers.blockNumber(pbxId, normalizeBlockedNumber(number)),
-  )
-  const entry = { id: added.id, phoneNumber: normalizeBlockedNumber(added.phone_number) }
-  await mendList(pbxId, list => [...list.filter(({ id }) => id !== entry.id), entry])
+  const answer = await getApiFamilies().blockedNumbers.blockNumber(pbxId, normalizeBlockedNumber(number))
+  if (answer.ok && answer.data) {
+    const entry = { id: answer.data.id, phoneNumber: normalizeBlockedNumber(answer.data.phone_number) }
+    await mendList(pbxId, list => [...list.filter(({ id }) => id !== entry.id), entry])
+    return
+  }
+  if (!answer.ok && answer.problem !== 'CLIENT_ERROR') throw answer
+  // Refused where a colleague was first: only the list tells whether the number is blocked.
+  const list = await queryClient.fetchQuery({ ...blockedNumbersQuery(pbxId), staleTime: 0 })
+  if (!findBlockedNumberEntry(list, number)) throw answer
+  tellOtherWindows()
 }
 
 /** Somebody else may have unblocked the number and blocked it again: then it has another id. */
@@ -168,10 +174,14 @@ async function mendList(
   if (list) queryClient.setQueryData(queryKey, mend(list))
   // It could not be told before: whoever has just blocked a number wants to see that.
   else void queryClient.invalidateQueries({ queryKey })
+  tellOtherWindows()
+}
+
+// They keep lists of their own.
+function tellOtherWindows(): void {
   writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
 }
 
-// Other windows keep lists of their own.
 followLocalStorage(StorageKey.BlockedNumbers, () => {
   void queryClient.invalidateQueries({ queryKey: [LISTS] })
 })

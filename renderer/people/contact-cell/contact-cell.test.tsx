@@ -85,6 +85,23 @@ it('blocks after a question, and unblocks under an id that has changed meanwhile
   expect(remove).toHaveBeenCalledTimes(2)
 })
 
+it('takes a number that a colleague has blocked meanwhile for blocked', async () => {
+  const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
+  create.mockClear()
+  open('202-555-0148')
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  await openMenu()
+  blocked = [...blocked, { id: 9, phone_number: { number: '+12025550148' } }]
+  const refusal = { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' }
+  vi.mocked(transport.post)
+    .mockResolvedValueOnce(refusal as never)
+    .mockResolvedValueOnce(refusal as never)
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Block Number' }))
+  await userEvent.click(await screen.findByRole('button', { name: 'Block Number' }))
+  await waitFor(async () => expect(await openMenu()).toContain('Unblock Number'))
+  expect(create).not.toHaveBeenCalled()
+})
+
 it('says that a number could not be blocked', async () => {
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
   open('202-555-0148')
