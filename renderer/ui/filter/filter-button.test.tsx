@@ -17,9 +17,9 @@ const SECTIONS: FilterSection[] = [
 async function open() {
   const onApply = vi.fn<(sections: readonly FilterSection[]) => void>()
   const onClose = vi.fn()
-  const draw = () => (
+  const draw = (more: FilterSection[] = []) => (
     <FilterButton
-      filterData={structuredClone(SECTIONS)}
+      filterData={structuredClone([...SECTIONS, ...more])}
       activeFiltersCount={2}
       onFilterChangesApplied={onApply}
       onFilterModalClosed={onClose}
@@ -34,7 +34,7 @@ async function open() {
     chip: longer,
     dialog: within(dialog),
     onClose,
-    redraw: () => rerender(draw()),
+    redraw: (more?: FilterSection[]) => rerender(draw(more)),
     applied: () => onApply.mock.calls.map(([sections]) => listSelectedFilterItems(sections).length),
   }
 }
@@ -56,6 +56,9 @@ it('keeps what was chosen while the page is drawn again, and drops it on leaving
   const { chip, dialog, redraw, applied, onClose } = await open()
   await userEvent.click(chip)
   redraw()
+  expect(isPressed(chip)).toBe(true)
+  redraw([{ title: 'User', rows: [{ items: [{ title: 'Sita Rai', isSelected: false }] }] }])
+  expect(dialog.getByRole('button', { name: 'Sita Rai' })).toBeDefined()
   expect(isPressed(chip)).toBe(true)
   await userEvent.click(dialog.getByRole('button', { name: 'Close' }))
   expect([applied(), onClose.mock.calls.length]).toEqual([[], 1])

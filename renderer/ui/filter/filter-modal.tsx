@@ -3,7 +3,12 @@ import { useTranslation } from 'react-i18next'
 import { useKeyPress } from '@/core/page/key-press'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
-import { clearFilterSection, type FilterSection, toggleFilterItem } from './filter-sections'
+import {
+  clearFilterSection,
+  type FilterSection,
+  keepFilterChoices,
+  toggleFilterItem,
+} from './filter-sections'
 import { FilterSectionPanel } from './modal/filter-section-panel'
 import { findControl, usePressedControl } from './modal/pressed-control'
 
@@ -17,10 +22,14 @@ interface FilterModalProps {
 /** Edits a copy of the sections; the page hears of it when the user applies it. */
 export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onClose }: FilterModalProps) {
   const { t } = useTranslation()
-  // Begins anew when it opens and when the page offers something else, not when the page is merely drawn again.
+  // Begins anew when it opens. What the page learns to offer later, people for example, joins what was chosen since.
   const offer = isOpen && JSON.stringify(filterSections)
   const [edited, setEdited] = useState({ offer, sections: filterSections })
-  if (offer !== edited.offer) setEdited({ offer, sections: isOpen ? filterSections : edited.sections })
+  if (offer !== edited.offer) {
+    const { sections } = edited
+    const offered = edited.offer === false ? filterSections : keepFilterChoices(sections, filterSections)
+    setEdited({ offer, sections: isOpen ? offered : sections })
+  }
   const { sections } = edited
   const change = (next: readonly FilterSection[]) => setEdited({ offer, sections: next })
 

@@ -101,6 +101,26 @@ export function clearFilterSection(section: FilterSection): FilterSection {
   }
 }
 
+/** What is offered now; whatever was offered before stays as it was edited. */
+export function keepFilterChoices(
+  edited: readonly FilterSection[],
+  offered: readonly FilterSection[],
+): FilterSection[] {
+  const known = new Map<string, FilterItem>()
+  for (const { title, rows } of edited) {
+    for (const row of rows) {
+      for (const item of row.items) known.set(filterItemKey(title, row.title, item), item)
+    }
+  }
+  return offered.map(section => ({
+    ...section,
+    rows: section.rows.map(row => ({
+      ...row,
+      items: row.items.map(item => known.get(filterItemKey(section.title, row.title, item)) ?? item),
+    })),
+  }))
+}
+
 export function listSelectedFilterItems(sections: readonly FilterSection[]): SelectedFilterItem[] {
   return sections.flatMap(section =>
     section.rows.flatMap(row =>
