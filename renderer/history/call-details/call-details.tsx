@@ -7,13 +7,12 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { callQuery } from '../call-query'
+import { useOwnCallsWritten } from '../calls/own-calls'
 import { usePlayback } from '../transcript/playback'
+import { CallContent } from './call-content'
 import styles from './call-details.module.css'
 import { DetailsHeader } from './details-header'
-import { Overview } from './overview/overview'
-import { Recording } from './recording'
 import { canHaveTranscript, isUnfinished } from './transcription'
-import { WrittenCall } from './written-call'
 
 const LOOK_EVERY_MS = 15_000
 
@@ -33,10 +32,15 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
   const { player, playback } = usePlayback()
   const call = useQuery({
     ...callQuery(pbxId, callId),
+    // Each opening asks anew: it may have run when it was opened last.
+    staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state
       return data && !isUnfinished(data) ? false : pollEvery(LOOK_EVERY_MS)(query)
     },
+  })
+  useOwnCallsWritten(() => {
+    if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })
   })
   // The way here from the list is long by keyboard.
   const details = useRef<HTMLDivElement>(null)
@@ -50,25 +54,18 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
         findRecording={async () => (await call.refetch()).data?.recording_url}
       />
       <Loaded query={call} gone={<ErrorState title={t('calls.detail.notFound')} />}>
-        {found => {
-          const recording = {
-            ...player,
-            call: found,
-            ...(requestedTimestamp !== undefined && { requestedTimestamp }),
-            onLoadError: () => void call.refetch(),
-          }
-          return hasAnalytics && canHaveTranscript(found) ? (
-            <WrittenCall recording={recording} playback={playback} />
-          ) : (
-            <>
-              <Recording {...recording} />
-              {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
-              <div className={styles.overview} tabIndex={0}>
-                <Overview call={found} />
-              </div>
-            </>
-          )
-        }}
+        {found => (
+          <CallContent
+            recording={{
+              ...player,
+              call: found,
+              ...(requestedTimestamp !== undefined && { requestedTimestamp }),
+              onLoadError: () => void call.refetch(),
+            }}
+            playback={playback}
+            hasTabs={hasAnalytics === true && canHaveTranscript(found)}
+          />
+        )}
       </Loaded>
     </div>
   )

@@ -7,32 +7,45 @@ import { StatisticsTab } from '../statistics/statistics-tab'
 import type { Playback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptTab } from '../transcript/transcript-tab'
+import styles from './call-details.module.css'
 import { CallTabs } from './call-tabs'
 import { Overview } from './overview/overview'
 import { Recording } from './recording'
 import { hasTranscript } from './transcription'
 
-interface WrittenCallProps {
+interface CallContentProps {
   recording: ComponentProps<typeof Recording>
   playback: Playback
+  /** The call is written down, or may still be. */
+  hasTabs: boolean
 }
 
-/** A call that is written down, or may still be. Without its transcript there is still the recording to hear. */
-export function WrittenCall({ recording, playback }: WrittenCallProps) {
+/**
+ * Without its transcript there is still the recording to hear. That plays on when it turns out whether the call can be
+ * written down.
+ */
+export function CallContent({ recording, playback, hasTabs }: CallContentProps) {
   const { call } = recording
   const [pbxId, callId] = [call.pbx.id, call.id]
-  const isWritten = hasTranscript(call)
+  const isWritten = hasTabs && hasTranscript(call)
   const { data: transcript } = useQuery({ ...callTranscriptQuery(pbxId, callId), enabled: isWritten })
   return (
     <>
-      <Recording {...recording} transcript={transcript} showInlineInfoButton />
-      <CallTabs
-        panels={{
-          overview: <Overview call={call} transcript={transcript} />,
-          transcripts: isWritten ? <TranscriptTab {...{ pbxId, callId, playback }} /> : <StillProcessing />,
-          stats: isWritten ? <StatisticsTab {...{ pbxId, callId }} /> : <StillProcessing />,
-        }}
-      />
+      <Recording {...recording} transcript={transcript} showInlineInfoButton={hasTabs} />
+      {hasTabs ? (
+        <CallTabs
+          panels={{
+            overview: <Overview call={call} transcript={transcript} />,
+            transcripts: isWritten ? <TranscriptTab {...{ pbxId, callId, playback }} /> : <StillProcessing />,
+            stats: isWritten ? <StatisticsTab {...{ pbxId, callId }} /> : <StillProcessing />,
+          }}
+        />
+      ) : (
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        <div className={styles.overview} tabIndex={0}>
+          <Overview call={call} />
+        </div>
+      )}
     </>
   )
 }

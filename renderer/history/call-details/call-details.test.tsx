@@ -1,0 +1,84 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, render, screen, waitFor } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
+import { MemoryRouter } from 'react-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { CallDirection } from '@/core/formats/call-records'
+import { type CallRecord, CallStatus } from '@/core/service/calls'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { CallDetails } from './call-details'
+
+const now = new Date().toISOString()
+const CALL: CallRecord = {
+  id: 5,
+  pbx: { id: 7 },
+  direction: CallDirection.Inbound,
+  status: CallStatus.Completed,
+  started_at: now,
+  ended_at: now,
+  created_at: now,
+  updated_at: now,
+  duration_in_seconds: 4,
+  is_missed: false,
+  recording_url: 'https://storage.test/5.mp3',
+  from: { caller_id: 'Sita Rai', formatted: '(202) 555-0147' },
+  to: {},
+}
+
+/** As the service has it. */
+let call = CALL
+const refusal = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
+vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(refusal as never)
+vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((async (path: string) =>
+  path.startsWith('/calls/5/')
+    ? { ok: true, status: 200, data: structuredClone(call) }
+    : { ok: true, status: 200, data: { results: [] } }) as never)
+
+beforeEach(() => {
+  call = CALL
+  getDefaultStore().set(userSessionDataAtom, { pbxId: 7, callAnalyticsEnabled: true })
+})
+afterEach(() => {
+  queryClient.clear()
+  getDefaultStore().set(userSessionDataAtom, {})
+})
+
+const open = () =>
+  render(
+    <MemoryRouter>
+      <QueryClientProvider client={queryClient}>
+        <CallDetails
+          pbxId={7}
+          callId={5}
+          requestedTimestamp={undefined}
+          isModal={false}
+          onClose={vi.fn()}
+          onExpand={vi.fn()}
+        />
+      </QueryClientProvider>
+    </MemoryRouter>,
+  )
+
+it('plays on when it turns out that the call is not written down', async () => {
+  const { container } = open()
+  await screen.findByRole('tab', { name: 'Transcripts' })
+  const sound = container.ownerDocument.querySelector('audio')
+  expect(sound).not.toBeNull()
+  call = { ...CALL, transcription_status: 'AUDIO_TOO_SHORT' }
+  await act(() => queryClient.refetchQueries({ queryKey: ['calls', 7, 5] }))
+  await waitFor(() => expect(screen.queryByRole('tab')).toBeNull())
+  expect(container.ownerDocument.querySelector('audio')).toBe(sound)
+})
+
+it('asks anew for a call that ran when it was opened last', async () => {
+  call = { ...CALL, status: CallStatus.InProgress, ended_at: null }
+  const { unmount } = open()
+  await screen.findByText('Call in progress')
+  unmount()
+  call = CALL
+  open()
+  await waitFor(() => expect(screen.queryByText('Call in progress')).toBeNull())
+})
