@@ -140,7 +140,7 @@ export interface CallRoutes {
   }
   'GET /app/v1/reporting/calls/export/status/': { query: { job_id: string }; answer: CallsExportJob }
   'GET /call-transcripts/': { query: { pbx_id: number; call_id: Id }; answer: Page<{ id: number }> }
-  'GET /call-transcripts/{id}/': { answer: { data: CallTranscriptReport } }
+  'GET /call-transcripts/{id}/': { answer: { data: CallTranscriptReport | null } }
 }
 
 export function createCalls(transport: ApiTransport) {

@@ -1,5 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
@@ -32,10 +33,11 @@ const CALL: CallRecord = {
 let call = CALL
 const refusal = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
 vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(refusal as never)
-vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((async (path: string) =>
-  path.startsWith('/calls/5/')
-    ? { ok: true, status: 200, data: structuredClone(call) }
-    : { ok: true, status: 200, data: { results: [] } }) as never)
+vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((async (path: string) => {
+  const answers = { '/calls/5/': call, '/call-transcripts/3/': { data: null } }
+  const data = Object.entries(answers).find(([known]) => path.startsWith(known))?.[1]
+  return { ok: true, status: 200, data: structuredClone(data ?? { results: [{ id: 3 }] }) }
+}) as never)
 
 beforeEach(() => {
   call = CALL
@@ -71,6 +73,14 @@ it('plays on when it turns out that the call is not written down', async () => {
   await act(() => queryClient.refetchQueries({ queryKey: ['calls', 7, 5] }))
   await waitFor(() => expect(screen.queryByRole('tab')).toBeNull())
   expect(container.ownerDocument.querySelector('audio')).toBe(sound)
+})
+
+it('lets a call be heard whose transcription came to nothing', async () => {
+  call = { ...CALL, transcription_status: 'COMPLETED' }
+  const { container } = open()
+  await userEvent.click(await screen.findByRole('tab', { name: 'Transcripts' }))
+  await screen.findByText('Transcript is not available')
+  expect(container.ownerDocument.querySelector('audio')).not.toBeNull()
 })
 
 it('asks anew for a call that ran when it was opened last', async () => {

@@ -9,8 +9,10 @@ export function callTranscriptQuery(pbxId: number, callId: number) {
     queryFn: async ({ signal }) => {
       const { calls } = getApiFamilies()
       const [found] = takeAnswer(await calls.findCallTranscriptByCallId(pbxId, callId, { signal })).results
-      if (!found) throw Object.assign(new Error('could not find transcript'), { status: 404 })
-      return takeAnswer(await calls.getCallTranscript(found.id, { signal })).data
+      const report = found && takeAnswer(await calls.getCallTranscript(found.id, { signal })).data
+      // A transcription that came to nothing may have a record too.
+      if (!report?.Transcript) throw Object.assign(new Error('could not find transcript'), { status: 404 })
+      return report
     },
     // Nobody changes what was said.
     staleTime: Number.POSITIVE_INFINITY,
