@@ -15,9 +15,9 @@ export function callQuery(pbxId: number, callId: number) {
       const call = takeAnswer(await getApiFamilies().calls.getCall(callId, { signal }))
       if (call.pbx.id !== pbxId)
         throw Object.assign(new Error('The call is of another PBX.'), { status: 404 })
-      // Its row beside the details is to say the same, also when a colleague hangs up.
+      // Its row beside the details is to say the same, also when a colleague hangs up; the list may have been quicker.
       const listed = findInLists<CallRecord>(keyOfCallLists(pbxId), callId)
-      if (listed && listed.updated_at !== call.updated_at) mendInLists(keyOfCallLists(pbxId), call)
+      if (listed && listed.updated_at < call.updated_at) mendInLists(keyOfCallLists(pbxId), call)
       return call
     },
     initialData: () => findInLists<CallRecord>(keyOfCallLists(pbxId), callId),
