@@ -93,7 +93,11 @@ export function useSource(
     loadAgain: () => {
       hasAsked.current = false
       isTriedAgain.current = true
-      media?.load()
+      if (!media) return
+      // Whoever was in the middle of it goes on from there.
+      const { currentTime } = media
+      media.load()
+      media.currentTime = currentTime
     },
   }
 }
