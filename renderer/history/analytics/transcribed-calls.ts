@@ -44,10 +44,10 @@ export function describeCall({ direction, from, to }: CallRecord, lines: readonl
   }
 }
 
-function nameParty(party: CallParty, lines: readonly Extension[]): string {
-  const { extension, phone_number, formatted, location } = party
+function nameParty(party: CallParty | null, lines: readonly Extension[]): string {
+  const { extension, phone_number, formatted, location, caller_id } = party ?? {}
   const line = extension && lines.find(({ number }) => number === extension.number)
-  const callerId = line?.name || phone_number?.name?.trim() || party.caller_id
+  const callerId = line?.name || phone_number?.name?.trim() || caller_id
   const name =
     (callerId !== NAMELESS && callerId) ||
     extension?.number ||

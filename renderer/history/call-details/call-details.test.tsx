@@ -10,6 +10,7 @@ import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { chosenCallTabAtom } from '../calls/chosen-tab'
 import { CallDetails } from './call-details'
 
 const now = new Date().toISOString()
@@ -30,7 +31,7 @@ const CALL: CallRecord = {
 }
 
 /** As the service has it. */
-let call = CALL
+let call: object = CALL
 const refusal = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
 vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(refusal as never)
 vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((async (path: string) => {
@@ -42,6 +43,7 @@ vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((asy
 beforeEach(() => {
   call = CALL
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, callAnalyticsEnabled: true })
+  getDefaultStore().set(chosenCallTabAtom, 'overview')
 })
 afterEach(() => {
   queryClient.clear()
@@ -81,6 +83,12 @@ it('lets a call be heard whose transcription came to nothing', async () => {
   await userEvent.click(await screen.findByRole('tab', { name: 'Transcripts' }))
   await screen.findByText('Transcript is not available')
   expect(container.ownerDocument.querySelector('audio')).not.toBeNull()
+})
+
+it('shows a call of which neither its caller nor its start is known', async () => {
+  call = { ...CALL, from: null, started_at: null }
+  open()
+  await waitFor(() => expect(screen.getAllByText('Unknown Number')).toHaveLength(2))
 })
 
 it('asks anew for a call that ran when it was opened last', async () => {

@@ -52,15 +52,15 @@ interface CallPartyCard {
   callee: Callee | undefined
 }
 
-/** Who is on one side of a call. */
-export function getCallPartyCard(party: CallParty): CallPartyCard {
-  const { user, extension, phone_number, caller_id, cnam_location, formatted } = party
+/** Who is on one side of a call. Of somebody who withholds their number there may be nothing at all. */
+export function getCallPartyCard(party: CallParty | null): CallPartyCard {
+  const { user, extension, phone_number, caller_id, cnam_location, formatted, location: place } = party ?? {}
   const name = user?.name || extension?.name || caller_id || phone_number?.name || cnam_location
   const title = name || appI18n.t('calls.detail.unknownNumber')
   const number = extension
     ? formatPhoneNumber(extension.number)
     : formatted || formatPhoneNumber(phone_number?.number)
-  const location = cnam_location || party.location?.name || undefined
+  const location = cnam_location || place?.name || undefined
   const dialled = extension?.number ?? phone_number?.number
   return {
     isUnknown: !name,

@@ -46,7 +46,9 @@ const formatsByLanguage = new Map<string, MomentFormats>()
 /** As rows tell it, also in the names of their buttons. */
 export function formatMoment(moment: string): { time: string; date: string } {
   const { time, date } = getFormats(appI18n.language)
-  const instant = new Date(moment)
+  const instant = new Date(moment || Number.NaN)
+  // One record without its moment would take the whole list away.
+  if (Number.isNaN(instant.getTime())) return { time: '', date: '' }
   return { time: time.format(instant), date: date.format(instant) }
 }
 

@@ -65,6 +65,6 @@ function PartyLine({ side, party }: { side: string; party: CallParty }) {
   )
 }
 
-function isAssistant({ voip_profile }: CallParty): boolean {
-  return voip_profile?.subject_type === VoipProfileType.Bot
+function isAssistant(party: CallParty | null): boolean {
+  return party?.voip_profile?.subject_type === VoipProfileType.Bot
 }
