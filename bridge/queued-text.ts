@@ -8,7 +8,7 @@ export interface QueuedText {
   name: string | null
   external_phone_number: string
   unread_message_count: number
-  latest_message: { id: number; body: string; direction: string; created_at: string } | null
+  latest_message: { id: number; body: string | null; direction: string; created_at: string } | null
   created_at: string
   updated_at: string
 }

@@ -74,7 +74,8 @@ interface CreatedThread {
 
 export interface MessageFile {
   name: string
-  mime_type: string
+  /** Unknown for some files of outside senders. */
+  mime_type: string | null
   /** Signed for a while, and anew with each answer. */
   url: string
 }
@@ -82,7 +83,8 @@ export interface MessageFile {
 export interface Message {
   /** Later messages have higher ones. */
   id: number
-  body: string
+  /** Pictures may come without words. */
+  body: string | null
   files?: MessageFile[] | null
   direction: 'inbound' | 'outbound'
   /** The colleague who wrote it. */

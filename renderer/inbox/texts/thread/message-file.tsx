@@ -18,7 +18,7 @@ interface AttachedFileProps {
 }
 
 export function AttachedFile(properties: AttachedFileProps) {
-  return properties.file.mime_type.startsWith('image/') ? (
+  return properties.file.mime_type?.startsWith('image/') ? (
     <Picture {...properties} />
   ) : (
     <OtherFile {...properties} />

@@ -1,6 +1,10 @@
+import { renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
+import { getAnnouncement } from '@/core/page/announcer'
+import type { Message } from '@/core/service/messaging'
 import { groupByDay } from './days'
 import { isEmojiOnly, looksLikeTextArt } from './message-looks'
+import { useMessageAnnouncements } from './use-message-announcements'
 
 it.each([
   ['😀', true],
@@ -33,4 +37,13 @@ it('says who and when once a minute, and anew under each day', () => {
     [true, false, true],
     [true, false],
   ])
+})
+
+it('speaks of a picture that comes without words', () => {
+  const picture: Message = { id: 1, body: null, direction: 'inbound', created_at: '2026-03-03T16:30:00Z' }
+  const { rerender } = renderHook(({ messages }) => useMessageAnnouncements(messages, 'Sita Rai'), {
+    initialProps: { messages: [picture] },
+  })
+  rerender({ messages: [{ ...picture, id: 2 }, picture] })
+  expect(getAnnouncement('polite')?.message).toBe('New message from Sita Rai: Attachment')
 })

@@ -22,7 +22,7 @@ export function useMessageAnnouncements(messages: readonly Message[] | undefined
       received.length > 1
         ? t('a11y.messages.newMessages', { count: received.length, replace: { sender } })
         : t('a11y.messages.newMessage', {
-            replace: { sender, body: shorten(latest.body.trim()) || t('a11y.messages.attachment') },
+            replace: { sender, body: shorten(latest.body?.trim() ?? '') || t('a11y.messages.attachment') },
           }),
     )
   }, [messages, contactName, t])
