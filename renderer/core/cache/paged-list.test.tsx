@@ -2,7 +2,7 @@ import { QueryClientProvider, useInfiniteQuery } from '@tanstack/react-query'
 import { act, renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { dropFromLists, mendInLists, pagedList, placeInLists, restartList } from './paged-list'
+import { dropFromLists, keepInLists, mendInLists, pagedList, placeInLists, restartList } from './paged-list'
 import { queryClient } from './query-client'
 
 const KEY = ['letters', 7]
@@ -77,6 +77,17 @@ it('mends a changed record and drops a deleted one wherever they stand', async (
   await waitFor(() => expect(result.current.data).toHaveLength(29))
   expect(result.current.data?.find(letter => letter.id === 75)).toEqual({ id: 75, isRead: true })
   expect(fetchPage).not.toHaveBeenCalled()
+})
+
+it('keeps a change over a page that is under way meanwhile', async () => {
+  const result = await openList(1)
+  await act(async () => {
+    const more = result.current.fetchNextPage()
+    await keepInLists<Letter>(KEY, 95, { isRead: true })
+    await more
+  })
+  await waitFor(() => expect(result.current.data).toHaveLength(2 * PAGE_SIZE))
+  expect(result.current.data?.find(letter => letter.id === 95)).toEqual({ id: 95, isRead: true })
 })
 
 it('takes a new record in on top where it belongs, and goes back to the top alone when told to', async () => {

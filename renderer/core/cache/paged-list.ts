@@ -96,7 +96,25 @@ export function mendInLists<Entry extends Identified>(listsKey: QueryKey, change
   editLists<Entry>(listsKey, entries => entries.map(entry => (entry.id === changed.id ? changed : entry)))
 }
 
-/** The same, and on top of those loaded lists that are to have it and don't yet. */
+/**
+ * The same for what the service has just taken. An answer that is under way may have been written before, and a page
+ * that comes while somebody scrolls brings the others back as they were.
+ */
+export async function keepInLists<Entry extends Identified>(
+  listsKey: QueryKey,
+  id: Entry['id'],
+  change: Partial<Entry>,
+): Promise<void> {
+  const mend = () => {
+    const known = findInLists<Entry>(listsKey, id)
+    if (known) mendInLists(listsKey, { ...known, ...change })
+  }
+  mend()
+  await waitForAnswers(listsKey)
+  mend()
+}
+
+/** Puts it in its place, and on top of those loaded lists that are to have it and don't yet. */
 export function placeInLists<Entry extends Identified>(
   listsKey: QueryKey,
   changed: Entry,

@@ -145,7 +145,14 @@ export function useMarkFax(pbxId: number, { isSilent = false } = {}) {
       showErrorToast({
         message: joinMessages(readRefusal(error)) || appI18n.t('faxPage.toast.unexpectedError'),
       }),
-    onSettled: () => refreshFaxes(pbxId),
+    onSettled: async () => {
+      // The first answer for a list may have been written before, and nobody would ask anew while it is under way.
+      await queryClient.cancelQueries({
+        queryKey: keyOfFaxLists(pbxId),
+        predicate: ({ state }) => state.data === undefined,
+      })
+      refreshFaxes(pbxId)
+    },
   })
 }
 

@@ -1,6 +1,6 @@
 // What was done about a missed call, by whom and when. The service keeps it with the call.
 import { useMutation } from '@tanstack/react-query'
-import { mendInLists } from '@/core/cache/paged-list'
+import { keepInLists } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -63,16 +63,19 @@ function applyChange(known: FollowUp, change: Change, changedAt: string | null):
   return changed.userId === null ? { ...changed, status: 'open' } : changed
 }
 
-/** The call as the service has it now; nothing where it doesn't tell. */
+/** The call as the service has it now; nothing where its list doesn't hold it. */
 async function findNewest(pbxId: number, call: MissedCallRecord): Promise<MissedCallRecord | undefined> {
   const moment = Date.parse(call.started_at)
   if (Number.isNaN(moment)) return undefined
-  const answer = await getApiFamilies().calls.getMissedCalls({
-    pbx_ids: pbxId,
-    started_after: new Date(moment - NEARBY_MS),
-    started_before: new Date(moment + NEARBY_MS),
-  })
-  return answer.ok ? answer.data.results.find(({ id }) => id === call.id) : undefined
+  // Without an answer nothing is changed: what was listed earlier would undo a colleague's work.
+  const { results } = takeAnswer(
+    await getApiFamilies().calls.getMissedCalls({
+      pbx_ids: pbxId,
+      started_after: new Date(moment - NEARBY_MS),
+      started_before: new Date(moment + NEARBY_MS),
+    }),
+  )
+  return results.find(({ id }) => id === call.id)
 }
 
 /**
@@ -91,7 +94,9 @@ export function useFollowUp(pbxId: number, call: MissedCallRecord) {
       takeAnswer(await getApiFamilies().calls.updateMissedCall({ call_id: call.id, pbx: pbxId, ...tracking }))
       return { ...newest, missed_call_tracking: tracking }
     },
-    onSuccess: changed => mendInLists(keyOfMissedCallLists(pbxId), changed),
+    onSuccess: changed => {
+      void keepInLists<MissedCallRecord>(keyOfMissedCallLists(pbxId), call.id, changed)
+    },
   })
   const followUp = isPending ? variables.shown : readFollowUp(call)
   const change = (next: Change) =>

@@ -118,6 +118,15 @@ it('keeps what a colleague has changed of the call since it was listed', async (
   await waitFor(async () => expect((await select(/Follow up Status/)).textContent).toBe('Returned - SMS'))
 })
 
+it('changes nothing while the service does not tell what a colleague has done', async () => {
+  await open({ follow_up_user: 12, follow_up_status: 'open' })
+  post.mockClear()
+  get.mockResolvedValue({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as never)
+  await choose(/Assigned to/, 'Mia Hart')
+  await waitFor(async () => expect((await select(/Assigned to/)).textContent).toBe('User 12'))
+  expect(post).not.toHaveBeenCalled()
+})
+
 it('asks with the chosen filters, and takes many back together', async () => {
   await open(null)
   const asked = () =>

@@ -1,6 +1,6 @@
 // The voicemails of a PBX: how the service is asked for their list, and what changes them.
 import { useMutation } from '@tanstack/react-query'
-import { dropFromLists, findInLists, mendInLists, pagedList } from '@/core/cache/paged-list'
+import { dropFromLists, keepInLists, pagedList } from '@/core/cache/paged-list'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
@@ -74,9 +74,7 @@ export function useMarkVoicemail(pbxId: number) {
 
 function change(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
   queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, known => known && { ...known, ...changes })
-  const lists = keyOfVoicemailLists(pbxId)
-  const listed = findInLists<VoicemailRecord>(lists, id)
-  if (listed) mendInLists(lists, { ...listed, ...changes })
+  void keepInLists<VoicemailRecord>(keyOfVoicemailLists(pbxId), id, changes)
 }
 
 /** The row goes at once, and comes back where the service refuses. */
