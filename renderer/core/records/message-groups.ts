@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import type { MessageGroup } from '@/core/service/messaging'
+import type { MessageGroup, UserMessageGroup } from '@/core/service/messaging'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -32,7 +32,9 @@ export function messageGroupListQuery(pbxId: number, query: ListQuery) {
 }
 
 /** One without any may lack the list. */
-export function withNumbers(group: MessageGroup): MessageGroup {
+export function withNumbers<Group extends Pick<MessageGroup | UserMessageGroup, 'phone_numbers'>>(
+  group: Group,
+): Group {
   return { ...group, phone_numbers: group.phone_numbers ?? [] }
 }
 

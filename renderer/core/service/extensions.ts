@@ -41,7 +41,7 @@ export interface Extension extends ExtensionRights {
   type: string
   voicemail_enabled?: ReadFlag
   /** Of a voicemail box that the user may hear. */
-  voicemail_status?: { unread_count: number }
+  voicemail_status?: { unread_count?: number | null } | null
   /** Out of service where either of them says no. */
   active?: ReadFlag
   is_active?: ReadFlag

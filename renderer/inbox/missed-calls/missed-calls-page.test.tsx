@@ -123,7 +123,8 @@ it('changes nothing while the service does not tell what a colleague has done', 
   post.mockClear()
   get.mockResolvedValue({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as never)
   await choose(/Assigned to/, 'Mia Hart')
-  await waitFor(async () => expect((await select(/Assigned to/)).textContent).toBe('User 12'))
+  await waitFor(() => expect(queryClient.isMutating()).toBe(0))
+  expect((await select(/Assigned to/)).textContent).toBe('User 12')
   expect(post).not.toHaveBeenCalled()
 })
 

@@ -60,7 +60,8 @@ export function destinationBoxesQuery(pbxId: number) {
 }
 
 function readBox({ id, name, type, voicemail_status: status }: Extension): [number, VoicemailBox][] {
-  return status ? [[id, { id, name, isShared: type === SHARED_BOX, unreadCount: status.unread_count }]] : []
+  const unreadCount = status?.unread_count ?? 0
+  return status ? [[id, { id, name, isShared: type === SHARED_BOX, unreadCount }]] : []
 }
 
 function countUnread(boxes: ReadonlyMap<number, VoicemailBox>): number {

@@ -68,7 +68,7 @@ export function FaxForm({
               aria-label={t('newFaxForm.dropdownPlaceholder')}
               placeholder={t('newFaxForm.dropdownPlaceholder')}
               items={offered.map(number => {
-                const text = `${number.name} - ${formatPhoneNumber(number.number)}`
+                const text = [number.name, formatPhoneNumber(number.number)].filter(Boolean).join(' - ')
                 return {
                   value: number.id,
                   searchLabel: text,
