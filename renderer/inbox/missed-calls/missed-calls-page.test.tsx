@@ -37,6 +37,7 @@ function answer(path: string) {
   const call = {
     id: 55,
     started_at: '2026-03-03T16:30:00Z',
+    voicemail_id: 7,
     from: { caller_id: 'Sita Rai', formatted: '(202) 555-0147' },
     to: { phone_number: { name: 'Main number' }, formatted: '(202) 555-0101' },
     missed_call_tracking: tracking,

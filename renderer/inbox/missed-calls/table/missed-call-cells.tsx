@@ -49,7 +49,8 @@ export function MissedCallCells({
         <PartyCell party={call.to} name={call.to.phone_number?.name} />
       </td>
       <td>
-        <TypeMark call={call} />
+        {/* The list is of one PBX, and its calls may not name it. */}
+        <TypeMark call={{ ...call, pbx: { id: pbxId } }} />
       </td>
       <td>{changedAt ? <DateTimeCell moment={changedAt} /> : '--:--'}</td>
       <td>
