@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import { readStatus } from '@/core/cache/failures'
+import { askUntilAnswered } from '@/core/cache/query-client'
 import { voicemailQuery } from '@/core/records/voicemails'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
@@ -30,7 +31,12 @@ interface VoicemailDetailsProps {
 export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) {
   const { t } = useTranslation()
   // Each opening asks anew: a colleague may have marked, moved or deleted it since the last one.
-  const query = useQuery({ ...voicemailQuery(pbxId, voicemailId), staleTime: 0 })
+  // Where nobody answers, it shows as it is listed, and counts as read once somebody does.
+  const query = useQuery({
+    ...voicemailQuery(pbxId, voicemailId),
+    staleTime: 0,
+    refetchInterval: askUntilAnswered,
+  })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
   const { mutate: mark } = useMarkVoicemail(pbxId)
