@@ -25,7 +25,13 @@ export function QuickDialRow({ mark, badge, name, detail, children }: QuickDialR
         </p>
         {detail && <p className={styles.detail}>{detail}</p>}
       </div>
-      <div className={styles.actions}>{children}</div>
+      <div
+        className={styles.actions}
+        // By the second half of a double click the button may do the opposite: whoever was parked would be fetched.
+        onClickCapture={event => event.detail > 1 && event.stopPropagation()}
+      >
+        {children}
+      </div>
     </div>
   )
 }

@@ -96,6 +96,22 @@ it('offers for each what fits the moment', async () => {
   expect(startCall).toHaveBeenCalledTimes(3)
 })
 
+it('leaves a caller in the parking lot whom a double click has parked', async () => {
+  act(() => playCalls({ a: {} }))
+  setPresence('park+5901', PresenceState.Available)
+  parkCall.mockImplementationOnce(async () => {
+    act(clearCalls)
+    setPresence('park+5901', PresenceState.Unavailable)
+    return true
+  })
+  show()
+  await userEvent.dblClick(screen.getByRole('button', { name: 'Park call: Parking 1, Available' }))
+  expect(parkCall).toHaveBeenCalledOnce()
+  expect(unparkCall).not.toHaveBeenCalled()
+  await press('Pick up call: Parking 1, Occupied')
+  expect(unparkCall).toHaveBeenCalledOnce()
+})
+
 it('lists whom the user has called, by name where it is known', async () => {
   show()
   await press('Recently Dialed')
