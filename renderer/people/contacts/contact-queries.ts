@@ -33,21 +33,25 @@ export function contactSourcesQuery(pbxId: number) {
 
 /** By name, page after page. */
 export function contactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
-  return pagedList({
-    queryKey: [...keyOfContactLists(pbxId), { search, sourceId }],
-    fetchPage: (offset, signal) =>
-      fetchContacts(
-        {
-          pbx_id: pbxId,
-          contact_source_ids: sourceId === undefined ? undefined : [sourceId],
-          search: search || undefined,
-          offset,
-          limit: PAGE_SIZE,
-          ordering: BY_NAME,
-        },
-        signal,
-      ),
-  })
+  return {
+    ...pagedList({
+      queryKey: [...keyOfContactLists(pbxId), { search, sourceId }],
+      fetchPage: (offset, signal) =>
+        fetchContacts(
+          {
+            pbx_id: pbxId,
+            contact_source_ids: sourceId === undefined ? undefined : [sourceId],
+            search: search || undefined,
+            offset,
+            limit: PAGE_SIZE,
+            ordering: BY_NAME,
+          },
+          signal,
+        ),
+    }),
+    // Whoever looks for somebody again may have just entered them in the practice software.
+    staleTime: 0,
+  }
 }
 
 /** Whom a text in a recipient's field may mean: the best match first, if the service knows one, then by name. */
@@ -73,14 +77,14 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
   return takeAnswer(await getApiFamilies().contacts.getContacts(query, { signal }))
 }
 
-/** A contact that is listed shows at once. */
+/** A contact that is listed shows at once, and with a new number as soon as the service has told it. */
 export function contactQuery(pbxId: number, contactId: number) {
   return queryOptions({
     queryKey: [...keyOfContacts(pbxId), contactId],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })),
     initialData: () => findInLists<Contact>(keyOfContactLists(pbxId), contactId),
-    initialDataUpdatedAt: 0,
+    staleTime: 0,
     retry: false,
   })
 }
