@@ -74,6 +74,14 @@ it.each([
   expect(startCall).toHaveBeenCalledExactlyOnceWith(expected, undefined)
 })
 
+it('calls an office whose number has an extension behind it', async () => {
+  const office = { ...PATIENT, contactNumber: { number: '(202) 555-0147 x12' } }
+  const field = await open(office)
+  expect(field.value).toBe('(202) 555-0147')
+  await userEvent.type(field, '{Enter}')
+  expect(startCall).toHaveBeenCalledExactlyOnceWith(office, undefined)
+})
+
 it('calls from the phone that is chosen, which may not reach everybody', async () => {
   const field = await open()
   expect(canCall()).toBe(false)

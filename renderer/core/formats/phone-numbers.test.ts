@@ -5,6 +5,7 @@ import {
   formatPhoneNumber,
   formatPhoneNumberLocal,
   sanitizePhoneNumber,
+  toDialableNumber,
   toE164PhoneNumber,
 } from './phone-numbers'
 
@@ -55,4 +56,15 @@ it.each([
   ['', '', null],
 ])('dials %s', (text, sanitized, e164) => {
   expect([sanitizePhoneNumber(text), toE164PhoneNumber(text)]).toEqual([sanitized, e164])
+})
+
+it('dials the number of an office without the extension behind it', () => {
+  const numbers = ['(202) 555-0143 x12', '555-0143 (ext. 7)', '+12025550143;ext=12', '*72 2025550143', '1003']
+  expect(numbers.map(toDialableNumber)).toEqual([
+    '2025550143',
+    '5550143',
+    '+12025550143',
+    '*722025550143',
+    '1003',
+  ])
 })

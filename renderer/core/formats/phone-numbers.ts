@@ -49,9 +49,12 @@ export function sanitizePhoneNumber(text: string): string {
   return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : digits
 }
 
+/** "(202) 555-0143 x12": what follows is for whoever answers there. */
+const INNER_EXTENSION = /^((?:\D*\d){7,})[\s,(]*(?:;ext=|ext(?:ension)?\.?|x|#)\s*\d+\W*$/i
+
 /** What is dialled for a typed or shown number; the empty text when it holds nothing to dial. */
 export function toDialableNumber(text: string): string {
-  const number = sanitizePhoneNumber(text)
+  const number = sanitizePhoneNumber(text.replace(INNER_EXTENSION, '$1'))
   return /\d/.test(number) ? number : ''
 }
 

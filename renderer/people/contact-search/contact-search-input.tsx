@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { ContactSourceKind } from '@/core/formats/contact-sources'
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { capitalizeText } from '@/core/formats/text'
 import { announce } from '@/core/page/announcer'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
@@ -67,7 +67,7 @@ export function ContactSearchInput({
         ? ContactsAnalyticsEvent.ContactSearchInputExtensionClicked
         : ContactsAnalyticsEvent.ContactSearchInputPhoneNumberClicked,
     )
-    onValueChange(formatPhoneNumber(number.number))
+    onValueChange(formatPhoneNumber(toDialableNumber(number.number)))
     change(false)
   }
   return (

@@ -78,7 +78,7 @@ export function NewCallForm({
     <div className={styles.fields}>
       {hasCallerIdChoice && <CallerIdSearch />}
       <NewCallTarget
-        initialNumber={callee ? formatPhoneNumber(getCalleeNumber(callee)) : ''}
+        initialNumber={callee ? formatPhoneNumber(toDialableNumber(getCalleeNumber(callee))) : ''}
         hasLabel={hasCallerIdChoice}
         preferredMode={overrideCallMode}
         inputRef={targetRef}
