@@ -1,6 +1,7 @@
 // The contacts of a PBX and the sources that they come from, for whoever lists, searches or shows them.
 import { queryOptions } from '@tanstack/react-query'
-import { findInLists, pagedList } from '@/core/cache/paged-list'
+import { isGone } from '@/core/cache/failures'
+import { dropFromLists, findInLists, mendInLists, pagedList } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfContacts } from '@/core/records/extensions'
 import type { Contact, ContactRoutes } from '@/core/service/contacts'
@@ -77,13 +78,19 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
   return takeAnswer(await getApiFamilies().contacts.getContacts(query, { signal }))
 }
 
-/** A contact that is listed shows at once, and with a new number as soon as the service has told it. */
+/** A contact that is listed shows at once; whatever is learnt of it stands in the lists too. */
 export function contactQuery(pbxId: number, contactId: number) {
+  const lists = keyOfContactLists(pbxId)
   return queryOptions({
     queryKey: [...keyOfContacts(pbxId), contactId],
-    queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })),
-    initialData: () => findInLists<Contact>(keyOfContactLists(pbxId), contactId),
+    queryFn: async ({ signal }) => {
+      const answer = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
+      if (isGone(answer)) dropFromLists(lists, contactId)
+      const contact = takeAnswer(answer)
+      mendInLists(lists, contact)
+      return contact
+    },
+    initialData: () => findInLists<Contact>(lists, contactId),
     staleTime: 0,
     retry: false,
   })

@@ -1,0 +1,41 @@
+import { InfiniteQueryObserver } from '@tanstack/react-query'
+import { afterEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { contactListQuery, contactQuery } from './contact-queries'
+
+const PBX = 7
+const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
+const answer = (data: unknown) => get.mockResolvedValueOnce({ ok: true, status: 200, data } as never)
+const answerNames = (...names: string[]) =>
+  answer({
+    count: names.length,
+    next: null,
+    previous: null,
+    results: names.map((given_name, id) => ({ id, given_name, contact_source_id: 1 })),
+  })
+
+afterEach(() => queryClient.clear())
+
+function openList() {
+  const list = new InfiniteQueryObserver(queryClient, contactListQuery(PBX, { search: 'rai' }))
+  const close = list.subscribe(() => {})
+  return { close, names: () => list.getCurrentResult().data?.map(contact => contact.given_name) }
+}
+
+it('finds at the next search who was entered since, and lists people as their own page has them', async () => {
+  answerNames('Sita')
+  const first = openList()
+  await vi.waitFor(() => expect(first.names()).toEqual(['Sita']))
+  first.close()
+  answerNames('Sita', 'Ravi')
+  const { names } = openList()
+  await vi.waitFor(() => expect(names()).toEqual(['Sita', 'Ravi']))
+
+  answer({ id: 1, given_name: 'Ravindra', contact_source_id: 1 })
+  await queryClient.fetchQuery(contactQuery(PBX, 1))
+  expect(names()).toEqual(['Sita', 'Ravindra'])
+  get.mockResolvedValueOnce({ ok: false, status: 404, data: null } as never)
+  await expect(queryClient.fetchQuery(contactQuery(PBX, 1))).rejects.toMatchObject({ status: 404 })
+  expect(names()).toEqual(['Sita'])
+})
