@@ -15,7 +15,7 @@ interface CallActionsProps {
 /** Calls somebody; during a call also hands it to them. */
 export function CallActions({ name, status, onCall, transferTarget }: CallActionsProps) {
   const { t } = useTranslation()
-  const { hasCall, isFull, transfer } = useCallAtHand()
+  const { hasCall, canHandOn, isFull, transfer } = useCallAtHand()
   const describe = (action: 'startCall' | 'newCall' | 'transferCall') => ({
     tooltip: t(`quickDialListItem.tooltip.${action}`),
     ariaLabel: status
@@ -29,6 +29,7 @@ export function CallActions({ name, status, onCall, transferTarget }: CallAction
         <RowAction
           icon={PhoneForwarded}
           {...describe('transferCall')}
+          disabled={!canHandOn}
           onClick={() => transfer(transferTarget)}
         />
       )}

@@ -18,7 +18,7 @@ export interface TrackedLot {
 export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
-  const { hasCall, park } = useCallAtHand()
+  const { hasCall, canHandOn, park } = useCallAtHand()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   const names = { name: label, status }
@@ -36,6 +36,7 @@ export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLo
           icon={SquareParking}
           tooltip={t('quickDialListItem.tooltip.parkCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.parkCall', names)}
+          disabled={!canHandOn}
           onClick={() => park(targetNumber)}
         />
       ) : (

@@ -94,6 +94,12 @@ it('offers for each what fits the moment', async () => {
   act(() => playCalls({ a: {}, b: {} }))
   await press('Start a new call: Laboratory')
   expect(startCall).toHaveBeenCalledTimes(3)
+
+  // Nobody has answered: there is nothing to hand on yet.
+  act(() => playCalls({ a: { status: 'RINGING', direction: 'outbound' } }))
+  await press('Park call: Parking 1, Available')
+  await press('Transfer call: Mia, Unknown')
+  expect([parkCall.mock.calls.length, transferCall.mock.calls.length]).toEqual([1, 1])
 })
 
 it('leaves a caller in the parking lot whom a double click has parked', async () => {

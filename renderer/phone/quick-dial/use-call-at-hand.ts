@@ -1,5 +1,6 @@
 // What a row can do with the call that the user is in.
 import { getDefaultStore } from 'jotai'
+import { CallStatus } from '@/core/settings/call-status'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
@@ -8,6 +9,8 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 export function useCallAtHand() {
   return {
     hasCall: useAtomSlice(activeCallAtom, Boolean),
+    /** It can be parked or handed to somebody: not before it is answered. */
+    canHandOn: useAtomSlice(activeCallAtom, call => call?.status === CallStatus.CONNECTED),
     /** Nobody else can be called. */
     isFull: useAtomSlice(callListAtom, isAtMaxCallLimit),
     park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),
