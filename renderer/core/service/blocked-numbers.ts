@@ -3,7 +3,7 @@ import { createOperations } from './route'
 
 interface BlockedNumber {
   id: number
-  phone_number: { number: string } | null
+  phone_number?: { number?: string | null } | null
 }
 
 export interface BlockedNumberRoutes {

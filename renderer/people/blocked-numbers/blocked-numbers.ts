@@ -41,10 +41,11 @@ function blockedNumbersQuery(pbxId: number) {
       const { results } = takeAnswer(
         await getApiFamilies().blockedNumbers.getBlockedNumbers(pbxId, { signal }),
       )
-      return results.map(({ id, phone_number }) => ({
-        id,
-        phoneNumber: normalizeBlockedNumber(phone_number?.number),
-      }))
+      // An entry may have lost its number: it keeps nobody away.
+      return results.flatMap(({ id, phone_number }) => {
+        const phoneNumber = normalizeBlockedNumber(phone_number?.number)
+        return phoneNumber ? [{ id, phoneNumber }] : []
+      })
     },
     enabled: pbxId !== 0,
     staleTime: DAY_MS,
