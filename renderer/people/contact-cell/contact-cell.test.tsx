@@ -14,7 +14,7 @@ import { tellOutcomes } from '@/ui/toast/process-notice'
 import { ContactCell } from './contact-cell'
 
 /** What the service keeps for each PBX, and whether it answers. */
-let blocked: { id: number; phone_number: { number: string } }[] = []
+let blocked: { id: number; phone_number: { number: string } | null }[] = []
 let status = 200
 const transport = getLegacyApiClient().getHttpTransport()
 const answer = <Data,>(data: Data) =>
@@ -38,7 +38,11 @@ beforeEach(() => {
   for (const level of ['info', 'error'] as const) {
     vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
   }
-  blocked = [{ id: 1, phone_number: { number: '+12025550147' } }]
+  blocked = [
+    // One that has lost its number keeps none of the others from being known.
+    { id: 2, phone_number: null },
+    { id: 1, phone_number: { number: '+12025550147' } },
+  ]
   status = 200
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
 })
@@ -81,7 +85,7 @@ it('blocks after a question, and unblocks under an id that has changed meanwhile
 
   blocked = blocked.map(entry => ({ ...entry, id: entry.id + 100 }))
   await userEvent.click(screen.getByRole('menuitem', { name: 'Unblock Number' }))
-  await waitFor(() => expect(blocked.map(({ id }) => id)).toEqual([101]))
+  await waitFor(() => expect(blocked.map(({ id }) => id)).toEqual([102, 101]))
   expect(remove).toHaveBeenCalledTimes(2)
 })
 
