@@ -43,7 +43,7 @@ async function workElsewhere(
 
 // Playwright waits for frames before it clicks, and a window without the focus draws them when it likes.
 const press = (page: Page, name: string) =>
-  page.getByRole('main').getByRole('button', { name }).dispatchEvent('click')
+  page.getByRole('main').getByRole('button', { name, exact: true }).dispatchEvent('click')
 const readNames = (popup: Page) =>
   popup
     .getByRole('article')

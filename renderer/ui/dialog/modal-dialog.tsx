@@ -8,7 +8,7 @@ import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
 import { leaveEscapeToPopup } from './escape-guard'
 import styles from './modal-dialog.module.css'
-import { focusIfLost, useOpener } from './use-opener'
+import { focusIfLost, leaveFocusToNewer, useOpener } from './use-opener'
 
 export interface ModalDialogProps {
   open: boolean
@@ -86,7 +86,7 @@ function OpenDialog({
 }: ModalDialogProps) {
   const { t } = useTranslation()
   const { registerPanel, findChosen, findOpener } = useOpener(open)
-  const findFinalFocus = () => finalFocusEl?.() ?? findOpener()
+  const findFinalFocus = () => leaveFocusToNewer(finalFocusEl?.() ?? findOpener())
   const leave = () => {
     if (takesFocus) focusIfLost(findFinalFocus)
     onExitComplete?.()

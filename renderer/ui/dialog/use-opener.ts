@@ -30,6 +30,13 @@ export function useOpener(open: boolean) {
   }
 }
 
+/** Where another dialog has opened meanwhile, the keyboard stays in that. */
+export function leaveFocusToNewer(target: HTMLElement | null): HTMLElement | null {
+  const focused = document.activeElement
+  const newer = focused?.closest(`${DIALOG}[data-state="open"]`)
+  return newer && !newer.contains(target) && focused instanceof HTMLElement ? focused : target
+}
+
 /** A dialog takes the focus with its first frame: one that was answered sooner doesn't give it back. */
 export function focusIfLost(findTarget: () => HTMLElement | null): void {
   // After the dialog has gone, and what it does itself is done.
