@@ -31,6 +31,15 @@ test('the popup has the height, the corner and the page that the person chose', 
   await main.evaluate(() => window.vantri?.send('hide-popup-window'))
   await expect.poll(readPopup).toMatchObject({ visible: false, url: expect.stringMatching('/popup.html$') })
 
+  // By the keys that close a window: the next caller is shown all the same.
+  const show = () => main.evaluate(() => window.vantri?.send('show-popup-window'))
+  await show()
+  await expect.poll(readPopup).toMatchObject({ visible: true })
+  await app.closeWindow((await readPopup())?.id ?? 0)
+  await expect.poll(readPopup).toMatchObject({ visible: false })
+  await show()
+  await expect.poll(readPopup).toMatchObject({ visible: true })
+
   await applySettings(main, { callPopEnabled: false })
   await expect.poll(() => app.windows()).toHaveLength(1)
 })

@@ -43,6 +43,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
     autoHideMenuBar: true,
     fullscreenable: false,
     maximizable: false,
+    minimizable: false,
     skipTaskbar: true,
     // On macOS the first click of somebody who works in another program would be lost.
     acceptFirstMouse: true,
@@ -52,6 +53,12 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   popup = window
   window.setAlwaysOnTop(true, 'floating')
   window.setVisibleOnAllWorkspaces(true)
+  // Its keys close any window that has the focus, but the next caller needs this one. The shell lets go of it first.
+  window.on('close', event => {
+    if (popup !== window) return
+    event.preventDefault()
+    hidePopup()
+  })
   window.on('closed', () => {
     if (popup === window) popup = undefined
   })
