@@ -84,6 +84,12 @@ test('asks before a quit cuts off a call, and lets the pages hang up first', asy
   question.choose('Cancel')
   expect(await app.windows()).toHaveLength(1)
 
+  // The page would take the call with it.
+  await app.chooseMenuItem('View', 'Reload')
+  const questionAtReload = await app.nextBox()
+  expect(questionAtReload.buttons).toEqual(['Cancel', 'Reload Anyway'])
+  questionAtReload.choose('Cancel')
+
   // Windows shuts down: it has to wait, and the person is asked.
   expect(await app.fireOnWindow(1, 'query-session-end')).toBe(false)
   const questionAtShutdown = await app.nextBox()

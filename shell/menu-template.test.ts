@@ -8,6 +8,7 @@ const actions = {
   chooseColorMode: vi.fn(),
   openSupportSite: vi.fn(),
   openDevTools: vi.fn(),
+  reload: vi.fn(),
 }
 const state: MenuState = {
   platform: 'win32',
@@ -30,7 +31,7 @@ it.each([
     [
       'File: About Settings... | quit',
       'Edit: undo redo | cut copy paste delete | selectAll',
-      'View: reload forceReload | resetZoom zoomIn zoomOut | togglefullscreen | Theme',
+      'View: Reload Force Reload | resetZoom zoomIn zoomOut | togglefullscreen | Theme',
       'Window: minimize close',
       'help: Support Debug Tools',
     ],
@@ -40,7 +41,7 @@ it.each([
     [
       'Vantri Vavov: About Vantri Vavov Settings... | services | hide hideOthers unhide | quit',
       'Edit: undo redo | cut copy paste pasteAndMatchStyle delete selectAll | Speech',
-      'View: reload forceReload | resetZoom zoomIn zoomOut | togglefullscreen | Theme',
+      'View: Reload Force Reload | resetZoom zoomIn zoomOut | togglefullscreen | Theme',
       'window: minimize zoom | front',
       'help: Support Debug Tools',
     ],

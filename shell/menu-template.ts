@@ -16,6 +16,8 @@ interface MenuActions {
   chooseColorMode: (mode: ColorMode) => void
   openSupportSite: () => void
   openDevTools: () => void
+  /** Of the window that has the focus; `isFresh` past everything that is kept of it. */
+  reload: (isFresh: boolean) => void
 }
 
 type Items = MenuItemConstructorOptions[]
@@ -79,7 +81,7 @@ function composeSettingsItem(accelerator: string, isSignedIn: boolean, { openSet
 
 function composeViewMenu(
   { colorMode, isDebugMode }: MenuState,
-  { chooseColorMode }: MenuActions,
+  { chooseColorMode, reload }: MenuActions,
 ): MenuItemConstructorOptions {
   const themes = [
     ['light', 'Light'],
@@ -89,8 +91,9 @@ function composeViewMenu(
   return {
     label: 'View',
     submenu: [
-      { role: 'reload' },
-      { role: 'forceReload' },
+      // By their roles they would cut off a call unasked.
+      { label: 'Reload', accelerator: 'CmdOrCtrl+R', click: () => reload(false) },
+      { label: 'Force Reload', accelerator: 'Shift+CmdOrCtrl+R', click: () => reload(true) },
       LINE,
       { role: 'resetZoom' },
       { role: 'zoomIn' },

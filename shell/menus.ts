@@ -8,6 +8,7 @@ import { machine } from './machine'
 import { getMainWindow, tellMainPage } from './main-window'
 import { composeMenu, SIGNED_IN_ITEMS } from './menu-template'
 import { getPopupWindow } from './popup-window'
+import { reloadWindow } from './quit-guard'
 
 let isSignedIn = false
 let colorMode: ColorMode = 'light'
@@ -24,6 +25,7 @@ export function showMenu(): void {
     },
     openSupportSite: () => openExternally(deployment.supportSite),
     openDevTools,
+    reload: isFresh => reloadWindow(BrowserWindow.getFocusedWindow(), isFresh),
   })
   Menu.setApplicationMenu(Menu.buildFromTemplate(template))
 }

@@ -1,9 +1,9 @@
-// Asks before a quit cuts off a call, and lets every page end its calls first.
+// Asks before a quit or a reload cuts off a call, and lets every page end its calls before a quit.
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, BrowserWindow, dialog } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
 import { log } from './log'
-import { getOrCreateMainWindow, setQuitting } from './main-window'
+import { getMainWindow, getOrCreateMainWindow, setQuitting } from './main-window'
 import { tellAllWindows } from './messages'
 import { variables } from './window-variables'
 
@@ -40,9 +40,38 @@ export function guardSessionEnd(event: { preventDefault(): void }): void {
   app.quit()
 }
 
+/** The calls go with the page of the main window. */
+export async function reloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
+  if (!window || isAsking) return
+  isAsking = true
+  try {
+    const mayReload =
+      window !== getMainWindow() ||
+      (await mayEndCalls(window, {
+        detail: 'Reloading the application will end your call. Are you sure you want to reload?',
+        consent: 'Reload Anyway',
+      }))
+    if (!mayReload || window.isDestroyed()) return
+    if (isFresh) window.webContents.reloadIgnoringCache()
+    else window.webContents.reload()
+  } finally {
+    isAsking = false
+  }
+}
+
 async function mayQuit(): Promise<boolean> {
   const window = await getOrCreateMainWindow()
   if (!window || window.isDestroyed()) return false
+  return mayEndCalls(window, {
+    detail: 'Closing the application will end your call. Are you sure you want to close?',
+    consent: 'Close Anyway',
+  })
+}
+
+async function mayEndCalls(
+  window: BrowserWindow,
+  { detail, consent }: { detail: string; consent: string },
+): Promise<boolean> {
   if (!hasLiveSoftphoneCall(variables.get('CallList'))) return true
   if (window.isMinimized()) window.restore()
   window.show()
@@ -53,8 +82,8 @@ async function mayQuit(): Promise<boolean> {
     type: 'warning',
     title: 'Active Call in Progress',
     message: 'You have an active call in progress',
-    detail: 'Closing the application will end your call. Are you sure you want to close?',
-    buttons: ['Cancel', 'Close Anyway'],
+    detail,
+    buttons: ['Cancel', consent],
     defaultId: cancel,
     cancelId: cancel,
   })
