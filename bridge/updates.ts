@@ -105,9 +105,9 @@ export interface ChannelDebugInfo {
 
 export interface ChangelogRelease {
   version: string
-  published_at: string
+  published_at?: string | null
   /** Markdown. */
-  body: string
+  body?: string | null
 }
 
 export interface ChangelogHistory {

@@ -9,7 +9,7 @@ it.each(['{}', '[]', 'null', '7', '{"prod":{}}', '{"prod":{"s3Path":"prod"},"bet
 
 it('knows each channel by the name in front of it', () => {
   const list = readChannelList(
-    '{"beta":{"s3Path":"b","name":"other"},"prod":{"s3Path":"p","displayName":"P"}}',
+    '{"beta":{"s3Path":"b","name":"other","displayName":null},"prod":{"s3Path":"p","displayName":"P"}}',
   )
   expect([...(list?.values() ?? [])]).toEqual([
     { name: 'beta', displayName: 'beta', s3Path: 'b' },

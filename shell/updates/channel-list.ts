@@ -67,7 +67,12 @@ export function readChannelList(text: string): ChannelList | undefined {
   const entries = Object.entries(list)
   if (entries.length === 0 || !entries.every(([, channel]) => hasFolder(channel))) return undefined
   // The name in front of an entry is what everybody knows the channel by.
-  return new Map(entries.map(([name, channel]) => [name, { displayName: name, ...channel, name }]))
+  return new Map(
+    entries.map(([name, channel]) => [
+      name,
+      { ...channel, name, displayName: String(channel.displayName || name) },
+    ]),
+  )
 }
 
 function hasFolder(channel: unknown): boolean {

@@ -52,7 +52,7 @@ function Releases() {
           note={describeDate(t('changelogModal.releasedLabel'), release)}
         >
           <div className={styles.notes}>
-            <MarkdownText webLinksOnly>{release.body}</MarkdownText>
+            <MarkdownText webLinksOnly>{release.body ?? ''}</MarkdownText>
           </div>
         </FoldingSection>
       ))}
@@ -69,6 +69,6 @@ async function fetchReleases(): Promise<ChangelogRelease[]> {
 
 /** As the system writes dates, whatever language the app speaks. */
 function describeDate(label: string, { published_at }: ChangelogRelease): string | undefined {
-  const date = new Date(published_at)
+  const date = new Date(published_at ?? Number.NaN)
   return Number.isNaN(date.getTime()) ? undefined : `${label} ${date.toLocaleDateString()}`
 }

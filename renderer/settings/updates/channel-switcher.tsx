@@ -127,7 +127,8 @@ export function ChannelSwitcher() {
 
 function Risk({ channel: { risk } }: { channel: ReleaseChannel }) {
   const { t } = useTranslation()
-  if (risk === 'low') return null
+  // The list comes from the bucket, and may know other words, or none.
+  if (risk !== 'medium' && risk !== 'high') return null
   const texts = `updateSettings.channelSwitcher.${risk}RiskWarning` as const
   return (
     <AlertBanner role={risk === 'high' ? 'alert' : 'status'} icon={<TriangleAlert size={20} aria-hidden />}>
