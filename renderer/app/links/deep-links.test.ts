@@ -28,6 +28,8 @@ it.each<[link: string, answer: string]>([
   ['vantri://changelog', 'changelog'],
   ['tel:+15551234567', '/web-phone?number=%2B15551234567'],
   ['tel://(555) 123-4567', '/web-phone?number=(555)%20123-4567'],
+  ['tel:+1%20(555)%20123-4567', '/web-phone?number=%2B1%20(555)%20123-4567'],
+  ['tel:100%', '/web-phone?number=100%25'],
   ['', 'Received empty deep link'],
   ...[
     'vantri://calls/../admin',

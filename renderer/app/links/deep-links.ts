@@ -22,7 +22,7 @@ export function handleDeepLink(
   }
   const number = /^tel:\/{0,2}(.*)/s.exec(url)?.[1]
   if (number !== undefined) {
-    navigate(`/web-phone?number=${encodeURIComponent(number)}`)
+    navigate(`/web-phone?number=${encodeURIComponent(decode(number))}`)
     return
   }
   const address = sanitizeAppDeepLink(url)
@@ -36,5 +36,14 @@ export function handleDeepLink(
   else {
     const route = findShellRoute(path)
     logger.warn('Ignored deep link', route ? { reason: 'outside-shell', route } : { reason: 'unknown' })
+  }
+}
+
+/** Browsers hand on "(555) 123-4567" as "(555)%20123-4567": the digits between would be dialled, too. */
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
   }
 }
