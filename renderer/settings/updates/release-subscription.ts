@@ -25,7 +25,7 @@ const subscriptionsQuery = (userId: unknown) =>
     queryKey: ['releaseSubscriptions', userId],
     queryFn: async ({ signal }) => {
       const list = createOperations<DesktopNotificationRoutes>(getGatewayTransport()).call(`GET ${PATH}`)
-      return takeAnswer(await list({ signal })).subscriptions
+      return takeAnswer(await list({ signal })).subscriptions ?? []
     },
     retry: 2,
     retryDelay: failures => RETRY_MS * (failures + 1),
