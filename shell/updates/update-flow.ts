@@ -24,6 +24,7 @@ import { isVersionLower, readVersion } from './versions'
 const LONGEST_CHECK_MS = 30_000
 const LONGEST_STANDSTILL_MS = 300_000
 const FIRST_CHECK_AFTER_MS = 20_000
+const LONGEST_UNPACKING_MS = 60_000
 
 let updater: AppUpdater | undefined
 let checking: Promise<void> | undefined
@@ -201,7 +202,8 @@ function hear(loaded: AppUpdater): AppUpdater {
     watchDownload(false)
     log(`Update downloaded: ${info.version}`)
     errors.endStreak()
-    errors.allowRetry()
+    // A Mac has yet to unpack it. Where that fails, it would do so again and again.
+    if (machine.platform !== 'darwin') errors.allowRetry()
     leaveBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     staged = info
     // What a switch of the channel has fetched may yet be refused.
@@ -226,6 +228,8 @@ function hear(loaded: AppUpdater): AppUpdater {
   loaded.on('error', (error, text) => {
     watchDownload(false)
     showProgress(-1)
+    // What a Mac couldn't unpack can't be installed, and isn't to be offered again.
+    if (machine.platform === 'darwin' && !checking) forgetDownload()
     errors.take(error, text)
   })
   return loaded
@@ -297,10 +301,13 @@ async function leaveForInstaller(reason: UpdateQuitReason, prepare = () => {}): 
 export function startInstaller(): boolean {
   if (!isLeavingForInstaller || !updater) return false
   // Nobody else would start the app again.
-  updater.once('error', () => {
+  const startAgain = () => {
     app.relaunch()
     app.quit()
-  })
+  }
+  updater.once('error', startAgain)
+  // On a Mac the library waits until the release is unpacked, however that ends.
+  setTimeout(startAgain, LONGEST_UNPACKING_MS)
   updater.quitAndInstall(true, true)
   return true
 }

@@ -16,6 +16,10 @@ export function createUpdater(): AppUpdater {
   updater.autoInstallOnAppQuit = false
   updater.allowDowngrade = true
   updater.disableWebInstaller = true
+  if (updater instanceof MacUpdater) {
+    // It would else install what the system has unpacked before, be it of the channel that was just left.
+    updater.on('update-downloaded', () => Reflect.set(updater, 'squirrelDownloadedUpdate', false))
+  }
   const { signatureCheck } = deployment.updates
   if (signatureCheck && updater instanceof NsisUpdater) {
     updater.verifyUpdateCodeSignature = createRequire(import.meta.url)(signatureCheck)

@@ -1,0 +1,48 @@
+import { EventEmitter } from 'node:events'
+import { expect, it, vi } from 'vitest'
+import { requestUpdateCheck } from './update-flow'
+
+const told = vi.hoisted((): string[] => [])
+
+vi.mock('electron', () => ({ app: { name: 'Vantri Vavov' }, Notification: { isSupported: () => false } }))
+vi.mock('../machine', () => ({ machine: { platform: 'darwin' } }))
+vi.mock('../crash-reports', () => ({ leaveBreadcrumb: () => {}, report: () => {} }))
+vi.mock('../log', () => ({ log: () => {} }))
+vi.mock('../quit-guard', () => ({}))
+vi.mock('../main-window', () => ({
+  getMainWindow: () => undefined,
+  mainWindowEvents: {},
+  tellMainPage: (name: string) => told.push(name),
+}))
+vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
+vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
+vi.mock('./obstacle', () => ({ isDevelopment: false, obstacle: undefined }))
+vi.mock('./release-channels', () => ({ getCurrentChannel: () => 'prod', getDownloadAddress: () => null }))
+vi.mock('./update-requirement', () => ({
+  getUpdateRequirement: async () => ({ level: 'none' }),
+  refreshUpdateRequirement: async () => ({ level: 'none' }),
+}))
+vi.mock('./update-attempts', () => ({ getRecords: () => ({ expect: () => {}, forget: () => {} }) }))
+vi.mock('./update-library', () => ({ configureFeed: () => {}, createUpdater: () => new Updater() }))
+
+/** Has the release already, and gives it to the system to unpack. */
+class Updater extends EventEmitter {
+  async checkForUpdates() {
+    const release = { version: '1.2.0', downloadedFile: '/nowhere/update.zip' }
+    this.emit('update-available', release)
+    const unpack = async () => {
+      this.emit('update-downloaded', release)
+      await new Promise(setImmediate)
+      this.emit('error', new Error('ditto: /nowhere/vantri.ShipIt/update: No space left on device'))
+    }
+    return { isUpdateAvailable: true, updateInfo: release, downloadPromise: unpack() }
+  }
+}
+
+it('tries a release that a Mac cannot unpack once more, and then leaves it to the user', async () => {
+  await requestUpdateCheck()
+  await expect.poll(() => told).toContain('update:blocked')
+  await new Promise(done => setTimeout(done, 50))
+  const count = (name: string) => told.filter(one => one === name).length
+  expect([count('update:downloaded'), count('update:error'), count('update:blocked')]).toEqual([2, 1, 1])
+})
