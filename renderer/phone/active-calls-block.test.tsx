@@ -115,6 +115,17 @@ it('joins two calls, but nobody who still rings', async () => {
   expect(screen.getByRole('button', { name: 'End Conference' })).toBeDefined()
 })
 
+it('takes a double click for one press: "Split" comes up in the place of "Merge"', async () => {
+  const merge = vi
+    .spyOn(phoneActions, 'mergeCalls')
+    .mockImplementation(async callUuids => act(() => joinConference(callUuids)))
+  const split = vi.spyOn(phoneActions, 'splitCalls').mockResolvedValue()
+  show({ a: {}, b: { isOnHold: true } })
+  await userEvent.dblClick(screen.getByRole('button', { name: 'Merge Calls' }))
+  expect(merge).toHaveBeenCalledOnce()
+  expect(split).not.toHaveBeenCalled()
+})
+
 it('leaves badges in a collapsed navigation, which lead to the call', async () => {
   const switchCall = vi.spyOn(phoneActions, 'switchCall').mockResolvedValue()
   const router = show({ a: {}, b: { isOnHold: true } }, true)

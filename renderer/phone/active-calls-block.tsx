@@ -48,7 +48,12 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     .filter((call, _index, shown) => !isGivingWay(call, conversation?.activeCall, shown))
   if (!mixed && others.length === 0) return null
   return (
-    <section className={styles.panel} aria-labelledby={titleId}>
+    <section
+      className={styles.panel}
+      aria-labelledby={titleId}
+      // After "End Call" the next card comes up in its place: the second half of a double click would end that call too.
+      onClickCapture={event => event.detail > 1 && event.stopPropagation()}
+    >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>
         {!isCollapsed && <ListButton isInConference={mixed !== undefined} />}

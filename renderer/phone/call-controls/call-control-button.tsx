@@ -68,7 +68,10 @@ export function CallControlButton({
       tooltipText={t(textKey)}
       className={styles.button}
       disabled={disabled}
-      onClick={onClick}
+      onClick={event => {
+        // A double click is one press: by its second half the same place may end the next call.
+        if (event.detail < 2) onClick()
+      }}
       aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
       aria-busy={isBusy || undefined}
       aria-expanded={ariaExpanded}

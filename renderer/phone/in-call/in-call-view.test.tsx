@@ -6,6 +6,8 @@ import { PresenceState } from '@/telephony/sip/presence'
 import { InCallView } from './in-call-view'
 import { WebPhoneTabButton } from './web-phone-tab-button'
 
+vi.mock(import('../dialpad/dtmf-tones'))
+
 const writeText = vi.fn()
 const callbacks = {
   onMuteClick: vi.fn(),
@@ -100,6 +102,16 @@ it('offers only what can be done', () => {
     false,
     false,
   ])
+})
+
+it('takes a double click for one press, but not on the keypad', async () => {
+  show()
+  const pressTwice = (name: string) => userEvent.dblClick(screen.getByRole('button', { name }))
+  await pressTwice('Hold')
+  expect(callbacks.onHoldClick).toHaveBeenCalledOnce()
+  await pressTwice('Keypad')
+  await pressTwice('1')
+  expect(callbacks.onDialButtonClick.mock.calls).toEqual([['1'], ['1']])
 })
 
 it('leads the keyboard into each panel and back to its button', async () => {
