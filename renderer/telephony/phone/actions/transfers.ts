@@ -13,6 +13,8 @@ import { findExtensionName, findParkingLotLabel } from './names'
 import { getCallLabel, notify, sayFailure } from './notices'
 
 const logger = createUserLogger('Webphone')
+/** Each is handed on once: a second press would report that the call can't be reached any more. */
+const leaving = new Set<string>()
 
 /** Hands the call on to a number. Tells whether the PBX agreed; if not, the call stays. */
 export async function transferCall(callUuid: string, target: string): Promise<boolean> {
@@ -56,12 +58,15 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
   const targetSession = client?.getCall(targetCallUuid)
   if (!call || !target || !session || !targetSession) return false
   const context = { callName: getCallLabel(call), transferToName: getCallLabel(target) }
+  leaving.add(callUuid)
   try {
     await session.joinTo(targetSession)
   } catch (error) {
     logger.warn('Attended transfer failed', { callUuid, error })
     notify('Error', { operation: 'call_transferred', context })
     return false
+  } finally {
+    leaving.delete(callUuid)
   }
   notify('Success', { operation: 'call_transferred', context })
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.WarmTransfer)
@@ -70,7 +75,7 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
 
 function findTransferable(callUuid: string): PhoneCall | undefined {
   const call = getCall(callUuid)
-  if (call?.status !== CallStatus.CONNECTED) return undefined
+  if (call?.status !== CallStatus.CONNECTED || leaving.has(callUuid)) return undefined
   if (isSoftphoneCall(call)) return call
   logger.warn('Cannot transfer desk phone call via SIP', { callUuid })
   return undefined
@@ -80,11 +85,14 @@ async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> 
   const client = getSipClient()
   const session = client?.getCall(callUuid)
   if (!client || !session) return false
+  leaving.add(callUuid)
   try {
     await client.transferCall(session, target)
     return true
   } catch (error) {
     logger.warn('Blind transfer failed', { callUuid, error })
     return false
+  } finally {
+    leaving.delete(callUuid)
   }
 }

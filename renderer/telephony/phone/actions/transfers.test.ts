@@ -1,0 +1,26 @@
+import { getDefaultStore } from 'jotai'
+import { expect, it, vi } from 'vitest'
+import { removeCall, upsertCall } from '../../calls/call-list'
+import { sipInstanceAtom } from '../../sip/sip-state'
+import { parkCall, transferCall } from './transfers'
+
+it('hands a call on once, however often that is asked for, and again after a refusal', async () => {
+  let refuse = (_reason: Error) => {}
+  const refer = vi.fn(async () => {})
+  refer.mockReturnValueOnce(
+    new Promise((_resolve, reject) => {
+      refuse = reject
+    }),
+  )
+  getDefaultStore().set(sipInstanceAtom, Object({ getCall: () => ({}), transferCall: refer }))
+  const rest = { number: '1', name: null, startTime: new Date(), isMuted: false, isOnHold: false } as const
+  upsertCall({ callUuid: 'a', status: 'CONNECTED', callSource: 'softphone', direction: 'inbound', ...rest })
+  const first = parkCall('a', '5901')
+  expect([await parkCall('a', '5901'), await transferCall('a', '1002')]).toEqual([false, false])
+  expect(refer).toHaveBeenCalledOnce()
+  refuse(new Error('The parking lot is occupied.'))
+  expect(await first).toBe(false)
+  expect(await parkCall('a', '5902')).toBe(true)
+  removeCall('a')
+  getDefaultStore().set(sipInstanceAtom, undefined)
+})
