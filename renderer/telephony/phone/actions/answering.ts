@@ -13,10 +13,10 @@ import {
 import { hasEnded, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
 import { getConversation } from '../../calls/conversation'
 import { rememberDismissedCall } from '../../calls/dismissed-calls'
-import { askOtherTabs, findOpenElsewhere } from '../../calls/other-tabs'
+import { askOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import { findOpenCalls, holdOthers, setHold } from './holding'
+import { bringBack, findOthers, holdOthers } from './holding'
 import { getCallLabel, notify, tellFailure } from './notices'
 import { parkCall } from './transfers'
 
@@ -118,22 +118,16 @@ async function answer(callUuid: string | undefined, leaving: string[] = []): Pro
     return
   }
   const staying = [callUuid, ...leaving]
-  const others = [...findOpenCalls(staying), ...(await findOpenElsewhere(staying))].map(call => call.callUuid)
+  const others = await findOthers(staying)
   if (!(await holdOthers(staying))) return
   try {
     if (await session.answer()) {
       setActiveCall(callUuid)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
-    } else if (session.hasEnded) await resume(others)
+    } else if (session.hasEnded) await bringBack(others)
   } catch (error) {
     logger.error('Failed to answer call', error, { callUuid })
     tellFailure(appI18n.t('callAnnouncements.answerFailed'))
-    await resume(others)
+    await bringBack(others)
   }
-}
-
-/** Nobody has come in their place. */
-async function resume(callUuids: readonly string[]): Promise<void> {
-  askOtherTabs('resume', { callUuids })
-  await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }

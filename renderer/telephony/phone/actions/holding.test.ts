@@ -1,6 +1,9 @@
+import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
 import { appToaster } from '@/core/page/toasts'
-import { holdOthers } from './holding'
+import { getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
+import { sipInstanceAtom } from '../../sip/sip-state'
+import { holdOthers, switchCall } from './holding'
 
 it('says here that a call in another tab could not be held: the next one is not taken', async () => {
   const createToast = vi.spyOn(appToaster, 'create')
@@ -17,4 +20,19 @@ it('says here that a call in another tab could not be held: the next one is not 
   expect(createToast).toHaveBeenCalledOnce()
   vi.unstubAllGlobals()
   createToast.mockRestore()
+})
+
+it('is back with the first caller when the other one hangs up in the moment of the switch', async () => {
+  const hold = async () => removeCall('other')
+  getDefaultStore().set(sipInstanceAtom, Object({ getCall: () => ({ hold }) }))
+  const rest = { number: '1', name: null, startTime: null, isMuted: false, callSource: 'softphone' } as const
+  for (const callUuid of ['first', 'other']) {
+    const isOnHold = callUuid === 'other'
+    upsertCall({ ...rest, callUuid, isOnHold, status: 'CONNECTED', direction: 'inbound' })
+  }
+  setActiveCall('first')
+  await switchCall('other')
+  expect([...getCalls().values()]).toMatchObject([{ callUuid: 'first', isOnHold: false }])
+  removeCall('first')
+  getDefaultStore().set(sipInstanceAtom, undefined)
 })

@@ -14,7 +14,7 @@ import {
   setActiveCall,
 } from '../../calls/call-list'
 import { isInConversation, isSoftphoneCall } from '../../calls/call-rules'
-import { holdElsewhere } from '../../calls/other-tabs'
+import { askOtherTabs, findOpenElsewhere, holdElsewhere } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { tellFailure } from './notices'
 
@@ -38,9 +38,23 @@ export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
   const coming = findParties(callUuid)
+  const others = await findOthers(coming)
   if (!(await holdOthers(coming))) return
   await Promise.all(coming.map(uuid => setHold(uuid, false)))
   if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
+  // They have hung up in that moment.
+  else if (!coming.some(getCall)) await bringBack(others)
+}
+
+/** To whom the user's line is open, here or in another tab, but for these. */
+export async function findOthers(except: readonly string[]): Promise<string[]> {
+  return [...findOpenCalls(except), ...(await findOpenElsewhere(except))].map(call => call.callUuid)
+}
+
+/** Nobody has come in the place of these, who were put on hold. */
+export async function bringBack(callUuids: readonly string[]): Promise<void> {
+  askOtherTabs('resume', { callUuids })
+  await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }
 
 /** Those who are steered with this call: its conference, or itself alone. */
@@ -50,7 +64,7 @@ function findParties(callUuid: string): readonly string[] {
 }
 
 /** All to whom the user's line is open, as far as the softphone carries them. */
-export function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
+function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
   return [...getCalls().values()].filter(
     call => isSoftphoneCall(call) && isInConversation(call) && !except.includes(call.callUuid),
   )
