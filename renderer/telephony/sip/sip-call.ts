@@ -196,6 +196,11 @@ export class SipCall {
   /** Hangs up, gives up or declines, whichever fits. Nobody is heard from now on, whether the PBX learns of it or not. */
   end(): void {
     this.wasEndedHere = true
+    this.giveUp()
+  }
+
+  /** The same for a call that is lost: nobody here wanted its end. */
+  giveUp(): void {
     void this.#sendEnd()
     this.session.sessionDescriptionHandler?.close()
   }

@@ -252,7 +252,7 @@ export class SipClient {
     for (const call of this.#calls.values()) {
       // The answers to what rang went to the last connection.
       if (call.isEstablished) void call.renew()
-      else call.end()
+      else call.giveUp()
     }
   }
 
