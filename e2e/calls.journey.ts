@@ -305,6 +305,19 @@ test('two people talk on while their lines are gone, and can still hang up', asy
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   await anna.do('holdCall', callUuid)
   await expect.poll(() => caller.hears(500)).toBe(true)
+
+  // The answer to a hold goes with its line: the next press need not wait for it.
+  service.pbx.pauseLines()
+  void anna.do('holdCall', callUuid)
+  const isHoldPending = async () => (await anna.do('calls'))[0]?.isHoldPending
+  await expect.poll(isHoldPending).toBe(true)
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  const known = registered()
+  service.pbx.breakLines()()
+  await expect.poll(registered).toBeGreaterThan(known)
+  await expect.poll(isHoldPending, { timeout: 5000 }).toBe(false)
+  await anna.do('holdCall', callUuid, true)
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
   caller.hangUp()
   await anna.expectCalls()
 

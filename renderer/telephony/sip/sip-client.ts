@@ -24,6 +24,7 @@ import { CallMedia } from './call-media'
 import { chooseRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
 import { Heartbeat } from './heartbeat'
+import { giveUpLostChanges } from './lost-changes'
 import type { PresenceState } from './presence'
 import { PresenceWatch } from './presence-watch'
 import { SipCall, type SipSessionState } from './sip-call'
@@ -249,6 +250,7 @@ export class SipClient {
     this.#registerer = undefined
     this.events.onTransportConnected()
     this.register()
+    giveUpLostChanges(this.#userAgent)
     for (const call of this.#calls.values()) {
       // The answers to what rang went to the last connection.
       if (call.isEstablished) void call.renew()

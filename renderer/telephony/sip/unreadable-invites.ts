@@ -11,17 +11,18 @@ export function refuseUnreadableInvites(userAgent: UserAgent): void {
   const logger = userAgent.getLogger('sip.Parser')
   transport.onMessage = text => {
     if (!text.startsWith('INVITE ') || Core.Parser.parseMessage(text, logger)) take?.(text)
-    else transport.send(writeRefusal(text)).catch(error => logger.warn(String(error)))
+    else transport.send(writeRefusal(text, '400 Bad Request')).catch(error => logger.warn(String(error)))
   }
 }
 
-function writeRefusal(invite: string): string {
-  const [head = ''] = invite.split('\r\n\r\n')
+/** The answer that a request gets from whoever refuses it. */
+export function writeRefusal(request: string, status: string): string {
+  const [head = ''] = request.split('\r\n\r\n')
   const headers = head.replaceAll(/\r\n[ \t]+/g, ' ').split('\r\n')
   const copied = headers
     .filter(header => COPIED_HEADERS.test(header))
     .map(header =>
       IS_TO.test(header) && !/;\s*tag=/i.test(header) ? `${header};tag=${crypto.randomUUID()}` : header,
     )
-  return ['SIP/2.0 400 Bad Request', ...copied, 'Content-Length: 0', '', ''].join('\r\n')
+  return [`SIP/2.0 ${status}`, ...copied, 'Content-Length: 0', '', ''].join('\r\n')
 }
