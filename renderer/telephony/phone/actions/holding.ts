@@ -63,10 +63,14 @@ function findParties(callUuid: string): readonly string[] {
   return conference.includes(callUuid) ? conference : [callUuid]
 }
 
-/** All to whom the user's line is open, as far as the softphone carries them. */
+/** All to whom the user's line is open, or will be in a moment, as far as the softphone carries them. */
 function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
+  const isComingBack = (call: PhoneCall) => call.isOnHold && call.isHoldPending
   return [...getCalls().values()].filter(
-    call => isSoftphoneCall(call) && isInConversation(call) && !except.includes(call.callUuid),
+    call =>
+      isSoftphoneCall(call) &&
+      (isInConversation(call) || isComingBack(call)) &&
+      !except.includes(call.callUuid),
   )
 }
 
@@ -87,13 +91,13 @@ export async function holdOthersHere(except: readonly string[] = []): Promise<bo
   return findOpenCalls(except).length === 0
 }
 
-/** One request at a time for each call; whoever asks meanwhile waits for that one. */
+/** One request at a time for each call; the last one counts. */
 export function setHold(callUuid: string, isOnHold: boolean): Promise<void> {
-  const change =
-    running.get(callUuid) ??
-    changeHold(callUuid, isOnHold).finally(() => {
-      running.delete(callUuid)
-    })
+  const earlier = running.get(callUuid)
+  const begin = () => changeHold(callUuid, isOnHold)
+  const change: Promise<void> = (earlier ? earlier.then(begin) : begin()).finally(() => {
+    if (running.get(callUuid) === change) running.delete(callUuid)
+  })
   running.set(callUuid, change)
   return change
 }
