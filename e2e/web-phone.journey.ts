@@ -145,6 +145,28 @@ test('three people talk, two go on, and a caller is handed to another', async ({
   await openPhonePage(anna)
   await dial(anna, customer.number)
   await anna.expectToHear(600)
+
+  const callBesides = async (number: string) => {
+    await button(page, 'New Call').first().click()
+    await page.getByRole('combobox', { name: 'Recipient name or number' }).fill(number)
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+  const doctor = service.pbx.outside('5550101003')
+  doctor.whenCalled = 'ring'
+  await callBesides(doctor.number)
+  service.pbx.breakLines()()
+  await expect(
+    page.getByRole('status', { name: 'Failed to establish call to (555) 010-1003.' }),
+  ).toBeVisible()
+  await callBesides(supplier.number)
+  await anna.expectToHear(700)
+  // The second half of a double click finds the customer's "End Call" in the same place.
+  await control(page, 'End Call').dblclick({ delay: 150 })
+  await expect.poll(() => supplier.gone.aborted).toBe(true)
+  await control(page, 'Hold').click()
+  await anna.expectToHear(600)
+
   void supplier.call('anna')
   await button(page, 'Hold & Accept').click()
   await anna.expectToHear(700)
