@@ -91,6 +91,15 @@ it.each([
   })
 })
 
+it('lets people onto a PBX that tells no features', async () => {
+  const tellPbx = vi
+    .spyOn(answers, '/app/v1/pbxes/')
+    .mockReturnValue({ id: 7, name: 'PBX 7', features: null })
+  await loadSession(api, 7)
+  expect(session()).toMatchObject({ pbxId: 7, pbx: { features: {} } })
+  tellPbx.mockRestore()
+})
+
 it('keeps the choice made last, however late the answer to an earlier one', async () => {
   let answerFirst = () => {}
   delays.set('7', new Promise(resolve => (answerFirst = resolve)))

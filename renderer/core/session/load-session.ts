@@ -127,7 +127,7 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
   ])
   logger.info('User Extensions Result', { ok: extensions.ok, status: extensions.status })
   return {
-    pbx: takeAnswer(pbx),
+    pbx: withFeatures(takeAnswer(pbx)),
     userExtensions: takeAnswer(extensions).results,
     pbxUsers: takeAnswer(users).results,
     userRoles: roles && asUserRoles(takeAnswer(roles)),
@@ -136,6 +136,9 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
     sessionUser,
   }
 }
+
+/** What the service says nothing about is off: nobody is kept out for it. */
+const withFeatures = (pbx: Pbx): Pbx => ({ ...pbx, features: { ...pbx.features } })
 
 function storeSession(loaded: LoadedSession): void {
   // Signed out meanwhile: nothing of the user may come back.
