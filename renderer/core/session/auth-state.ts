@@ -101,6 +101,13 @@ export function clearRefreshToken(): void {
   else store.set(authDataAtom, current => ({ ...current, appSessionJwts: withoutRefresh }))
 }
 
+/** Whether another window has met the end of the session that this page still takes for good. */
+export function hasGivenUpElsewhere(): boolean {
+  const isGood = Boolean(store.get(authDataAtom).appSessionJwts?.refresh_token)
+  const isGivenUp = readStoredAuthData().appSessionJwts?.refresh_token === ''
+  return isGood && isGivenUp && textInTheWay === undefined && compareStoredTokens() === 'own'
+}
+
 /** Whether the realtime connection may check its credentials now: one check at a time, each later than the last. */
 export function canAttemptRefresh(): boolean {
   const { _isRefreshingAuth, _lastRefreshAttempt = 0, _refreshAttemptCount = 0 } = store.get(authDataAtom)

@@ -282,8 +282,16 @@ describe('beside other windows', () => {
       return reload.mock.calls.length
     }
     expect([createPair('anna'), undefined, createPair('ben')].map(reloadsAfter)).toEqual([0, 1, 1])
-    page.expiry.setSessionExpired(true)
+
+    const release = page.expiry.registerSessionExpiredDialog()
+    expect(reloadsAfter({ ...page.auth.getAuthState().appSessionJwts, refresh_token: '' })).toBe(0)
+    expect(page.expiry.isSessionExpired(), 'over, as another window has found').toBe(true)
     expect([undefined, createPair('ben')].map(reloadsAfter)).toEqual([0, 1])
+    release()
+    reload.mockClear()
+    window.dispatchEvent(new Event('pageshow'))
+    vi.runOnlyPendingTimers()
+    expect(reload, 'kept by the browser while another user came').toHaveBeenCalledOnce()
 
     page.auth.setAppSessionJwts(undefined)
     const pair = createPair('ben')

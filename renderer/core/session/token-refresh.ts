@@ -15,7 +15,7 @@ import {
   setAppSessionJwts,
 } from './auth-state'
 import { isJwtExpired } from './jwt'
-import { isSessionExpired } from './session-expiry'
+import { isSessionExpired, setSessionExpired } from './session-expiry'
 
 interface FailedRefresh {
   refreshToken: string
@@ -93,6 +93,8 @@ export class TokenRefresh {
       if (readRefreshToken() !== refreshToken) return isSignedIn() ? TAKEN_OVER : NO_USABLE_TOKEN
       const { access, refresh } = answer.data
       setAppSessionJwts({ access_token: access, refresh_token: refresh || refreshToken })
+      // Another window may have tried the same token meanwhile, and taken the session for over.
+      setSessionExpired(false)
       return answer
     }
     // Another window has spent this refresh token a moment ago.
