@@ -19,13 +19,13 @@ test('an expired session stops every request, and one sign-in brings both tabs b
   await second.goto('/calls')
   await expect(second.getByRole('button', { name: 'Voicemail, 4 new' })).toBeVisible()
 
+  // Whatever the second tab is in the middle of lives as long as its page.
+  await second.evaluate(() => Object.assign(window, { isSamePage: true }))
   service.people.expireAccessToken('anna')
   service.people.expireRefreshToken('anna')
   await makeAsk(first)
   await expect(dialog(first)).toBeVisible()
-  // Whatever the second tab is in the middle of lives as long as its page.
-  await second.evaluate(() => Object.assign(window, { isSamePage: true }))
-  await makeAsk(second)
+  // It need not ask the service to know.
   await expect(dialog(second)).toBeVisible()
   await first.keyboard.press('Escape')
   await expect(dialog(first)).toBeVisible()
