@@ -62,6 +62,11 @@ it('keeps what was typed and shows what the service says, until that field is ch
   await userEvent.type(field(), '3{Enter}')
   expect((await screen.findByRole('alert')).textContent).toBe('Not valid. There is no such PBX.')
   expect(screen.queryByText('Taken')).toBeNull()
+
+  save.mockRejectedValueOnce({ ok: false, status: 0, problem: 'TIMEOUT_ERROR', data: null })
+  await userEvent.type(field(), '{Enter}')
+  expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.')
+  expect(field().value).toBe('Desk 23')
 })
 
 it('leads nobody away who has left before the answer came', async () => {

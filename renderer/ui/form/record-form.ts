@@ -2,6 +2,8 @@
 import { type FormEvent, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { groupByField, readRefusal } from '@/core/http/refusal'
+import { isApiFailure } from '@/core/http/take-answer'
+import { appI18n } from '@/core/texts/app-i18n'
 import { useDraft } from './draft'
 
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
@@ -71,7 +73,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
       if (isShown.current) onSaved?.(answer)
     } catch (failure) {
       // At once: the field that it is about takes the focus.
-      flushSync(() => setRefused(placeMessages(groupByField(readRefusal(failure)), values)))
+      flushSync(() => setRefused(describeFailure(failure, values)))
       focusFirstFault(id)
     } finally {
       isUnderWay.current = false
@@ -125,6 +127,14 @@ function readWay(event: FormEvent | undefined): string {
   const submission = event?.nativeEvent
   const pressed = submission instanceof SubmitEvent ? submission.submitter : null
   return pressed instanceof HTMLButtonElement ? pressed.value : ''
+}
+
+/** Whoever looks up from a call after an outage finds a form that is still open, and no toast any more. */
+function describeFailure(failure: unknown, fields: object): Record<string, string> {
+  const { status, messages } = readRefusal(failure)
+  const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
+  if (isOutage) return { '': appI18n.t('common.genericError') }
+  return placeMessages(groupByField({ status, messages }), fields)
 }
 
 /** What stands under no field stands above them all, unless a field says more. */

@@ -1,9 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
-import { showErrorToast } from '@/core/page/toasts'
 import { allExtensionsQuery, refreshExtensions } from '@/core/records/extensions'
 import { toFlag } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
@@ -55,12 +53,6 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
         return extension
           ? await changeExtension(extension.id, changes)
           : await createSwitchboard(pbxId, values)
-      } catch (failure) {
-        // The form shows what the service says. An outage says nothing.
-        if (readRefusal(failure).messages.length === 0) {
-          showErrorToast({ message: t('switchboard.create.genericError') })
-        }
-        throw failure
       } finally {
         refreshExtensions(pbxId)
         refreshSwitchboards(pbxId)
