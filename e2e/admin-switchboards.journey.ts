@@ -234,7 +234,7 @@ test('a drawing outlives the session in which it was begun', async ({ context, s
   service.people.expireAccessToken('anna')
   service.people.expireRefreshToken('anna')
   await save(page).click()
-  page.once('dialog', dialog => dialog.accept())
+  // The browser has no question of its own.
   await page.getByRole('button', { name: 'Sign in again' }).click()
   await signIn(page, service, 'anna')
   await expect(timeout).toHaveValue('7')

@@ -153,10 +153,21 @@ test('two tabs share one session: a renewal serves both, a sign-out ends both', 
   await expect(second).toHaveURL(/\/calls$/)
   expect(answersOf(service, '/api/token/refresh/')).toEqual([200])
 
+  const logOut = async () => {
+    await first.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
+    await first.getByRole('menuitem', { name: 'Log Out' }).click()
+  }
+  await second.goto('/settings/snippets')
+  await second.getByRole('main').getByRole('button', { name: 'New', exact: true }).click()
+  await second.getByRole('textbox', { name: 'Shortcut' }).fill('half')
+  await logOut()
+  const question = first.getByRole('alertdialog', { name: 'Unsaved changes' })
+  await question.getByRole('button', { name: 'Stay on page' }).click()
+  await expect(second.getByRole('textbox', { name: 'Shortcut' })).toHaveValue('half')
+
   // Nor does the next user get to see whom this one has searched for.
   await second.goto('/calls?srch=Maria')
-  await first.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
-  await first.getByRole('menuitem', { name: 'Log Out' }).click()
+  await logOut()
   await expect(first).toHaveURL('/login?returnUrl=%2Fcalls')
   await expect(second).toHaveURL('/login?returnUrl=%2Fcalls')
 })

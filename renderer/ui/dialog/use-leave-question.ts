@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useBlocker } from 'react-router'
+import { useUnsavedWork } from '@/core/page/unsaved-work'
 
 /**
  * For a form: nothing that was typed is lost without a question, which `UnsavedChangesDialog` asks. The router's ways
@@ -7,6 +8,7 @@ import { useBlocker } from 'react-router'
  */
 export function useLeaveQuestion(hasChanges: boolean) {
   const blocked = useBlocker(hasChanges)
+  useUnsavedWork(hasChanges)
   const [waiting, setWaiting] = useState<{ act: () => void }>()
   const settle = (act?: () => void) => {
     setWaiting(undefined)

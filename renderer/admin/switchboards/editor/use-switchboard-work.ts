@@ -6,9 +6,11 @@ import { queryClient } from '@/core/cache/query-client'
 import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
+import { useUnsavedWork } from '@/core/page/unsaved-work'
 import { messageGroupsQuery } from '@/core/records/message-groups'
 import { numberedSchedulesQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
+import { isPageLeaving } from '@/core/session/leave-page'
 import { getApiFamilies } from '@/core/session/use-api'
 import { SwitchboardDrawing } from '../drawing/switchboard-drawing'
 import type { FlowData } from '../flow/flow'
@@ -108,8 +110,9 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     field?.focus()
     return isWork(drawing.flow)
   }
+  useUnsavedWork(hasChanges)
   const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
-    if (hasWork()) event.preventDefault()
+    if (hasWork() && !isPageLeaving()) event.preventDefault()
     keepDraft()
   })
   useEffect(() => {
