@@ -133,7 +133,8 @@ function isSame(one: string, other: string): boolean {
 
 /** A press that gives the focus also sets the caret: the text is selected after it. */
 function selectText({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
-  requestAnimationFrame(() => input.select())
+  // Somebody who has gone on by then would be taken back: to select a text gives it the focus too.
+  requestAnimationFrame(() => document.activeElement === input && input.select())
 }
 
 /** Some browsers give it to no button, and the list would close before the click. */
