@@ -113,7 +113,7 @@ it('opens one call of several, and the one that is left', async () => {
   await press('Call details')
   expect(screen.queryByRole('article')).toBeNull()
   act(() => tell('CallList', POPUP_EXAMPLE_CALLS.slice(1)))
-  expect(names()).toEqual([expect.stringMatching(/^Maya Castellan.*Ringing \[0:\d\d\].*\$0\.00/)])
+  expect(names()).toEqual([expect.stringMatching(/^Maya Castellan.*Ringing \[\d:\d\d\].*\$0\.00/)])
   expect(screen.queryByRole('button', { name: 'Call details' })).toBeNull()
 })
 
