@@ -26,16 +26,20 @@ const check = async (name: string, command: string, args: string[]): Promise<Cou
   return { ...asCount(passed), failures: passed ? [] : [name] }
 }
 
-/** A test run counts its tests; one that broke before it could report counts as one failure. */
-function countTests(passed: boolean, report: string, read: (report: never) => Count): Count {
+function readReport<Report>(name: string): Report | undefined {
   try {
-    const count = read(JSON.parse(readFileSync(resolve(results, report), 'utf8')) as never)
-    return passed || count.failed > 0
-      ? count
-      : { ...count, failed: 1, failures: [`The run behind ${report}`] }
+    return JSON.parse(readFileSync(resolve(results, name), 'utf8'))
   } catch {
-    return { ...asCount(false), failures: [`The run behind ${report}, which wrote none`] }
+    return undefined
   }
+}
+
+/** A test run counts its tests; one that broke before it could report counts as one failure. */
+function countTests<Report>(passed: boolean, name: string, read: (report: Report) => Count): Count {
+  const report = readReport<Report>(name)
+  if (!report) return { ...asCount(false), failures: [`The run behind ${name}, which wrote none`] }
+  const count = read(report)
+  return passed || count.failed > 0 ? count : { ...count, failed: 1, failures: [`The run behind ${name}`] }
 }
 
 async function runUnitTests(): Promise<Count> {
@@ -65,12 +69,8 @@ async function runVitest(reportName: string, files: string[] = []): Promise<Coun
 }
 
 function findFailedFiles(reportName: string): string[] {
-  try {
-    const { testResults } = JSON.parse(readFileSync(resolve(results, reportName), 'utf8')) as UnitReport
-    return testResults.filter(({ status }) => status === 'failed').map(({ name }) => name)
-  } catch {
-    return []
-  }
+  const { testResults = [] } = readReport<UnitReport>(reportName) ?? {}
+  return testResults.filter(({ status }) => status === 'failed').map(({ name }) => name)
 }
 
 const listTests = ({ testResults }: UnitReport, wanted: string) =>

@@ -1,8 +1,10 @@
 // The calls of the moment in the navigation, so that they can be followed and steered on every page.
+
 import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { dropSecondClick } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
@@ -52,7 +54,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
       className={styles.panel}
       aria-labelledby={titleId}
       // After "End Call" the next card comes up in its place: the second half of a double click would end that call too.
-      onClickCapture={event => event.detail > 1 && event.stopPropagation()}
+      onClickCapture={dropSecondClick}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>

@@ -1,4 +1,4 @@
-import { deepEqual } from '@/core/formats/deep-equal'
+import { keepNew } from '@/core/formats/deep-equal'
 import type { PbxSetup, PbxSetupChanges } from '@/core/service/pbx-setup'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
@@ -150,10 +150,4 @@ function toSettings(values: SettingsValues) {
     enable_agent_statuses: values.enable_agent_statuses,
     enable_call_analytics: values.enable_call_analytics,
   }
-}
-
-function keepNew<Fields extends object>(before: Fields, now: Fields): Partial<Fields> {
-  const changes: Partial<Fields> = {}
-  for (const field in now) if (!deepEqual(before[field], now[field])) changes[field] = now[field]
-  return changes
 }

@@ -21,3 +21,14 @@ export function deepEqual(one: unknown, other: unknown): boolean {
 }
 
 const kindOf = (value: object) => Object.prototype.toString.call(value)
+
+/** The fields that `now` has otherwise than `before`, or alone. */
+export function keepNew<Fields extends object>(
+  before: Partial<Fields>,
+  now: Partial<Fields>,
+): Partial<Fields> {
+  const changes: Partial<Fields> = {}
+  for (const field in now)
+    if (!(field in before) || !deepEqual(before[field], now[field])) changes[field] = now[field]
+  return changes
+}

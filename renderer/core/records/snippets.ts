@@ -10,6 +10,7 @@ import {
   restartList,
 } from '@/core/cache/paged-list'
 import { queryClient, waitForAnswers } from '@/core/cache/query-client'
+import { keepNew } from '@/core/formats/deep-equal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Snippet } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -87,12 +88,7 @@ async function keepOthersChanges(
   const { results } = takeAnswer(await getApiFamilies().messaging.searchSnippets(''))
   const found = results.find(snippet => snippet.id === id)
   if (!found) return typed
-  const current = readSnippet(found)
-  return {
-    name: typed.name === before.name ? current.name : typed.name,
-    body: typed.body === before.body ? current.body : typed.body,
-    pbxId: typed.pbxId === before.pbxId ? current.pbxId : typed.pbxId,
-  }
+  return { ...readSnippet(found), ...keepNew(before, typed) }
 }
 
 /** It leaves the lists at once, and comes back where the service refuses. */

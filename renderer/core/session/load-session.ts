@@ -31,8 +31,7 @@ const REFUSALS = [403, 404]
 
 const logger = new Logger('UserState')
 const store = getDefaultStore()
-let latestLoad: Promise<void> | undefined
-let latestPbxId: number | undefined
+let latest: { pbxId: number; load: Promise<void> } | undefined
 let latestLines: symbol | undefined
 
 export const isSessionLoadingAtom = atom(false)
@@ -41,7 +40,7 @@ export const isSessionLoadingAtom = atom(false)
 export const refusedPbxIdAtom = atom<number | undefined>(undefined)
 
 export function hasLoadedSession(): boolean {
-  return latestLoad !== undefined
+  return latest !== undefined
 }
 
 /**
@@ -55,8 +54,7 @@ export function loadSession(
   mayEnter: () => Promise<void> = async () => {},
 ): Promise<void> {
   const load = run()
-  latestLoad = load
-  latestPbxId = pbxId
+  latest = { pbxId, load }
   store.set(isSessionLoadingAtom, true)
   // Whoever only watches the session need not catch this.
   load.catch(noop)
@@ -73,7 +71,7 @@ export function loadSession(
         ),
       error => () => reportFailure(pbxId, error),
     )
-    if (latestLoad !== load) return latestLoad
+    if (latest?.load !== load) return latest?.load
     store.set(isSessionLoadingAtom, false)
     outcome()
   }
@@ -89,8 +87,8 @@ export function refreshSession(api: ApiFamilies, pbxId: number): void {
 
 /** The same for somebody who asks for it, and is told how it ends: it may be the other PBX that they wait for. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<void> {
-  const isOnTheWay = store.get(isSessionLoadingAtom) && latestPbxId !== pbxId
-  return (isOnTheWay && latestLoad) || loadSession(api, pbxId)
+  if (latest && latest.pbxId !== pbxId && store.get(isSessionLoadingAtom)) return latest.load
+  return loadSession(api, pbxId)
 }
 
 /** After a change to the lines of a PBX: the user may have another one now, or the same under another name. */

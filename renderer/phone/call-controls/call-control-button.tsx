@@ -14,6 +14,7 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
+import { dropSecondClick } from '@/core/page/second-click'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
@@ -68,10 +69,9 @@ export function CallControlButton({
       tooltipText={t(textKey)}
       className={styles.button}
       disabled={disabled}
-      onClick={event => {
-        // A double click is one press: by its second half the same place may end the next call.
-        if (event.detail < 2) onClick()
-      }}
+      // By the second half of a double click the same place may end the next call.
+      onClickCapture={dropSecondClick}
+      onClick={onClick}
       aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
       aria-busy={isBusy || undefined}
       aria-expanded={ariaExpanded}

@@ -6,9 +6,9 @@ import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
+import { useDialogFocus } from './dialog-focus'
 import { leaveEscapeToPopup } from './escape-guard'
 import styles from './modal-dialog.module.css'
-import { focusIfLost, leaveFocusToNewer, useOpener } from './use-opener'
 
 export interface ModalDialogProps {
   open: boolean
@@ -80,15 +80,14 @@ function OpenDialog({
   closeOnInteractOutside = true,
   role = 'dialog',
   takesFocus = true,
-  initialFocusEl = () => null,
+  initialFocusEl,
   finalFocusEl,
   onExitComplete,
 }: ModalDialogProps) {
   const { t } = useTranslation()
-  const { registerPanel, findChosen, findOpener } = useOpener(open)
-  const findFinalFocus = () => leaveFocusToNewer(finalFocusEl?.() ?? findOpener())
+  const focus = useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl })
   const leave = () => {
-    if (takesFocus) focusIfLost(findFinalFocus)
+    focus.returnIfLost()
     onExitComplete?.()
   }
   // On a busy machine nobody hears the end of its animation, and an invisible dialog would cover the page for good.
@@ -114,8 +113,8 @@ function OpenDialog({
       role={role}
       aria-label={ariaLabel}
       trapFocus={takesFocus}
-      initialFocusEl={takesFocus ? () => initialFocusEl() ?? findChosen() : findFocused}
-      finalFocusEl={findFinalFocus}
+      initialFocusEl={focus.findFirst}
+      finalFocusEl={focus.findNext}
       onExitComplete={leave}
     >
       {createPortal(
@@ -123,7 +122,7 @@ function OpenDialog({
           <Dialog.Backdrop className={styles.backdrop} data-look={look} />
           <Dialog.Positioner className={styles.positioner} data-look={look}>
             <Dialog.Content
-              ref={registerPanel}
+              ref={focus.registerPanel}
               className={classNames(styles.panel, styles[size])}
               style={{ maxWidth }}
             >
@@ -159,8 +158,4 @@ function OpenDialog({
       )}
     </Dialog.Root>
   )
-}
-
-function findFocused(): HTMLElement | null {
-  return document.activeElement instanceof HTMLElement ? document.activeElement : null
 }

@@ -1,6 +1,7 @@
 // The events of a schedule as screens show them: weekly hours by their weekday, closures by their next occurrence.
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
+import { keepNew } from '@/core/formats/deep-equal'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
 import { readFrequency, readWeekdays, repeatOnWeekdays } from './recurrence'
 import { toBasicText, toMinutes, toZonedDateTime } from './times'
@@ -218,8 +219,7 @@ export type SlotTimes = Pick<WeeklySlot, 'day' | 'start' | 'end'>
 
 /** What nobody has touched here stays as a colleague may have changed it meanwhile. */
 export function mergeTimes(chosen: SlotTimes, shown: SlotTimes, stored: SlotTimes = shown): SlotTimes {
-  const pick = (key: keyof SlotTimes) => (chosen[key] === shown[key] ? stored : chosen)[key]
-  const merged = { day: pick('day'), start: pick('start'), end: pick('end') }
+  const merged = { ...stored, ...keepNew(shown, chosen) }
   return merged.start < merged.end ? merged : chosen
 }
 
