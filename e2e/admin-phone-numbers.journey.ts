@@ -121,7 +121,7 @@ test('an administrator sends calls elsewhere, and deletes a number once nothing 
   await question.getByRole('button', { name: 'Delete' }).click()
   const refusal = page.getByRole('alertdialog', { name: "Can't delete phone number" })
   await expect(refusal).toContainText('Messaging group: Reminders')
-  await refusal.getByRole('button', { name: 'Close', exact: true }).last().press('Enter')
+  await refusal.getByRole('button', { name: 'Close', exact: true }).last().click()
   await expect(button('Delete')).toBeFocused()
 
   service.get(messageGroupSettings).changeNumbers(REMINDERS, [])
