@@ -70,9 +70,12 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
       response.write('{', () => request.socket.destroy())
       return
     }
-    const lateMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.afterMs
+    const lateMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.kind === 'answer' && fault.afterMs
     if (lateMs) await wait(lateMs, undefined, { signal: stopping })
-    const answer: Answer = fault?.kind === 'answer' ? fault : await findAnswer(found, arrived, address)
+    let answer: Answer = fault?.kind === 'answer' ? fault : await findAnswer(found, arrived, address)
+    if (fault?.kind === 'reshape' && answer.status === 200) {
+      answer = { ...answer, body: fault.change(answer.body) }
+    }
     arrived.status = answer.status
     response
       .writeHead(answer.status, {

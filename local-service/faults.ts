@@ -1,20 +1,25 @@
 // What goes wrong when told to. Every verb tells what happens to the next request, or to `times` of them,
 // or until the function that it returns is called; `route` narrows it to one route.
 import { Instructions } from './instructions'
-import type { RouteName } from './route-table'
+import type { ResponseBody, RouteName } from './route-table'
 
-export interface FaultRange {
-  route?: RouteName
+export interface FaultRange<Route extends RouteName = RouteName> {
+  route?: Route
   /** Once, unless told otherwise; `Infinity` lasts until it is ended. */
   times?: number
   /** How many requests come through before. */
   spared?: number
 }
 
-/** What happens to a request: an answer of its own, the usual one later, none, or one that breaks off. */
+/** Other forms of a list: without its page, `null`, and a page without `count` and `next`. */
+export const LIST_FORMS = ['array', 'null', 'uncounted'] as const
+type ListForm = (typeof LIST_FORMS)[number]
+
+/** What happens to a request: an answer of its own, the usual one later or changed, none, or one that breaks off. */
 type Fault =
   | { kind: 'answer'; status: number; body: unknown; headers: Record<string, string>; afterMs?: number }
   | { kind: 'delay'; milliseconds: number }
+  | { kind: 'reshape'; change(body: unknown): unknown }
   | { kind: 'silence' }
   | { kind: 'break' }
 
@@ -53,6 +58,15 @@ export class Faults {
     return this.tell({ kind: 'delay', milliseconds }, range)
   }
 
+  /** Sends lists in another form and every other body as usual, or sends what the function returns. */
+  reshape<Route extends RouteName>(
+    form: ListForm | ((body: ResponseBody<Route>) => unknown),
+    range: FaultRange<Route> = {},
+  ): () => void {
+    const change = typeof form === 'function' ? form : (body: unknown) => changeListForm(body, form)
+    return this.tell({ kind: 'reshape', change }, range)
+  }
+
   /** No answer at all: the request stays open until its sender gives up. */
   silence(range: FaultRange = {}): () => void {
     return this.tell({ kind: 'silence' }, range)
@@ -76,4 +90,12 @@ export class Faults {
   private tell(fault: Fault, { route, times, spared }: FaultRange): () => void {
     return this.instructions.tell(fault, asked => !route || asked === route, times, spared)
   }
+}
+
+function changeListForm(body: unknown, form: ListForm): unknown {
+  const page = Array.isArray(body) ? { results: body } : Object(body)
+  if (!Array.isArray(page.results)) return body
+  if (form === 'null') return null
+  const { count: _count, next: _next, ...uncounted } = page
+  return form === 'array' ? page.results : uncounted
 }

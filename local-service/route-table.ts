@@ -36,6 +36,9 @@ type Route<Parameter extends string = string, Field extends string = string, Ans
 
 export type RouteName = keyof ServiceRoutes
 
+/** The body of a route's usual response. */
+export type ResponseBody<Name extends RouteName> = AnswerOf<ServiceRoutes[Name]>
+
 export type Routes = { [Name in RouteName]?: Route }
 
 /** What a route throws to answer with anything but 200. */
@@ -51,7 +54,7 @@ export class Refusal extends Error {
 /** Holds each route to what its callers send and expect. */
 export function defineRoutes<Name extends RouteName>(
   routes: {
-    [Key in Name]: Route<ParameterOf<Key>, FieldOf<ServiceRoutes[Key]>, AnswerOf<ServiceRoutes[Key]>>
+    [Key in Name]: Route<ParameterOf<Key>, FieldOf<ServiceRoutes[Key]>, ResponseBody<Key>>
   },
 ): { [Key in Name]: Route } {
   return routes

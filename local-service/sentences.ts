@@ -1,6 +1,6 @@
 // What a person can tell the service on the control page: a verb of `people` or `faults` a line.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
-import type { Faults } from './faults'
+import { type Faults, LIST_FORMS } from './faults'
 import type { FileStorage } from './file-storage'
 import type { Blanks, Kinds, Sentences } from './kind'
 import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
@@ -41,6 +41,10 @@ export function createSentences(surroundings: Surroundings) {
       faults.refuseAuthentication(range),
     'The next {times} answers of {route} come {seconds} seconds late': ({ seconds, range }) =>
       faults.delay(seconds * 1000, range),
+    'The lists in the next {times} responses of {route} have the form {form}': ({ read, range }) => {
+      const form = LIST_FORMS.find(name => name === read('form'))
+      if (form) faults.reshape(form, range)
+    },
     'The next {times} answers of {route} never come': ({ range }) => faults.silence(range),
     'The next {times} answers of {route} break off': ({ range }) => faults.breakOff(range),
     'The clock of the service is {seconds} seconds ahead': ({ seconds }) => {
@@ -94,6 +98,7 @@ export function createSentences(surroundings: Surroundings) {
       seconds: 30,
       route: ['any route', ...Object.keys(kinds.routes)],
       person: people.everybody.map(person => person.username),
+      form: [...LIST_FORMS],
       status: ['503', '500', '502', '504', '401', '403', '404'],
       notice: Object.keys(SIGN_IN_NOTICES),
       request: [...REQUEST_KINDS],

@@ -118,6 +118,24 @@ describe('faults', () => {
     expect((await list()).status).toBe(200)
   })
 
+  it('send lists in other forms, and leave every other response as it is', async () => {
+    const [pbx] = (await (await list()).json()).results
+    const everywhere = { times: Number.POSITIVE_INFINITY }
+    for (const [form, body] of [
+      ['array', [pbx]],
+      ['null', null],
+      ['uncounted', { previous: null, results: [pbx] }],
+    ] as const) {
+      const end = service.faults.reshape(form, everywhere)
+      expect(await (await signIn('anna')).json()).toHaveProperty('access')
+      expect(await (await list()).json()).toEqual(body)
+      end()
+    }
+    service.faults.reshape(({ id }) => ({ id }), { route: 'GET /app/v1/pbxes/{id}/' })
+    const record = await send('/app/v1/pbxes/7/', service.people.signIn('anna').access)
+    expect(await record.json()).toEqual({ id: 7 })
+  })
+
   it('delay an answer, break it off, or keep it until the service stops', async () => {
     service.faults.delay(50)
     const started = performance.now()
