@@ -63,6 +63,11 @@ it('keeps what was typed and shows what the service says, until that field is ch
   expect((await screen.findByRole('alert')).textContent).toBe('Not valid. There is no such PBX.')
   expect(screen.queryByText('Taken')).toBeNull()
 
+  // The form has the colour among its values, but shows no error for it.
+  refuse({ color: ['Only staff can choose it.'] })
+  await userEvent.type(field(), '{Enter}')
+  expect(await screen.findByText('Only staff can choose it.')).toBe(screen.getByRole('alert'))
+
   save.mockRejectedValueOnce({ ok: false, status: 0, problem: 'TIMEOUT_ERROR', data: null })
   await userEvent.type(field(), '{Enter}')
   expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.')

@@ -72,8 +72,13 @@ export function useRecordForm<Values extends object, Answer = unknown>({
       // Whoever has left meanwhile is not led away from where they are now.
       if (isShown.current) onSaved?.(answer)
     } catch (failure) {
-      // At once: the field that it is about takes the focus.
-      flushSync(() => setRefused(describeFailure(failure, values)))
+      const { '': general = '', ...byField } = describeFailure(failure)
+      // Renders synchronously, so that a field with an error can take the focus.
+      flushSync(() => setRefused(byField))
+      const messages = Object.values(byField)
+      // Not every user sees every field, and the service has fields that the form lacks.
+      if (!messages.some(message => isVisibleIn(id, message)))
+        flushSync(() => setRefused({ '': [general, ...messages].filter(Boolean).join(' ') }))
       focusFirstFault(id)
     } finally {
       isUnderWay.current = false
@@ -129,19 +134,17 @@ function readWay(event: FormEvent | undefined): string {
   return pressed instanceof HTMLButtonElement ? pressed.value : ''
 }
 
-/** Whoever looks up from a call after an outage finds a form that is still open, and no toast any more. */
-function describeFailure(failure: unknown, fields: object): Record<string, string> {
+/** Returns the messages by field. After an outage the form explains it: a toast may have gone unnoticed. */
+function describeFailure(failure: unknown): Record<string, string> {
   const { status, messages } = readRefusal(failure)
   const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
-  if (isOutage) return { '': appI18n.t('common.genericError') }
-  return placeMessages(groupByField({ status, messages }), fields)
+  return isOutage ? { '': appI18n.t('common.genericError') } : groupByField({ status, messages })
 }
 
-/** What stands under no field stands above them all, unless a field says more. */
-function placeMessages(messages: Record<string, string>, fields: object): Record<string, string> {
-  const all = Object.entries(messages)
-  const placed = all.filter(([field]) => Object.hasOwn(fields, field))
-  return placed.length > 0 ? Object.fromEntries(placed) : { '': all.map(([, text]) => text).join(' ') }
+/** A folded section keeps its fields, but hides them. */
+function isVisibleIn(formId: string, message: string): boolean {
+  const elements = document.getElementById(formId)?.querySelectorAll(':not([hidden], [hidden] *)') ?? []
+  return Array.from(elements).some(({ textContent }) => textContent === message)
 }
 
 /** Once the errors are drawn. */

@@ -96,7 +96,7 @@ function StaffFields({ form }: Pick<AccountFieldsProps, 'form'>) {
         </Checkbox>
       )}
       <p role="alert" className={styles.error}>
-        {findError('is_staff') ?? findError('is_superuser')}
+        {findError('is_superuser')}
       </p>
     </div>
   )
