@@ -1,6 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { formatRefusal } from '@/core/http/refusal'
 import { deployment } from '@/core/platform/deployment'
 import type { IntegrationKeys } from '@/core/service/integrations'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -92,7 +93,9 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
         <AlertBanner>{t('webhooks.authKeys.confidential')}</AlertBanner>
         {change.isError && (
           <p role="alert" className={styles.failure}>
-            {t(`webhooks.authKeys.${TEXTS[change.variables].failed}`)}
+            {[t(`webhooks.authKeys.${TEXTS[change.variables].failed}`), formatRefusal(change.error)]
+              .filter(Boolean)
+              .join(': ')}
           </p>
         )}
         <Loaded query={keys} errorTitle={t('webhooks.authKeys.failedToLoad')}>

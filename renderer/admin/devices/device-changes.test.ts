@@ -2,7 +2,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { createDevice, deleteDevice, setDesiredFirmware, updateDevice } from './device-changes'
-import { describeDeviceFailure } from './device-failure'
 import { devicesQuery } from './device-queries'
 
 const refuse = (status: number, data: unknown) => ({ ok: false, status, data, problem: 'CLIENT_ERROR' })
@@ -84,13 +83,4 @@ it('brings a phone back that the service keeps', async () => {
   release()
   await expect(deletion).rejects.toMatchObject({ status: 403 })
   expect(queryClient.getQueryData(queryKey)).toEqual(page)
-})
-
-it.each([
-  ['by field', { mac_address: ['is taken'], name: ['is long'] }, 'mac_address: is taken\nname: is long'],
-  ['of the whole', { detail: 'No.', name: ['is long'] }, 'No.'],
-  ['that is endless', { detail: 'x'.repeat(800) }, `${'x'.repeat(499)}…`],
-  ['that is empty', {}, 'Failed'],
-])('tells a fault %s', (_which, body, text) => {
-  expect(describeDeviceFailure(refuse(400, body), 'Failed')).toBe(text)
 })

@@ -1,7 +1,6 @@
-// Every change to the extensions of a PBX goes through here, and what the service says of one that fails.
+// Every change to the extensions of a PBX goes through here.
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
-import { groupByField, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { refreshExtensions } from '@/core/records/extensions'
 import { keyOfDevices } from '../devices/device-queries'
@@ -23,11 +22,4 @@ export async function changeExtensions<Answer>(
     // Phones name the number of their line.
     void queryClient.invalidateQueries({ queryKey: keyOfDevices(pbxId), refetchType: 'none' })
   }
-}
-
-/** In one line, for a toast: `number: Already in use; name: Too long`. @public */
-export function describeRefusal(failure: unknown): string | undefined {
-  const { '': whole, ...fields } = groupByField(readRefusal(failure))
-  const named = Object.entries(fields).map(([field, text]) => `${field}: ${text}`)
-  return named.length > 0 ? named.join('; ') : whole
 }

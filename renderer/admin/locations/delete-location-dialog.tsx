@@ -4,13 +4,14 @@ import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { useRecordSearch } from '@/core/cache/record-search'
 import { isApiFailure, takeAnswer } from '@/core/http/take-answer'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { locationListQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
 import { getApiFamilies } from '@/core/session/use-api'
 import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
-import { refreshOffices, tellRefusal } from './changed-locations'
+import { refreshOffices } from './changed-locations'
 
 const MOST_CANDIDATES = 50
 
@@ -76,7 +77,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
     },
     onError: failure => {
       const count = readLinesLeft(failure)
-      if (count === undefined) tellRefusal(failure, t('pbxLocations.deleteModal.error'))
+      if (count === undefined) showRefusalToast(failure, { title: t('pbxLocations.deleteModal.error') })
       else setLinesLeft(count)
     },
     onSettled: () => refreshOffices(pbxId),

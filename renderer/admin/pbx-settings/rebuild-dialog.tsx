@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { rebuildDevices } from '../devices/device-changes'
 
@@ -22,10 +22,9 @@ export function RebuildDialog({ pbxId, open, onClose }: RebuildDialogProps) {
         description: t('pbxSettings.rebuildAndReboot.toast.successDescription'),
       }),
     onError: failure =>
-      showErrorToast({
-        message: t('pbxSettings.rebuildAndReboot.toast.errorTitle'),
-        description:
-          joinMessages(readRefusal(failure)) || t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
+      showRefusalToast(failure, {
+        title: t('pbxSettings.rebuildAndReboot.toast.errorTitle'),
+        otherwise: t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
       }),
     onSettled: onClose,
   })

@@ -2,9 +2,9 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
-import { appToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { refreshSession } from '@/core/session/load-session'
@@ -59,9 +59,9 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
       onSaved()
     },
     onError: failure =>
-      showErrorToast({
-        message: t('pbxSettings.toast.saveError.title'),
-        description: joinMessages(readRefusal(failure)) || t('pbxSettings.toast.saveError.description'),
+      showRefusalToast(failure, {
+        title: t('pbxSettings.toast.saveError.title'),
+        otherwise: t('pbxSettings.toast.saveError.description'),
       }),
   })
   return useRecordForm<SettingsValues>({

@@ -3,10 +3,11 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { getScheduleDeleteErrorMessage } from './refusals'
+import { translateFailure } from './refusals'
 import { forgetSchedule, schedulesAssetApi } from './schedules-queries'
 
 interface DeleteScheduleDialogProps {
@@ -45,9 +46,9 @@ export function DeleteScheduleDialog({
     onError: (failure, deleted) => {
       if (isGone(failure)) return end(deleted)
       onClose()
-      showErrorToast({
-        message: t('schedule.detail.toast.deleteScheduleFailedTitle'),
-        description: getScheduleDeleteErrorMessage(failure, fallback, t),
+      showRefusalToast(translateFailure(failure), {
+        title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
+        otherwise: fallback,
       })
     },
   })

@@ -1,8 +1,8 @@
-// Why the service would not do something to a schedule, in words.
-import type { TFunction } from 'i18next'
+// Translates the errors of the schedule service, which explains most of them only by a code.
 import type { ApiFailure } from '@/core/http/api-response'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
+import { formatRefusal, readRefusal } from '@/core/http/refusal'
 import { isApiFailure } from '@/core/http/take-answer'
+import { appI18n } from '@/core/texts/app-i18n'
 
 const MOST_NAMES = 3
 
@@ -22,54 +22,55 @@ const KNOWN_CODES = {
   delete_error: 'deleteEvent',
 } as const
 
-/** What says no more than that it failed, and for which id. */
-const SAYS_NOTHING =
+/** Matches messages that only repeat that the request failed, and for which ID. */
+const HAS_NO_REASON =
   /^failed to \w+ schedules?( events?| holidays)?( (\d+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}))*\.?$/i
 
-export function describeFailure(failure: unknown, fallback: string, t: TFunction): string {
-  const { code }: { code?: unknown } = Object(isApiFailure(failure) ? failure.data : undefined)
-  const known = Object.entries(KNOWN_CODES).find(([name]) => name === code)
-  if (known) return t(`schedule.queryError.${known[1]}`)
-  const reason = joinMessages(readRefusal(failure))
-  return reason && !SAYS_NOTHING.test(reason) ? reason : fallback
+/** Returns the failure with a message for users in place of an error code, and without one that gives no reason. */
+export function translateFailure(failure: unknown): unknown {
+  const body: { code?: unknown; legacy_admin_links?: { switchboard_links?: unknown } } = Object(
+    isApiFailure(failure) ? failure.data : undefined,
+  )
+  if (body.code === 'schedule_in_use_by_switchboard') {
+    return createFailure(formatSwitchboards(body.legacy_admin_links?.switchboard_links))
+  }
+  const refusal = readRefusal(failure)
+  if (refusal.messages.some(({ field }) => field)) return failure
+  const known = Object.entries(KNOWN_CODES).find(([code]) => code === body.code)
+  if (known) return createFailure(appI18n.t(`schedule.queryError.${known[1]}`))
+  return HAS_NO_REASON.test(formatRefusal(failure)) ? createFailure('') : failure
 }
 
-/**
- * For a form, which shows what the service says and nothing where that says nothing: an outage, say. Words about a
- * field stay as they are.
- */
-export async function refuseInWords<Answer>(
+/** Rejects with a failure that a form can show. Its message is `otherwise` if the service gives no reason. */
+export async function translateRejection<Answer>(
   change: Promise<Answer>,
-  fallback: string,
-  t: TFunction,
+  otherwise: string,
 ): Promise<Answer> {
   try {
     return await change
   } catch (failure) {
-    if (readRefusal(failure).messages.some(({ field }) => field)) throw failure
-    const data = { message: describeFailure(failure, fallback, t) }
-    throw { ok: false, status: 0, problem: 'UNKNOWN_ERROR', data } satisfies ApiFailure
+    const translated = translateFailure(failure)
+    throw readRefusal(translated).messages.length > 0 ? translated : createFailure(otherwise)
   }
 }
 
-/** Says which switchboards use it, where that is why. */
-export function getScheduleDeleteErrorMessage(failure: unknown, fallback: string, t: TFunction): string {
-  const body: { code?: unknown; legacy_admin_links?: { switchboard_links?: unknown } } = Object(
-    isApiFailure(failure) ? failure.data : undefined,
-  )
-  if (body.code !== 'schedule_in_use_by_switchboard') {
-    const reason = joinMessages(readRefusal(failure))
-    return reason && !SAYS_NOTHING.test(reason) ? reason : fallback
-  }
-  const names = Object.keys(Object(body.legacy_admin_links?.switchboard_links))
+function createFailure(message: string): ApiFailure {
+  return { ok: false, status: 0, problem: 'UNKNOWN_ERROR', data: { message } }
+}
+
+/** Explains which switchboards still use a schedule. */
+function formatSwitchboards(links: unknown): string {
+  const names = Object.keys(Object(links))
     .map(name => name.trim())
     .filter(Boolean)
-  if (names.length === 0) return t('schedule.common.deleteError.inUseGeneric')
+  if (names.length === 0) return appI18n.t('schedule.common.deleteError.inUseGeneric')
   const visibleNames = names.slice(0, MOST_NAMES).join(', ')
   const remaining = names.length - MOST_NAMES
   const switchboardNames =
-    remaining > 0 ? t('schedule.common.deleteError.listWithMore', { visibleNames, remaining }) : visibleNames
-  return t(`schedule.common.deleteError.${names.length === 1 ? 'inUseSingle' : 'inUseMultiple'}`, {
+    remaining > 0
+      ? appI18n.t('schedule.common.deleteError.listWithMore', { visibleNames, remaining })
+      : visibleNames
+  return appI18n.t(`schedule.common.deleteError.${names.length === 1 ? 'inUseSingle' : 'inUseMultiple'}`, {
     switchboardNames,
   })
 }

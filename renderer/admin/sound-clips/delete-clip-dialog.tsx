@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
-import { tellFailure } from '../failed-change'
 import { deleteSoundClip } from './sound-clip-queries'
 
 interface DeleteClipDialogProps {
@@ -23,7 +23,7 @@ export function DeleteClipDialog({ pbxId, clip, onDeleted, onClose }: DeleteClip
       remove={({ id }) => deleteSoundClip(pbxId, id)}
       // One that is in use stays so, however often somebody tries.
       closesWhenRefused
-      onRefused={failure => tellFailure(failure, { message: t('soundClips.list.deleteError') })}
+      onRefused={failure => showRefusalToast(failure, { title: t('soundClips.list.deleteError') })}
       onDeleted={() => {
         showSuccessToast({ message: t('soundClips.list.deleteSuccess') })
         onDeleted?.()

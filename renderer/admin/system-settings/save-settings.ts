@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refreshSystemSettings, systemSettingsQuery } from '@/core/settings/system-settings'
@@ -19,11 +19,7 @@ export function useSaveSettings(pbxId: number) {
       await keepSaved(systemSettingsQuery(pbxId).queryKey, { ...sent, ...saved })
     },
     onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
-    onError: failure =>
-      showErrorToast({
-        message: t('systemSettings.toast.saveError'),
-        description: joinMessages(readRefusal(failure)) || undefined,
-      }),
+    onError: failure => showRefusalToast(failure, { title: t('systemSettings.toast.saveError') }),
     onSettled: () => void refreshSystemSettings(pbxId),
   })
   return mutateAsync

@@ -1,71 +1,104 @@
-// What the service says about a change that it refuses. It has several ways of saying it.
+// Reads why the service rejected a change. Its error responses come in several forms.
 import { isApiFailure } from './take-answer'
 
 interface RefusalMessage {
-  /** The field of the form that it is about; none where it is about the whole. */
+  /** Name of the field that the message is about. General messages have none. */
   field?: string
   text: string
 }
 
 /** @public */
 export interface Refusal {
-  /** 0 when no answer came. */
+  /** 0 without a response. */
   status: number
   messages: RefusalMessage[]
 }
 
-/** Whatever else the body of a refusal may hold. */
-const NO_FIELDS = ['type', 'code', 'status', 'title']
-const ABOUT_THE_WHOLE = ['message', 'detail', 'non_field_errors', 'errors']
+const GENERAL_MESSAGES = ['message', 'detail', 'non_field_errors', 'errors']
+const NO_FIELDS = ['type', 'code', 'status', 'title', 'parameters', ...GENERAL_MESSAGES]
+const MAX_TEXT_LENGTH = 500
 
 export function readRefusal(failure: unknown): Refusal {
   if (!isApiFailure(failure)) return { status: 0, messages: [] }
   const { status, data } = failure
-  if (isTrouble(status, data)) return { status, messages: [] }
-  if (typeof data !== 'object' || data === null)
-    return { status, messages: toTexts(data).map(text => ({ text })) }
-  const body: Record<string, unknown> = { ...data }
-  const whole = ABOUT_THE_WHOLE.flatMap(name => toTexts(body[name])).map(text => ({ text }))
-  const listed = Array.isArray(body.parameters) ? body.parameters.flatMap(toParameterMessage) : []
-  const named = Object.entries(body)
-    .filter(([name]) => ![...NO_FIELDS, ...ABOUT_THE_WHOLE, 'parameters'].includes(name))
-    .flatMap(([field, value]) => toTexts(value).map(text => ({ field, text })))
-  return { status, messages: [...whole, ...listed, ...named] }
+  return { status, messages: isOutage(status, data) ? [] : removeRepeats(readMessages(data)) }
 }
 
-/** By field, for the places under them; what is about the whole stands under `''`. */
+/** Returns one text for each field. The general messages are under `''`. */
 export function groupByField({ messages }: Refusal): Record<string, string> {
   const groups: Record<string, string> = {}
-  for (const { field = '', text } of messages)
-    groups[field] = groups[field] ? `${groups[field]} ${text}` : text
+  for (const { field = '', text } of messages) {
+    const previous = groups[field]
+    // Sentences follow each other without a comma.
+    const separator = /[.!?]$/.test(previous ?? '') ? ' ' : ', '
+    groups[field] = previous ? previous + separator + text : text
+  }
   return groups
 }
 
-/** All of it in one line, each sentence once. @public */
-export function joinMessages({ messages }: Refusal): string {
-  return [...new Set(messages.map(({ text }) => text))].join(' ')
+/**
+ * Formats why a change was rejected: the general messages, then a line for each field, such as `number: Already in use`.
+ * Returns an empty text if the service gives no reason.
+ */
+export function formatRefusal(failure: unknown): string {
+  const { '': general, ...fields } = groupByField(readRefusal(failure))
+  const lines = Object.entries(fields).map(([field, text]) => formatMessage({ field, text }))
+  const text = [...(general ? [general] : []), ...lines].join('\n')
+  return text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH - 1)}…` : text
 }
 
-/** The service has failed, or what stands before it has answered with a page: neither is about what was sent. */
-function isTrouble(status: number, data: unknown): boolean {
+/** A failing service, or a proxy that responds with a page, says nothing about the values that were sent. */
+function isOutage(status: number, data: unknown): boolean {
   return status >= 500 || (typeof data === 'string' && data.trimStart().startsWith('<'))
 }
 
-function toParameterMessage(parameter: unknown): RefusalMessage[] {
+interface Parent {
+  /** The response explains itself outside of the record. */
+  hasReason: boolean
+}
+
+function readMessages(value: unknown, parent?: Parent): RefusalMessage[] {
+  if (typeof value === 'string') return value.trim() ? [{ text: value.trim() }] : []
+  if (Array.isArray(value)) return value.flatMap(entry => readMessages(entry, parent))
+  return typeof value === 'object' && value !== null ? readRecord({ ...value }, parent) : []
+}
+
+function readRecord(record: Record<string, unknown>, parent?: Parent): RefusalMessage[] {
+  const general = GENERAL_MESSAGES.flatMap(name => readMessages(record[name], { hasReason: true }))
+  const hasReason = general.length > 0 || parent?.hasReason === true
+  // Where there is a reason, the single texts of nested records are data, such as names and links.
+  const isMessage = (value: unknown) => !parent || !hasReason || typeof value !== 'string'
+  const named = Object.entries(record)
+    .filter(([name, value]) => !NO_FIELDS.includes(name) && isMessage(value))
+    .flatMap(([field, value]) =>
+      readMessages(value, { hasReason }).map(message => ({ field, text: formatMessage(message) })),
+    )
+  const parameters = Array.isArray(record.parameters) ? record.parameters.flatMap(readParameter) : []
+  return [...(parent ? general.map(endSentence) : general), ...parameters, ...named]
+}
+
+function readParameter(parameter: unknown): RefusalMessage[] {
   if (typeof parameter !== 'object' || parameter === null) return []
   const { name, message }: { name?: unknown; message?: unknown } = parameter
-  const field = typeof name === 'string' && name ? { field: name } : {}
-  return toTexts(message).map(text => ({ ...field, text }))
+  const field = typeof name === 'string' && name ? name : 'field'
+  return readMessages(message).map(({ text }) => ({ field, text }))
 }
 
-function toTexts(value: unknown): string[] {
-  const texts = (Array.isArray(value) ? value : [value]).map(entry => readDetail(entry) ?? entry)
-  return texts.filter(text => typeof text === 'string' && text.trim() !== '').map(text => text.trim())
+function formatMessage({ field, text }: RefusalMessage): string {
+  return field ? `${field}: ${text}` : text
 }
 
-/** `{ detail: 'Taken' }`: several of them follow each other as sentences. */
-function readDetail(entry: unknown): string | undefined {
-  const detail = typeof entry === 'object' && entry !== null && 'detail' in entry && entry.detail
-  const words = typeof detail === 'string' ? detail.trim().replace(/[.!?]+$/, '') : ''
-  return words ? `${words}.` : undefined
+/** Keeps the message of a field if a general one says the same. */
+function removeRepeats(messages: readonly RefusalMessage[]): RefusalMessage[] {
+  return messages.filter(
+    ({ field, text }, index) =>
+      !messages.some(
+        (other, otherIndex) => other.text === text && (other.field === field ? otherIndex < index : !field),
+      ),
+  )
+}
+
+/** The messages of a list of records follow each other as sentences. */
+function endSentence({ text, ...message }: RefusalMessage): RefusalMessage {
+  return { ...message, text: `${text.replace(/[.!?]+$/, '')}.` }
 }

@@ -3,6 +3,8 @@ import { createToaster } from '@ark-ui/react/toast'
 import type { ReactNode } from 'react'
 
 const DEFAULT_TOAST_MS = 3_250
+/** Long enough to read the reason of an error. */
+const EXPLAINED_ERROR_MS = 5_000
 
 /** The top end of the window: what came of something that the user did. */
 export const appToaster = createToaster({ placement: 'top-end', pauseOnPageIdle: true })
@@ -22,6 +24,11 @@ interface Notice {
   description?: string | undefined
 }
 
+export interface ErrorNotice extends Notice {
+  /** In milliseconds. */
+  duration?: number
+}
+
 export function showSuccessToast({ message, description }: Notice): void {
   appToaster.create({ type: 'success', title: message, description, duration: DEFAULT_TOAST_MS })
 }
@@ -31,8 +38,12 @@ export function showWarningToast({ message, description }: Notice): void {
   appToaster.create({ type: 'warning', title: message, description, duration: DEFAULT_TOAST_MS })
 }
 
-export function showErrorToast({ message, description }: Notice): void {
-  appToaster.create({ type: 'error', title: message, description, duration: DEFAULT_TOAST_MS })
+export function showErrorToast({
+  message,
+  description,
+  duration = description ? EXPLAINED_ERROR_MS : DEFAULT_TOAST_MS,
+}: ErrorNotice): void {
+  appToaster.create({ type: 'error', title: message, description, duration })
 }
 
 /** Nothing was done, and nothing is wrong. */

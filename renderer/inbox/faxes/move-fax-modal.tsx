@@ -41,7 +41,7 @@ export function MoveFaxModal() {
       { faxId, machineId },
       {
         onSuccess: outcome => {
-          if (!outcome.isMoved || !outcome.isMarkedUnread) return tellFailure(outcome)
+          if (!outcome.isMoved || !outcome.isMarkedUnread) return showMoveError(outcome)
           leave()
           // Whoever did not wait for it may be elsewhere by now.
           if (getCurrentRouteRoot() === AppRoute.FAX) navigate(AppRoute.FAX)
@@ -83,7 +83,7 @@ export function MoveFaxModal() {
   )
 }
 
-function tellFailure({ isMoved, isMarkedUnread }: MoveOutcome): void {
+function showMoveError({ isMoved, isMarkedUnread, reason }: MoveOutcome): void {
   appToaster.create({
     type: isMoved ? 'warning' : 'error',
     title: appI18n.t('moveFaxModal.toast.errorTitle'),
@@ -91,6 +91,7 @@ function tellFailure({ isMoved, isMarkedUnread }: MoveOutcome): void {
       appI18n.t('moveFaxModal.toast.errorMoving'),
       ...(isMarkedUnread ? [] : [appI18n.t('moveFaxModal.toast.notMarkedUnread')]),
       ...(isMoved ? [] : [appI18n.t('moveFaxModal.toast.moveFailed')]),
+      reason,
     ].join(' '),
     duration: ERROR_MS,
     closable: true,

@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import type { DeviceChange } from '@/core/service/devices'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -8,7 +9,6 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { FormField } from '@/ui/form/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { massEditDevices } from '../device-changes'
-import { tellDeviceFailure } from '../device-failure'
 import { checkTransport } from '../transport-rule'
 import { MASS_EDIT_FIELDS } from './mass-edit'
 import styles from './mass-edit-dialog.module.css'
@@ -47,11 +47,10 @@ export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDi
       })
     },
     onError: failure =>
-      tellDeviceFailure(
-        t('devices.toast.massEditFailed'),
-        failure,
-        t('devices.toast.massEditFailedDescription'),
-      ),
+      showRefusalToast(failure, {
+        title: t('devices.toast.massEditFailed'),
+        otherwise: t('devices.toast.massEditFailedDescription'),
+      }),
   })
   const save = (reboots: boolean) => {
     if (!canSave || edit.isPending) return

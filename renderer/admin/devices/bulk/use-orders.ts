@@ -1,14 +1,14 @@
 // What many phones are told at once, one thing at a time, and what is said of it.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { rebuildDevices, reloadDevices, setDesiredFirmware } from '../device-changes'
-import { describeDeviceFailure } from '../device-failure'
 
 interface Order {
   send: () => Promise<unknown>
   done: { message: string; description: string }
-  failed: { message: string; describe: (failure: unknown) => string }
+  failed: { title: string; describe: (failure: unknown) => string }
   /** Only while the list is still there. */
   onDone?: () => void
   onSettled?: () => void
@@ -24,8 +24,8 @@ export function useOrders(pbxId: number) {
   const { isPending, mutate } = useMutation({
     mutationFn: ({ send }: Order) => send(),
     onSuccess: (_answer, { done }) => showSuccessToast(done),
-    onError: (failure, { failed: { message, describe } }) =>
-      showErrorToast({ message, description: describe(failure) }),
+    onError: (failure, { failed: { title, describe } }) =>
+      showRefusalToast(failure, { title, otherwise: describe(failure) }),
   })
   const give = (order: Order) => {
     if (!isPending) mutate(order, { onSuccess: () => order.onDone?.(), onSettled: () => order.onSettled?.() })
@@ -44,7 +44,7 @@ export function useOrders(pbxId: number) {
           description: t(`devices.toast.${order}StartedDescription`, { count }),
         },
         failed: {
-          message: t(`devices.toast.${order}Failed`),
+          title: t(`devices.toast.${order}Failed`),
           describe: () => t(`devices.toast.${order}FailedDescription`, { count }),
         },
         onDone,
@@ -62,7 +62,7 @@ export function useOrders(pbxId: number) {
           description: t('devices.toast.firmwareSetDescription', { count: ids.length }),
         },
         failed: {
-          message: t('devices.toast.firmwareFailed'),
+          title: t('devices.toast.firmwareFailed'),
           describe: failure =>
             t('devices.toast.firmwareFailedDescription', {
               count: failure instanceof PhonesFailed ? failure.count : ids.length,
@@ -80,8 +80,8 @@ export function useOrders(pbxId: number) {
           description: t(`devices.toast.${order}StartedDescription`),
         },
         failed: {
-          message: t(`devices.toast.${order}Failed`),
-          describe: failure => describeDeviceFailure(failure, t(`devices.toast.${order}FailedDescription`)),
+          title: t(`devices.toast.${order}Failed`),
+          describe: () => t(`devices.toast.${order}FailedDescription`),
         },
         onSettled,
       })

@@ -2,11 +2,11 @@ import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import { deepEqual } from '@/core/formats/deep-equal'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
-import { tellDeviceFailure } from '../device-failure'
 import { deviceQuery, keyOfDevice } from '../device-queries'
 import { type PhoneKey, toDeviceButtons } from '../key-layout'
 import { type SettledValues, toDraft, toValues } from './device-values'
@@ -56,11 +56,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
           message: t(`devices.toast.${reboots ? 'deviceUpdatedRebooting' : 'deviceUpdated'}`),
         })
     } catch (failure) {
-      tellDeviceFailure(
-        t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`),
-        failure,
-        t('common.genericError'),
-      )
+      showRefusalToast(failure, { title: t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`) })
       throw failure
     }
   }

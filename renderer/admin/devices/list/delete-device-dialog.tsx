@@ -2,10 +2,10 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { deleteDevice } from '../device-changes'
-import { tellDeviceFailure } from '../device-failure'
 
 export interface DeviceToDelete {
   id: number
@@ -38,7 +38,10 @@ export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialo
       showSuccessToast({ message: t('devices.toast.deviceDeleted') })
     },
     onError: failure =>
-      tellDeviceFailure(t('devices.toast.deleteFailed'), failure, t('devices.toast.deleteFailedDescription')),
+      showRefusalToast(failure, {
+        title: t('devices.toast.deleteFailed'),
+        otherwise: t('devices.toast.deleteFailedDescription'),
+      }),
   })
   return (
     <ConfirmDialog

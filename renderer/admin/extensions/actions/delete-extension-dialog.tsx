@@ -2,7 +2,8 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { forgetExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
@@ -67,9 +68,9 @@ export function DeleteExtensionDialog({
     onError: (failure, deleted) => {
       // Somebody else was quicker.
       if (heirId === null && isGone(failure)) return finish(deleted)
-      showErrorToast({
-        message: t('extensions.toast.deleteFailed'),
-        description: t('extensions.toast.deleteFailedDescription'),
+      showRefusalToast(failure, {
+        title: t('extensions.toast.deleteFailed'),
+        otherwise: t('extensions.toast.deleteFailedDescription'),
       })
     },
   })

@@ -1,7 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -41,10 +42,10 @@ export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheet
         description: t('extensions.toast.massEditSuccess', values),
       })
     },
-    onError: () =>
-      showErrorToast({
-        message: t('extensions.toast.massEditFailed'),
-        description: t('extensions.toast.massEditFailedDescription'),
+    onError: failure =>
+      showRefusalToast(failure, {
+        title: t('extensions.toast.massEditFailed'),
+        otherwise: t('extensions.toast.massEditFailedDescription'),
       }),
   })
   const fields = toMassEdit(choices)

@@ -6,11 +6,11 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { extensionQuery } from '@/core/records/extensions'
 import type { ExtensionDetails } from '@/core/service/extensions'
 import { useRecordForm } from '@/ui/form/record-form'
-import { describeRefusal } from '../change-extensions'
 import { getListPath } from '../extension-kinds'
 import { isReservedNumber } from './extension-numbers'
 import type { FormKind } from './form-kinds'
@@ -110,13 +110,11 @@ export function useExtensionForm<
     onSuccess: () =>
       showSuccessToast({ message: t(`extensions.edit.${kind.texts}.${extension ? 'updated' : 'created'}`) }),
     onError: (failure, { way }) =>
-      showErrorToast({
-        message:
+      showRefusalToast(failure, {
+        title:
           otherWays[way]?.failure ??
           t(extension ? 'extensions.edit.updateFailed' : 'extensions.edit.createFailed'),
-        description:
-          describeRefusal(failure) ??
-          (kind.texts === 'line' ? undefined : t(`extensions.edit.${kind.texts}.saveFailed`)),
+        ...(kind.texts !== 'line' && { otherwise: t(`extensions.edit.${kind.texts}.saveFailed`) }),
       }),
   })
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { AppRoute } from '@/core/page/app-route'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { Integration } from '@/core/service/integrations'
 import { appI18n } from '@/core/texts/app-i18n'
 import { FormPage, type FormPageProps } from '@/ui/form-page/form-page'
@@ -37,15 +37,13 @@ export function IntegrationForm({ description, children, ...properties }: FrameP
   )
 }
 
-/** Tells how a save has ended; what the service says against it stands in the form. */
+/** Shows a toast with the result of a save. */
 export async function tellOutcome(saving: Promise<unknown>): Promise<void> {
   try {
     await saving
     showSuccessToast({ message: appI18n.t('webhooks.common.saved') })
   } catch (failure) {
-    if (!joinMessages(readRefusal(failure))) {
-      showErrorToast({ message: appI18n.t('webhooks.common.failedToSave') })
-    }
+    showRefusalToast(failure, { title: appI18n.t('webhooks.common.failedToSave') })
     throw failure
   }
 }

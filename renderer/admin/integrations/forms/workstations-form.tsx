@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import type { WorkstationExtension } from '@/core/service/integrations'
 import { SWITCHED_OFF } from '@/ui/button/switched-off'
 import { FormField } from '@/ui/form/form-field'
@@ -8,7 +9,6 @@ import { useRecordForm } from '@/ui/form/record-form'
 import { Switch } from '@/ui/form/switch'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
-import { tellFailure } from '../../failed-change'
 import { refresh, saveWorkstation, switchWorkstation } from '../integration-queries'
 import { checkWorkstation } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
@@ -36,7 +36,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
   })
   const { mutate, isPending } = useMutation({
     mutationFn: ({ ext_id, active }: WorkstationExtension) => switchWorkstation(pbxId, id, ext_id, !active),
-    onError: failure => tellFailure(failure, { message: t('webhooks.common.failedToSave') }),
+    onError: failure => showRefusalToast(failure, { title: t('webhooks.common.failedToSave') }),
   })
 
   const { values, change } = form

@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { MessageGroup } from '@/core/service/messaging'
 import { TextField } from '@/ui/fields/form-fields'
@@ -11,7 +12,6 @@ import { useRecordForm } from '@/ui/form/record-form'
 import { applyTicks, NO_TICKS, type Ticks, toggle } from '@/ui/form/ticks'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { tellFailure } from '../../failed-change'
 import { describeNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'
 import { updateGroup } from '../group-queries'
 import { AddNumberDialog } from './add-number-dialog'
@@ -65,9 +65,9 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
       })
       showSuccessToast({ message: t('messaging.detail.toast.updatedTitle') })
     } catch (failure) {
-      tellFailure(failure, {
-        message: t('messaging.detail.toast.updateFailedTitle'),
-        reason: t('messaging.detail.toast.updateFailedDescription'),
+      showRefusalToast(failure, {
+        title: t('messaging.detail.toast.updateFailedTitle'),
+        otherwise: t('messaging.detail.toast.updateFailedDescription'),
       })
       throw failure
     }

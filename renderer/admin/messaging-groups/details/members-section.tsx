@@ -2,6 +2,7 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { Minus, Plus } from 'lucide-react'
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -14,7 +15,6 @@ import { matchesSearch } from '@/ui/menu/row'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { tellFailure } from '../../failed-change'
 import { addMember, groupMembersQuery, removeMember } from '../group-queries'
 import styles from './group-details.module.css'
 
@@ -39,16 +39,16 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
     mutationFn: (lineId: number) => addMember(pbxId, groupId, lineId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
     onError: failure =>
-      tellFailure(failure, {
-        message: t('messaging.detail.toast.memberAddFailedTitle'),
-        reason: t('messaging.detail.toast.memberAddFailedDescription'),
+      showRefusalToast(failure, {
+        title: t('messaging.detail.toast.memberAddFailedTitle'),
+        otherwise: t('messaging.detail.toast.memberAddFailedDescription'),
       }),
   })
   const remove = useMutation({
     mutationFn: (memberId: number) => removeMember(pbxId, groupId, memberId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
     onError: failure =>
-      tellFailure(failure, { message: t('messaging.detail.toast.memberRemoveFailedTitle') }),
+      showRefusalToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),
   })
   const isBusy = add.isPending || remove.isPending
 

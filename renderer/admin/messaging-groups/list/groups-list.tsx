@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
 import { useRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { messageGroupListQuery } from '@/core/records/message-groups'
 import type { MessageGroup } from '@/core/service/messaging'
@@ -17,7 +18,6 @@ import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
-import { tellFailure } from '../../failed-change'
 import { deleteGroup } from '../group-queries'
 import { MemberCount } from './member-count'
 import { NewGroupDialog } from './new-group-dialog'
@@ -144,9 +144,9 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
         cancelLabel={t('messaging.createModal.cancel')}
         remove={({ id }) => deleteGroup(id)}
         onRefused={failure =>
-          tellFailure(failure, {
-            message: t('messaging.list.toast.deleteFailedTitle'),
-            reason: t('messaging.list.toast.deleteFailedDescription'),
+          showRefusalToast(failure, {
+            title: t('messaging.list.toast.deleteFailedTitle'),
+            otherwise: t('messaging.list.toast.deleteFailedDescription'),
           })
         }
         onDeleted={() =>

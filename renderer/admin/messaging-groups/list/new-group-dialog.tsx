@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { TextField } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/form/record-form'
 import { Text, TextVariant } from '@/ui/text/text'
-import { tellFailure } from '../../failed-change'
 import { freeNumbersQuery } from '../group-numbers'
 import { createGroup } from '../group-queries'
 
@@ -44,9 +44,9 @@ export function NewGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
         description: t('messaging.list.toast.createdDescription', { name }),
       })
     } catch (failure) {
-      tellFailure(failure, {
-        message: t('messaging.list.toast.createFailedTitle'),
-        reason: t('messaging.list.toast.createFailedDescription'),
+      showRefusalToast(failure, {
+        title: t('messaging.list.toast.createFailedTitle'),
+        otherwise: t('messaging.list.toast.createFailedDescription'),
       })
       throw failure
     }

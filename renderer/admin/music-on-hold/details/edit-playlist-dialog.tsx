@@ -16,7 +16,7 @@ export function EditPlaylistDialog({ pbxId, playlist, open, onClose }: EditPlayl
   const form = usePlaylistNameForm({
     name: playlist.name,
     save: name => renamePlaylist(pbxId, playlist, name),
-    failure: { message: t('musicOnHold.editModal.error') },
+    failure: { title: t('musicOnHold.editModal.error') },
     onSaved: onClose,
   })
   return (

@@ -2,11 +2,11 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import type { AudioTrack, Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
-import { tellFailure } from '../../failed-change'
 import { addTrack, audioTracksQuery, removeTrack } from '../hold-music-queries'
 import { TrackRow } from '../track-row'
 import styles from './manage-tracks-dialog.module.css'
@@ -48,8 +48,8 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
     mutationFn: ({ track, isAdded }: { track: AudioTrack; isAdded: boolean }) =>
       (isAdded ? addTrack : removeTrack)(pbxId, playlistId, track.id),
     onError: (failure, { isAdded }) =>
-      tellFailure(failure, {
-        message: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),
+      showRefusalToast(failure, {
+        title: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),
       }),
   })
   const assigned = playlist.data?.audio_tracks ?? []

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Trash2, Upload } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import type { AudioTrack } from '@/core/service/music-on-hold'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -10,7 +11,6 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { tellFailure } from '../../failed-change'
 import { audioTracksQuery, deleteTrack } from '../hold-music-queries'
 import { TrackRow } from '../track-row'
 import styles from './track-library.module.css'
@@ -112,7 +112,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
         confirmLabel={t('musicOnHold.audioTracks.deleteConfirm')}
         cancelLabel={t('musicOnHold.audioTracks.cancel')}
         remove={({ uuid }) => deleteTrack(pbxId, uuid)}
-        onRefused={failure => tellFailure(failure, { message: t('musicOnHold.audioTracks.deleteFailed') })}
+        onRefused={failure => showRefusalToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })}
         onClose={() => setToDelete(undefined)}
       />
     </>

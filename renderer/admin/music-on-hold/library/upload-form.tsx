@@ -2,13 +2,13 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { AudioFileField } from '../../audio/audio-file-field'
 import { UploadProgress } from '../../audio/upload-progress'
-import { tellFailure } from '../../failed-change'
 import { uploadTrack } from '../hold-music-queries'
 import styles from './upload-form.module.css'
 
@@ -53,7 +53,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
         onUploadProgress: ({ loaded, total = file.size }) => setSentPart(loaded / total),
       })
     } catch (failure) {
-      tellFailure(failure, { message: t('musicOnHold.audioTracks.uploadFailed') })
+      showRefusalToast(failure, { title: t('musicOnHold.audioTracks.uploadFailed') })
       throw failure
     } finally {
       onBusyChange(false)

@@ -14,7 +14,7 @@ export function NewPlaylistDialog({ pbxId, open, onClose }: NewPlaylistDialogPro
   const form = usePlaylistNameForm({
     name: '',
     save: name => createPlaylist(pbxId, name),
-    failure: { message: t('musicOnHold.list.error'), reason: t('musicOnHold.list.createFailed') },
+    failure: { title: t('musicOnHold.list.error'), otherwise: t('musicOnHold.list.createFailed') },
     onSaved: onClose,
   })
   return (

@@ -4,6 +4,7 @@ import { useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useWholeRecordList } from '@/core/cache/record-list'
 import { foldText } from '@/core/formats/text'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { isOfService, playlistsQuery } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -14,7 +15,6 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { tellFailure } from '../../failed-change'
 import { deletePlaylist, makeDefaultPlaylist } from '../hold-music-queries'
 import { TrackLibrary } from '../library/track-library'
 import { NewPlaylistDialog } from './new-playlist-dialog'
@@ -44,9 +44,9 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const choice = useMutation({
     mutationFn: ({ id }: Playlist) => makeDefaultPlaylist(pbxId, id),
     onError: failure =>
-      tellFailure(failure, {
-        message: t('musicOnHold.list.error'),
-        reason: t('musicOnHold.list.defaultFailed'),
+      showRefusalToast(failure, {
+        title: t('musicOnHold.list.error'),
+        otherwise: t('musicOnHold.list.defaultFailed'),
       }),
   })
   const table = {
@@ -120,9 +120,9 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         cancelLabel={t('musicOnHold.list.deleteCancel')}
         remove={({ id }) => deletePlaylist(pbxId, id)}
         onRefused={failure =>
-          tellFailure(failure, {
-            message: t('musicOnHold.list.error'),
-            reason: t('musicOnHold.list.deleteFailed'),
+          showRefusalToast(failure, {
+            title: t('musicOnHold.list.error'),
+            otherwise: t('musicOnHold.list.deleteFailed'),
           })
         }
         onClose={() => setToDelete(undefined)}

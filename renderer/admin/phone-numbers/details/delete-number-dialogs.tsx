@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { isApiFailure } from '@/core/http/take-answer'
 import { AppRoute } from '@/core/page/app-route'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { DeleteBlocker } from '@/core/service/phone-numbers'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { deleteNumber } from '../number-queries'
-import { tellRefusal } from '../refused-change'
 import { findBlockerPage, readBlockedDelete } from './delete-blockers'
 import styles from './number-details.module.css'
 
@@ -35,7 +35,7 @@ export function DeleteNumberDialogs({ numberId, open, onClose, buttonRef }: Dele
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.deleteSuccess') }),
     onError: failure => {
       const found = isApiFailure(failure) ? readBlockedDelete(failure.data) : undefined
-      if (!found) return tellRefusal(failure, t('phoneNumbers.detail.toast.deleteFailed'))
+      if (!found) return showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
       setBlocked({ isOpen: true, ...found })
       onClose()
     },

@@ -4,7 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { keepSaved } from '@/core/cache/saved-record'
 import { AppRoute } from '@/core/page/app-route'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
 import { useHasRole } from '@/core/session/use-has-role'
@@ -102,12 +103,12 @@ function Actions({ record, isInternal }: ActionsProps) {
       await keepSaved(numberRecordQuery(record.id).queryKey, { deleted_at: null, ...restored })
       showSuccessToast({ message: t('phoneNumbers.detail.toast.restoreSuccess') })
     },
-    onError: () => showErrorToast({ message: t('phoneNumbers.detail.toast.restoreFailed') }),
+    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
   })
   const repetition = useMutation({
     mutationFn: () => saveNumberAgain(record.id),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.noopSaveSuccess') }),
-    onError: () => showErrorToast({ message: t('phoneNumbers.detail.toast.noopSaveFailed') }),
+    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
   })
   return (
     <div ref={actions} className={styles.actions}>

@@ -3,6 +3,7 @@ import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FoldingSection } from '@/ui/card/folding-section'
@@ -18,7 +19,6 @@ import {
   updateNumber,
 } from '../number-queries'
 import { writeNumber } from '../number-words'
-import { tellRefusal } from '../refused-change'
 import { AddressFields } from './address-fields'
 import { CarrierFields } from './carrier-fields'
 import { checkNumber } from './check-number'
@@ -51,7 +51,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
       await keepSaved(numberRecordQuery(id).queryKey, saved)
       showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
     },
-    onError: failure => tellRefusal(failure, t('phoneNumbers.detail.toast.updateFailed')),
+    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.updateFailed') }),
   })
   const check = (values: NumberValues) =>
     checkNumber(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })

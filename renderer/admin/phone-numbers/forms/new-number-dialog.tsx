@@ -3,6 +3,7 @@ import { getCountryCallingCode } from 'libphonenumber-js/min'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { NewPhoneNumber } from '@/core/service/phone-numbers'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -17,7 +18,6 @@ import {
   providersQuery,
   statusesQuery,
 } from '../number-queries'
-import { tellRefusal } from '../refused-change'
 import { AddressFields } from './address-fields'
 import { CarrierFields } from './carrier-fields'
 import { checkNewNumber, composeNumber } from './check-number'
@@ -55,7 +55,7 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
   const creation = useMutation({
     mutationFn: (number: NewPhoneNumber) => createNumber(number),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
-    onError: failure => tellRefusal(failure, t('phoneNumbers.list.toast.createFailed')),
+    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
   })
   const check = (values: NumberValues) =>
     checkNewNumber(t, values, { dialPrefix, hasProviders: Boolean(providers.data?.length), region })

@@ -1,13 +1,13 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type Choice, changeStatuses } from '../number-queries'
-import { tellRefusal } from '../refused-change'
 import { BulkStatusOutcome } from './bulk-status-outcome'
 import styles from './numbers-list.module.css'
 
@@ -35,7 +35,7 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
       setIsChoosing(false)
       setOutcome(result)
     },
-    onError: failure => tellRefusal(failure, t('phoneNumbers.bulk.toast.failed')),
+    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
   })
   const hasTooMany = ticked.length > MOST_AT_ONCE
   // The buttons go with the last tick: the keyboard goes on from the rows.

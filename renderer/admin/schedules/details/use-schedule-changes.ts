@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
@@ -14,7 +15,7 @@ import {
   type SlotTimes,
   type WeeklySlot,
 } from '../events/schedule-event'
-import { describeFailure, refuseInWords } from '../refusals'
+import { translateFailure, translateRejection } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
 import { changeSchedule, readEvents, schedulesAssetApi } from '../schedules-queries'
 
@@ -64,8 +65,10 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
       showSuccessToast({ message: t(`schedule.detail.toast.${done}`) })
       return true
     } catch (failure) {
-      const description = describeFailure(failure, t('schedule.detail.toast.genericError'), t)
-      showErrorToast({ message: t(`schedule.detail.toast.${failed}`), description })
+      showRefusalToast(translateFailure(failure), {
+        title: t(`schedule.detail.toast.${failed}`),
+        otherwise: t('schedule.detail.toast.genericError'),
+      })
       return false
     }
   }
@@ -109,12 +112,11 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
       tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 
     saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
-      await refuseInWords(
+      await translateRejection(
         send(() =>
           eventId ? api.patchScheduleEvent(id, eventId, event) : api.createScheduleEvent(id, event),
         ),
         t(`schedule.detail.toast.${eventId ? 'updateOverrideFailedTitle' : 'createOverrideFailedTitle'}`),
-        t,
       )
       showSuccessToast({
         message: t(`schedule.detail.toast.${eventId ? 'overrideUpdated' : 'overrideCreated'}`),
@@ -130,24 +132,26 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
       } else if (successCount > 0) {
         const counts = { successCount, errorCount }
         showWarningToast({ message: t('schedule.detail.toast.holidaysAddedWithFailures', counts) })
-      } else showErrorToast({ message: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }) })
+      } else
+        showRefusalToast(translateFailure(failures[0]), {
+          title: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }),
+        })
     },
     /** The hours keep their times and are read in the new zone; so are the closures that go along. */
     saveSchedule: async ({ movesOverrides }: ScheduleValues, changes: Partial<ScheduleValues>) => {
       const { name, description, timeZone: zone } = changes
       const failed = t('schedule.detail.toast.updateScheduleFailedTitle')
       // A colleague may have added some since the page asked.
-      const events = zone ? await refuseInWords(readEvents(id), failed, t) : []
+      const events = zone ? await translateRejection(readEvents(id), failed) : []
       // What nobody has touched here may be another by now, and stays so.
       const fields = {
         ...(name !== undefined && { name: name.trim() }),
         ...(description !== undefined && { description: description.trim() }),
         ...(zone && { time_zone: zone }),
       }
-      const saved = await refuseInWords(
+      const saved = await translateRejection(
         send(() => api.patchSchedule(id, fields)),
         failed,
-        t,
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
       if (!zone) return saved

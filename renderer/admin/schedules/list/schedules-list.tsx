@@ -15,7 +15,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { CardList, useCardFocus } from '@/ui/record-list/card-list'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
-import { refuseInWords } from '../refusals'
+import { translateRejection } from '../refusals'
 import { ScheduleDialog, type ScheduleValues } from '../schedule-dialog'
 import { schedulesAssetApi, schedulesQuery } from '../schedules-queries'
 import { ScheduleCard } from './schedule-card'
@@ -84,7 +84,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
         timeZone={new Intl.DateTimeFormat().resolvedOptions().timeZone}
         open={isCreating}
         onClose={() => setIsCreating(false)}
-        save={values => refuseInWords(create(values), t('schedule.list.toast.createFailedDescription'), t)}
+        save={values => translateRejection(create(values), t('schedule.list.toast.createFailedDescription'))}
         onSaved={({ id }) => navigate(`${AppRoute.SCHEDULES}/${id}`)}
       />
       <DeleteScheduleDialog

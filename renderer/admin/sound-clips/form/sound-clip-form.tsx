@@ -3,9 +3,9 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { AppRoute } from '@/core/page/app-route'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { describeMoment } from '@/core/texts/moments'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -72,9 +72,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
       else await createSoundClip(pbxId, { ...typed, name }, options)
       showSuccessToast({ message: t(`soundClips.${kind}.success`) })
     } catch (failure) {
-      // What the service says stands in the form.
-      if (!signal.aborted && !joinMessages(readRefusal(failure)))
-        showErrorToast({ message: t(`soundClips.${kind}.error`) })
+      if (!signal.aborted) showRefusalToast(failure, { title: t(`soundClips.${kind}.error`) })
       throw failure
     }
   }

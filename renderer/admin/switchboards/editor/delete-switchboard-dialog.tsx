@@ -2,9 +2,8 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
-import { showErrorToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { refreshExtensions } from '@/core/records/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
@@ -45,8 +44,7 @@ export function DeleteSwitchboardDialog({
     onSuccess: end,
     onError: failure => {
       if (isGone(failure)) return end()
-      const description = joinMessages(readRefusal(failure)) || undefined
-      showErrorToast({ message: t('common.genericError'), description })
+      showRefusalToast(failure, { title: t('extensions.toast.deleteFailed') })
     },
     onSettled: () => {
       refreshExtensions(pbxId)

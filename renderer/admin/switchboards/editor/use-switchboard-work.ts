@@ -3,8 +3,8 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { useUnsavedWork } from '@/core/page/unsaved-work'
 import { messageGroupsQuery } from '@/core/records/message-groups'
@@ -126,9 +126,11 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     return false
   }
 
-  const tellFailure = (failure: unknown): false => {
-    const reason = joinMessages(readRefusal(failure)) || t('switchboard.edit.save.unexpectedError')
-    showErrorToast({ message: t('switchboard.edit.save.failed'), description: reason })
+  const showSaveError = (failure: unknown): false => {
+    showRefusalToast(failure, {
+      title: t('switchboard.edit.save.failed'),
+      otherwise: t('switchboard.edit.save.unexpectedError'),
+    })
     return false
   }
 
@@ -149,7 +151,7 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
       return true
     } catch (failure) {
       setFailedToSave(sent)
-      return tellFailure(failure)
+      return showSaveError(failure)
     }
   }
 
@@ -176,7 +178,7 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
       if (checked.errors) drawing.setErrors(checked.errors)
       return refuse(checked.reason)
     } catch (failure) {
-      return tellFailure(failure)
+      return showSaveError(failure)
     } finally {
       isUnderWay.current = false
       setIsSaving(false)

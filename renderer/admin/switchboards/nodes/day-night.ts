@@ -2,9 +2,9 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { joinMessages, readRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { DayNightField, DayNightSwitches } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -86,9 +86,6 @@ export function useTurnDayNight(pbxId: number) {
       queryClient.setQueryData(dayNightQuery(pbxId).queryKey, switches)
       showSuccessToast({ message: t('switchboard.nodes.dayNight.toastSuccess') })
     },
-    onError: failure => {
-      const message = t('switchboard.nodes.dayNight.toastFailed')
-      showErrorToast({ message, description: joinMessages(readRefusal(failure)) || undefined })
-    },
+    onError: failure => showRefusalToast(failure, { title: t('switchboard.nodes.dayNight.toastFailed') }),
   })
 }

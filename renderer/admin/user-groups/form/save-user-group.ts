@@ -1,13 +1,14 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { takeAnswer } from '@/core/http/take-answer'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { changeUserGroup } from '@/core/records/user-groups'
 import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { applyTicks, type Ticks } from '@/ui/form/ticks'
+import { getAuthenticationRequiredToast } from '../../authentication-required'
 import { refreshUserGroups } from '../group-people'
-import { tellRefusal } from '../refused-change'
 
 export interface GroupValues extends GroupAccess {
   name: string
@@ -27,8 +28,13 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
     onSuccess: () =>
       showSuccessToast({ message: t(`userGroups.toast.${group ? 'updatedTitle' : 'createdTitle'}`) }),
     onError: failure =>
-      tellRefusal(failure, {
-        message: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
+      showRefusalToast(failure, {
+        title: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
+        byStatus: {
+          403: getAuthenticationRequiredToast(),
+          404: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
+          410: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
+        },
       }),
     onSettled: () => refreshUserGroups(pbxId),
   })

@@ -3,12 +3,13 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { getAuthenticationRequiredToast } from '../../authentication-required'
 import { refreshUserGroups } from '../group-people'
-import { tellRefusal } from '../refused-change'
 
 export interface GroupToDelete {
   id: number
@@ -47,8 +48,11 @@ export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogPr
     },
     onError: (failure, { button }) => {
       if (!isGone(failure)) {
-        const description = t('userGroups.list.deleteDialog.failedDescription')
-        return tellRefusal(failure, { message: t('userGroups.common.error'), description })
+        return showRefusalToast(failure, {
+          title: t('userGroups.common.error'),
+          byStatus: { 403: getAuthenticationRequiredToast() },
+          otherwise: t('userGroups.list.deleteDialog.failedDescription'),
+        })
       }
       close(button)
       showInfoToast({

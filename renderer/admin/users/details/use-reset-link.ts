@@ -1,10 +1,10 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
-import { describeRefusal } from '../refused-change'
 
 /** Long enough to copy an address by hand. */
 const MANUAL_COPY_MS = 60_000
@@ -36,6 +36,10 @@ export function useResetLink(userId: number) {
         )
       }
     },
-    onError: failure => warn(t('users.resetPassword.toast.requestFailedTitle'), describeRefusal(failure)),
+    onError: failure =>
+      warn(
+        t('users.resetPassword.toast.requestFailedTitle'),
+        formatRefusal(failure) || t('users.resetPassword.toast.unexpectedErrorDescription'),
+      ),
   })
 }

@@ -1,11 +1,12 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { PbxUserChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { describeRefusal } from '../refused-change'
+import { getUserRefusalTexts } from '../refusal-texts'
 import { addToPbx } from '../users-queries'
 import { MembershipFields } from './membership-fields'
 import { checkMembership, type MembershipValues, NEW_MEMBERSHIP, toNewMembership } from './membership-values'
@@ -34,7 +35,7 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
       addToPbx(pbxId, { user: userId, ...settings }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
     onError: failure =>
-      showErrorToast({ message: t('users.toast.error'), description: describeRefusal(failure) }),
+      showRefusalToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
   })
   const form = useRecordForm({
     saved: NOTHING_CHOSEN,

@@ -1,11 +1,12 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { describeRefusal } from '../refused-change'
+import { getUserRefusalTexts } from '../refusal-texts'
 import { updatePbxUser, userQuery } from '../users-queries'
 import { findGroupsOf, readGroupsOf } from './groups-of-user'
 import { MembershipFields } from './membership-fields'
@@ -45,7 +46,7 @@ export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembe
       }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
     onError: failure =>
-      showErrorToast({ message: t('users.toast.error'), description: describeRefusal(failure) }),
+      showRefusalToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
   })
   const form = useRecordForm<EditedMembership>({
     saved: { ...(membership ? toMembershipValues(membership) : NEW_MEMBERSHIP), user_groups: NO_TICKS },

@@ -1,11 +1,12 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { AccountChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
-import { describeRefusal } from '../refused-change'
+import { getUserRefusalTexts } from '../refusal-texts'
 import { assignedRolesQuery, rolesQuery, updateUser, userQuery } from '../users-queries'
 import { AccountFields } from './account-fields'
 import { checkAccount, NEW_ACCOUNT, toAccountChanges, toAccountValues } from './account-values'
@@ -33,10 +34,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
       showSuccessToast({ message: t('users.toast.userUpdated.title') })
     },
     onError: failure =>
-      showErrorToast({
-        message: t('users.toast.userUpdateError.title'),
-        description: describeRefusal(failure),
-      }),
+      showRefusalToast(failure, { title: t('users.toast.userUpdateError.title'), ...getUserRefusalTexts() }),
   })
   const form = useRecordForm({
     saved: account.data ? toAccountValues(account.data, heldOption) : NEW_ACCOUNT,

@@ -1,12 +1,13 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import type { NewUser } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
 import { findRecordDetails } from '@/ui/record-list/record-page'
-import { describeRefusal } from '../refused-change'
+import { getUserRefusalTexts } from '../refusal-texts'
 import { createUser, rolesQuery } from '../users-queries'
 import { AccountFields } from './account-fields'
 import { type AccountValues, checkAccount, NEW_ACCOUNT } from './account-values'
@@ -41,10 +42,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       showSuccessToast({ message: t('users.toast.userCreated.title'), description })
     },
     onError: failure =>
-      showErrorToast({
-        message: t('users.toast.userCreateError.title'),
-        description: describeRefusal(failure),
-      }),
+      showRefusalToast(failure, { title: t('users.toast.userCreateError.title'), ...getUserRefusalTexts() }),
   })
   const form = useRecordForm({
     saved: { ...NEW_USER, role: least?.id ?? null },

@@ -2,7 +2,8 @@ import { useMutation } from '@tanstack/react-query'
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { isEveryoneGroup, keyOfUserGroups } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import type { UserAccount } from '@/core/service/users'
@@ -37,12 +38,12 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
       showSuccessToast({ message: t('users.toast.phonePermissionsUpdated.title') })
     },
     onError: failure =>
-      showErrorToast({
-        message: t('users.toast.phonePermissionsUpdateError.title'),
-        description:
+      showRefusalToast(failure instanceof GroupFailure ? failure.cause : failure, {
+        title:
           failure instanceof GroupFailure
             ? t('users.toast.updateGroupFailed', { name: failure.group.name })
-            : t('users.toast.phonePermissionsUpdateError.fallback'),
+            : t('users.toast.phonePermissionsUpdateError.title'),
+        otherwise: t('users.toast.phonePermissionsUpdateError.fallback'),
       }),
     onSettled: () => {
       void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbx.id) })

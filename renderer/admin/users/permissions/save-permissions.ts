@@ -18,7 +18,10 @@ export function findChangedGroups(
 
 /** The group that could not be written; those before it are. */
 export class GroupFailure extends Error {
-  constructor(readonly group: UserGroup) {
+  constructor(
+    readonly group: UserGroup,
+    override readonly cause: unknown,
+  ) {
     super(group.name)
   }
 }
@@ -36,8 +39,8 @@ export async function savePermissions(
         const others = users.filter(id => id !== userId)
         return { users: isMember ? [...others, userId] : others }
       })
-    } catch {
-      throw new GroupFailure(group)
+    } catch (failure) {
+      throw new GroupFailure(group, failure)
     }
   }
 }

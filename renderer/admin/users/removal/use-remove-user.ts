@@ -1,8 +1,10 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { isGone, readStatus } from '@/core/cache/failures'
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
-import { describeRefusal } from '../refused-change'
+import { isGone } from '@/core/cache/failures'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
+import { getAuthenticationRequiredToast } from '../../authentication-required'
+import { getUserRefusalTexts } from '../refusal-texts'
 import { removeFromPbx } from '../users-queries'
 
 interface Removal {
@@ -34,13 +36,12 @@ export function useRemoveUser({ success, onRemoved }: { success: string; onRemov
           message: t('users.toast.alreadyRemoved.title'),
           description: t('users.toast.alreadyRemoved.description'),
         })
-      } else if (readStatus(failure) === 403) {
-        showErrorToast({
-          message: t('userGroups.toast.authRequiredTitle'),
-          description: t('userGroups.toast.authRequiredDescription'),
-        })
       } else {
-        showErrorToast({ message: t('users.toast.removeFailed'), description: describeRefusal(failure) })
+        showRefusalToast(failure, {
+          title: t('users.toast.removeFailed'),
+          ...getUserRefusalTexts(),
+          byStatus: { 403: getAuthenticationRequiredToast() },
+        })
       }
     },
   })

@@ -1,7 +1,8 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { isInactive } from '@/core/records/extensions'
 import type { MobileDevice } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -10,7 +11,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ActiveStateDialog } from '../../actions/active-state-dialog'
-import { changeExtensions, describeRefusal } from '../../change-extensions'
+import { changeExtensions } from '../../change-extensions'
 import styles from '../extension-forms.module.css'
 import { mobileDevicesQuery } from './line-queries'
 import type { Line } from './line-values'
@@ -77,11 +78,7 @@ function Details({ pbxId, line }: { pbxId: number; line: Line }) {
   const reset = useMutation({
     mutationFn: () => changeExtensions(pbxId, extensions.resetSipSecret(pbxId, line.id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.sipSecretReset') }),
-    onError: failure =>
-      showErrorToast({
-        message: t('extensions.edit.line.sipSecretResetFailed'),
-        description: describeRefusal(failure),
-      }),
+    onError: failure => showRefusalToast(failure, { title: t('extensions.edit.line.sipSecretResetFailed') }),
   })
   const clear = useMutation({
     mutationFn: () => changeExtensions(pbxId, extensions.clearDialNow(line.id)),

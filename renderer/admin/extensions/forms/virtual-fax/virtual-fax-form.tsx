@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { TextField } from '@/ui/fields/form-fields'
@@ -30,7 +31,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
   const resend = useMutation({
     mutationFn: (id: number) => changeExtensions(pbxId, getApiFamilies().extensions.resendSecureFaxLink(id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.virtualFax.secureFaxLinkResent') }),
-    onError: () => showErrorToast({ message: t('extensions.edit.virtualFax.resendFailed') }),
+    onError: failure => showRefusalToast(failure, { title: t('extensions.edit.virtualFax.resendFailed') }),
   })
   const form = useExtensionForm({
     pbxId,

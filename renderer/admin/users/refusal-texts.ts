@@ -1,0 +1,12 @@
+import { appI18n } from '@/core/texts/app-i18n'
+
+/** Options of `showRefusalToast` for changes to users. */
+export function getUserRefusalTexts() {
+  return {
+    byStatus: {
+      403: appI18n.t('users.error.forbidden'),
+      404: appI18n.t('users.toast.alreadyRemoved.description'),
+    },
+    otherwise: appI18n.t('users.resetPassword.toast.unexpectedErrorDescription'),
+  }
+}

@@ -1,0 +1,24 @@
+import { formatRefusal, readRefusal } from '../http/refusal'
+import { appI18n } from '../texts/app-i18n'
+import { type ErrorNotice, showErrorToast } from './toasts'
+
+interface RefusalToastOptions {
+  title: string
+  /** Descriptions, or whole toasts, that replace the service's own reason for a response status. */
+  byStatus?: Record<number, string | ErrorNotice>
+  /** The description if the service gives no reason. */
+  otherwise?: string
+}
+
+/** Shows why the service rejected a change, or that the request failed. */
+export function showRefusalToast(
+  failure: unknown,
+  { title, byStatus = {}, otherwise = appI18n.t('common.genericError') }: RefusalToastOptions,
+): void {
+  const { status } = readRefusal(failure)
+  const description = byStatus[status] ?? (formatRefusal(failure) || otherwise)
+  showErrorToast({
+    message: title,
+    ...(typeof description === 'string' ? { description } : description),
+  })
+}
