@@ -8,6 +8,7 @@ import {
 } from '@tanstack/react-query'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { formatRefusal } from '@/core/http/refusal'
 import { isFinal, readRetryAfter, readStatus } from './failures'
 
 const FRESH_MS = 60_000
@@ -35,8 +36,8 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
   mutationCache: new MutationCache({
-    onError: (_error, _variables, _result, { options }) => {
-      if (!options.onError) tellFailedChange()
+    onError: (failure, _variables, _result, { options }) => {
+      if (!options.onError) reportFailedChange(failure)
     },
   }),
 })
@@ -89,11 +90,12 @@ export async function waitForAnswers(queryKey: QueryKey): Promise<void> {
   await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
 }
 
-/** The words for whoever has none of their own. */
-function tellFailedChange(): void {
+/** Shows the toast of a change that has no error handler. */
+function reportFailedChange(failure: unknown): void {
   EmitterService.emit(PROCESS_UPDATED, {
     disposition: ToastDisposition.Error,
     domain: 'GENERAL',
     operation: 'change',
+    message: formatRefusal(failure),
   })
 }

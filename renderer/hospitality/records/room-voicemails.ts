@@ -2,6 +2,7 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -43,10 +44,11 @@ export function useClearVoicemails({ pbx }: Hotel) {
       void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
     },
-    onError: () =>
+    onError: failure =>
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.voicemailPopover.clearAllFailed'),
+        description: formatRefusal(failure),
       }),
   })
 }

@@ -3,6 +3,7 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
 import type { ExtensionLine } from '@/core/service/extensions'
@@ -151,8 +152,12 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
       void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
     },
-    onError: () =>
-      hotelToastAdapter.create({ type: 'error', title: t('hotels.dashboard.roomDetail.statusUpdateFailed') }),
+    onError: failure =>
+      hotelToastAdapter.create({
+        type: 'error',
+        title: t('hotels.dashboard.roomDetail.statusUpdateFailed'),
+        description: formatRefusal(failure),
+      }),
   })
 }
 
@@ -166,6 +171,11 @@ export function useResetAllRooms({ pbx }: Hotel) {
       hotelToastAdapter.create({ type: 'success', title })
       void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
     },
-    onError: () => hotelToastAdapter.create({ type: 'error', title: t('hotels.dashboard.resetRoomsFailed') }),
+    onError: failure =>
+      hotelToastAdapter.create({
+        type: 'error',
+        title: t('hotels.dashboard.resetRoomsFailed'),
+        description: formatRefusal(failure),
+      }),
   })
 }

@@ -3,6 +3,7 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -137,7 +138,8 @@ function useWakeupChange<Change, Answer>(
   return useMutation({
     mutationFn: send,
     onSuccess: answer => hotelToastAdapter.create({ type: 'success', title: done(answer) }),
-    onError: () => hotelToastAdapter.create({ type: 'error', title: failed }),
+    onError: failure =>
+      hotelToastAdapter.create({ type: 'error', title: failed, description: formatRefusal(failure) }),
     onSettled: () => {
       void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })

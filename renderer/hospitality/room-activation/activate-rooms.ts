@@ -2,6 +2,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -39,9 +40,13 @@ export function useToggleRoom(pbx: Pbx) {
       })
       askAnew(pbx)
     },
-    onError: (_error, { id, hospitality }) => {
+    onError: (failure, { id, hospitality }) => {
       show(id, hospitality)
-      hotelToastAdapter.create({ type: 'error', title: t('hotels.settings.toggleHospitalityFailed') })
+      hotelToastAdapter.create({
+        type: 'error',
+        title: t('hotels.settings.toggleHospitalityFailed'),
+        description: formatRefusal(failure),
+      })
     },
   })
 }
@@ -77,9 +82,9 @@ export function useActivateRooms(pbx: Pbx) {
       }
       askAnew(pbx)
     },
-    onError: () => {
+    onError: failure => {
       const title = t('hotels.settings.bulkToggleHospitalityFailed', 'Failed to update room activation')
-      hotelToastAdapter.create({ type: 'error', title })
+      hotelToastAdapter.create({ type: 'error', title, description: formatRefusal(failure) })
     },
   })
 }

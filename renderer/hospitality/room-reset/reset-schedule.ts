@@ -2,6 +2,7 @@ import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { listTimes } from '../clock/time-options'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -35,7 +36,11 @@ export function useSaveResetSchedule(pbx: Pbx) {
       await keepSaved(queryKey, { reset_schedule: time })
       void queryClient.invalidateQueries({ queryKey })
     },
-    onError: () =>
-      hotelToastAdapter.create({ type: 'error', title: t('hotels.settings.scheduleSaveFailed') }),
+    onError: failure =>
+      hotelToastAdapter.create({
+        type: 'error',
+        title: t('hotels.settings.scheduleSaveFailed'),
+        description: formatRefusal(failure),
+      }),
   })
 }

@@ -3,6 +3,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { findWakeupInstant } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -61,8 +62,12 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
       const title = t('hotels.wakeupScheduler.scheduleSuccess', { count, suffix })
       hotelToastAdapter.create({ type: 'success', title })
     },
-    onError: () =>
-      hotelToastAdapter.create({ type: 'error', title: t('hotels.wakeupScheduler.scheduleFailed') }),
+    onError: failure =>
+      hotelToastAdapter.create({
+        type: 'error',
+        title: t('hotels.wakeupScheduler.scheduleFailed'),
+        description: formatRefusal(failure),
+      }),
     onSettled: () => {
       void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })

@@ -4,6 +4,7 @@ import { dropFromLists, keepInLists, pagedList } from '@/core/cache/paged-list'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
+import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfVoicemailLists, keyOfVoicemails, voicemailQuery } from '@/core/records/voicemails'
 import type { VoicemailRecord } from '@/core/service/voicemails'
@@ -97,12 +98,13 @@ interface Move {
 }
 
 export function useMoveVoicemail(pbxId: number) {
-  const tell = (disposition: ToastDisposition, { voicemail, boxId, marksUnread }: Move) =>
+  const report = (disposition: ToastDisposition, { voicemail, boxId, marksUnread }: Move, message = '') =>
     EmitterService.emit(PROCESS_UPDATED, {
       disposition,
       domain: 'VOICEMAIL',
       operation: 'moveVoicemail',
       context: { voicemailId: voicemail.id, newExtensionId: boxId, markAsUnread: marksUnread },
+      message,
     })
   return useMutation({
     mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: Move) => {
@@ -118,9 +120,9 @@ export function useMoveVoicemail(pbxId: number) {
       const lists = keyOfVoicemailLists(pbxId)
       dropFromLists([...lists, { boxId: voicemail.extension_id }], voicemail.id)
       change(pbxId, voicemail.id, { extension_id: boxId, ...(marksUnread && { read_at: null }) })
-      tell(ToastDisposition.Success, move)
+      report(ToastDisposition.Success, move)
     },
-    onError: (_error, move) => tell(ToastDisposition.Error, move),
+    onError: (failure, move) => report(ToastDisposition.Error, move, formatRefusal(failure)),
     onSettled: () => {
       // The dialog still closes over the open voicemail, which may be out of reach: it is asked for by whoever comes back.
       void queryClient.invalidateQueries({ queryKey: keyOfVoicemails(pbxId), refetchType: 'none' })

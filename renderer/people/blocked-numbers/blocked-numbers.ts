@@ -9,7 +9,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
 import { announce } from '@/core/page/announcer'
 import { noop } from '@/core/page/noop'
-import { showErrorToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId } from '@/core/session/user-session-record'
@@ -72,8 +72,11 @@ export function blockNumber(number: string): void {
     mutationKey: [BLOCKING],
     mutationFn: () => block(pbxId, number),
     onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.BlockNumber),
-    onError: () =>
-      showErrorToast({ message: appI18n.t('confirmBlockNumberModal.toastBlockError', describe(number)) }),
+    onError: failure =>
+      showRefusalToast(failure, {
+        title: appI18n.t('confirmBlockNumberModal.toastBlockError', describe(number)),
+        otherwise: '',
+      }),
   })
 }
 
@@ -101,8 +104,9 @@ export function unblockNumber(entry: BlockedNumberEntry): void {
     },
     onError: error => {
       logger.error(`Failed to unblock number ${number}`, error)
-      showErrorToast({
-        message: appI18n.t('confirmBlockNumberModal.toastUnblockError', describe(entry.phoneNumber)),
+      showRefusalToast(error, {
+        title: appI18n.t('confirmBlockNumberModal.toastUnblockError', describe(entry.phoneNumber)),
+        otherwise: '',
       })
     },
   })

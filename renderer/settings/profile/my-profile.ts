@@ -3,7 +3,8 @@ import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showSuccessToast } from '@/core/page/toasts'
 import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
 import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'
@@ -38,7 +39,7 @@ export function useUpdateMyProfile(userId: Id) {
       renameSessionUser(name)
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
-    onError: () => showErrorToast({ message: t('profileSettings.editMyProfile.errProfile') }),
+    onError: failure => showRefusalToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
     onSettled: refreshPeople,
   })
 }

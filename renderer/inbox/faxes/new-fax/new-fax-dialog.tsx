@@ -7,6 +7,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { FileSizeLimit } from '@/core/formats/files'
 import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { formatRefusal } from '@/core/http/refusal'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useAppSetting } from '@/core/settings/stored-settings'
@@ -44,17 +45,17 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const note = useRef('')
   const [confirmations, setConfirmations] = useAtom(emailConfirmationsAtom)
 
-  const finish = (disposition: ToastDisposition) => {
+  const finish = (disposition: ToastDisposition, message = '') => {
     const isSent = disposition === ToastDisposition.Success
     rememberNumber(isSent ? (fromNumber ?? null) : null)
     track(isSent ? FaxAnalyticsEvent.SendSuccess : FaxAnalyticsEvent.SendFailure)
-    EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'FAX', operation: 'send' })
+    EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'FAX', operation: 'send', message })
     refreshFaxes(pbxId)
     close()
   }
   const { send, isSending, progress } = useSendFax({
     onSuccess: () => finish(ToastDisposition.Success),
-    onError: () => finish(ToastDisposition.Error),
+    onError: failure => finish(ToastDisposition.Error, formatRefusal(failure)),
   })
   const isReady =
     fromNumber !== undefined &&

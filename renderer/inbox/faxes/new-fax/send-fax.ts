@@ -22,7 +22,13 @@ interface NewFax {
 }
 
 /** `progress` runs from 0 to 1 while a fax is uploaded. */
-export function useSendFax({ onSuccess, onError }: { onSuccess: () => void; onError: () => void }) {
+export function useSendFax({
+  onSuccess,
+  onError,
+}: {
+  onSuccess: () => void
+  onError: (failure: unknown) => void
+}) {
   const [progress, setProgress] = useState(0)
   const { mutate, isPending } = useMutation({
     mutationFn: (fax: NewFax) => sendFax(fax, setProgress),
