@@ -38,6 +38,8 @@ interface IssuedToken {
 
 const ACCESS_TOKEN_SECONDS = 10 * 60
 const REFRESH_TOKEN_SECONDS = 30 * 24 * 60 * 60
+/** Longer than a request takes to time out, so that a client whose response was lost can repeat its refresh. */
+const SPENT_TOKEN_MS = 2 * 60_000
 
 export class People {
   /** Applies to the tokens issued from now on; below zero they are over when they arrive. */
@@ -46,6 +48,8 @@ export class People {
   private readonly key = randomBytes(32)
   private readonly accessTokens = new Map<string, IssuedToken>()
   private readonly refreshTokens = new Map<string, IssuedToken>()
+  /** Refresh tokens that were exchanged, with the pair that each of them returned. */
+  private readonly spentTokens = new Map<string, IssuedToken & { pair: TokenPair }>()
   private readonly notices = new Map<Person, Refusal>()
 
   constructor(
@@ -71,7 +75,9 @@ export class People {
 
   /** The person's next refresh is answered with 401. */
   expireRefreshToken(username: string): void {
-    forget(this.refreshTokens, this.find(username))
+    const person = this.find(username)
+    forget(this.refreshTokens, person)
+    forget(this.spentTokens, person)
   }
 
   /** The right password is refused with this notice, until `endNotice`. */
@@ -98,10 +104,15 @@ export class People {
     return this.issuePair(person)
   }
 
+  /** Returns a new pair, and the same one again if the token is sent once more within two minutes. */
   refresh(token: string): TokenPair {
+    const spent = this.spentTokens.get(token)
+    if (spent && spent.expiresAt > this.now()) return spent.pair
     const person = this.findHolder(this.refreshTokens, token)
     this.refreshTokens.delete(token)
-    return this.issuePair(person)
+    const pair = this.issuePair(person)
+    this.spentTokens.set(token, { person, pair, expiresAt: this.now() + SPENT_TOKEN_MS })
+    return pair
   }
 
   findByAccessToken(token: string | undefined): Person {
