@@ -66,6 +66,8 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
     const fault = faults.take(found?.name)
     if (fault?.kind === 'silence') return
     if (fault?.kind === 'break') {
+      if (fault.isProcessed) await findAnswer(found, arrived, address)
+      // Browsers send a request again by themselves when its connection ends before the first byte.
       response.writeHead(200, { ...CROSS_ORIGIN_HEADERS, 'Content-Length': '100' })
       response.write('{', () => request.socket.destroy())
       return

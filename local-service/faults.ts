@@ -21,7 +21,7 @@ type Fault =
   | { kind: 'delay'; milliseconds: number }
   | { kind: 'reshape'; change(body: unknown): unknown }
   | { kind: 'silence' }
-  | { kind: 'break' }
+  | { kind: 'break'; isProcessed: boolean }
 
 const MESSAGES: Record<number, string> = {
   401: 'Token is invalid or expired.',
@@ -74,7 +74,12 @@ export class Faults {
 
   /** The connection breaks in the middle of the answer, as when a network goes. */
   breakOff(range: FaultRange = {}): () => void {
-    return this.tell({ kind: 'break' }, range)
+    return this.tell({ kind: 'break', isProcessed: false }, range)
+  }
+
+  /** Processes the request, then breaks the connection: the caller can't know that the change has happened. */
+  loseResponse(range: FaultRange = {}): () => void {
+    return this.tell({ kind: 'break', isProcessed: true }, range)
   }
 
   clear(): void {

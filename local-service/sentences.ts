@@ -47,6 +47,8 @@ export function createSentences(surroundings: Surroundings) {
     },
     'The next {times} answers of {route} never come': ({ range }) => faults.silence(range),
     'The next {times} answers of {route} break off': ({ range }) => faults.breakOff(range),
+    'The next {times} requests to {route} are processed, and their responses are lost': ({ range }) =>
+      faults.loseResponse(range),
     'The clock of the service is {seconds} seconds ahead': ({ seconds }) => {
       faults.clockSkewMs = seconds * 1000
     },

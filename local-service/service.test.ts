@@ -25,7 +25,7 @@ const signIn = (username: string, password = service.people.find(username).passw
 const refresh = (token: string) => send('/api/token/refresh/', undefined, { refresh: token })
 
 describe('signing in', () => {
-  it('exchanges a password for tokens, and a refresh token for new ones, once', async () => {
+  it('exchanges a password for tokens, and a refresh token for one new pair', async () => {
     const first = await (await signIn('jose')).json()
     expect(JSON.parse(Buffer.from(first.access.split('.')[1], 'base64url').toString())).toMatchObject({
       'custom:user_id': 2,
@@ -33,7 +33,12 @@ describe('signing in', () => {
     })
     const second = await (await refresh(first.refresh)).json()
     expect((await send('/pbxes/?limit=1', second.access)).status).toBe(200)
+    expect(await (await refresh(first.refresh)).json()).toEqual(second)
+    service.faults.clockSkewMs = 121_000
     expect((await refresh(first.refresh)).status).toBe(401)
+    expect((await refresh(second.refresh)).status).toBe(200)
+    service.people.expireRefreshToken('jose')
+    expect((await refresh(second.refresh)).status).toBe(401)
   })
 
   it('refuses a wrong password, and the right one while a notice stands', async () => {
@@ -134,6 +139,22 @@ describe('faults', () => {
     service.faults.reshape(({ id }) => ({ id }), { route: 'GET /app/v1/pbxes/{id}/' })
     const record = await send('/app/v1/pbxes/7/', service.people.signIn('anna').access)
     expect(await record.json()).toEqual({ id: 7 })
+  })
+
+  it('lose the response to a request that was processed', async () => {
+    const { access } = service.people.signIn('anna')
+    const block = () =>
+      send('/blocked-numbers/', access, { pbx_id: 7, phone_number: '+12025550991' }).then(response =>
+        response.text(),
+      )
+    const readCount = async () => (await (await send('/blocked-numbers/', access)).json()).count
+    const before = await readCount()
+    service.faults.breakOff()
+    await expect(block()).rejects.toThrow()
+    expect(await readCount()).toBe(before)
+    service.faults.loseResponse()
+    await expect(block()).rejects.toThrow()
+    expect(await readCount()).toBe(before + 1)
   })
 
   it('delay an answer, break it off, or keep it until the service stops', async () => {
