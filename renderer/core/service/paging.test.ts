@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { collectPages, nextPageOffset, previousPageOffset } from './paging'
+import { collectPages, nextPageOffset, previousPageOffset, readPage } from './paging'
 
 it.each([
   ['https://api.vantri.example/pbxes/?limit=25&offset=50', 50],
@@ -23,4 +23,31 @@ it.each([
   })
   expect(entries.map(({ id }) => id)).toEqual(Array.from({ length: last + 1 }, (_, id) => id))
   expect(offsets).toEqual(asked)
+})
+
+const [ada, ben] = [{ id: 1 }, { id: 2 }]
+
+it.each([
+  ['an array', [ada, ben], { results: [ada, ben], count: 12, next: null }],
+  ['null', null, { results: [], count: 10, next: null }],
+  ['a page without count', { results: [ada, null] }, { results: [ada], count: 11, next: null }],
+  [
+    'a page with count only',
+    { results: [ada], count: 30 },
+    { results: [ada], count: 30, next: '?offset=11' },
+  ],
+  ['the last page with count only', { results: [ada], count: 11 }, { results: [ada], count: 11, next: null }],
+  ['an empty page with count only', { results: [], count: 30 }, { results: [], count: 30, next: null }],
+  ['a list with a name of its own', { people: [ada] }, { results: [ada], count: 11, next: null }],
+  ['a usual page', { results: [ada], count: 30, next: null }, { results: [ada], count: 30, next: null }],
+])('reads %s as a page', (_, data, page) => {
+  const response = readPage({ ok: true, status: 200, data }, { name: 'people' }, 10)
+  expect(response).toEqual({ ok: true, status: 200, data: { ...page, previous: null } })
+})
+
+it('reports a text in place of a list as a failure', () => {
+  expect(readPage({ ok: true, status: 200, data: '<html>' })).toMatchObject({
+    ok: false,
+    problem: 'UNKNOWN_ERROR',
+  })
 })

@@ -1,3 +1,5 @@
+import type { ApiResponse } from '../http/api-response'
+
 /** How the service answers with a list. `next` and `previous` are addresses with an `offset`. */
 export interface Page<Entry> {
   count: number
@@ -13,6 +15,38 @@ export interface ListQuery {
   search?: string | undefined
   ordering?: string | undefined
 }
+
+export interface ListOptions<Entry> {
+  /** The service's own name for the list, where that isn't `results`. */
+  name?: string
+  /** Fills in the fields that an entry may lack. */
+  complete?: (entry: Entry) => Entry
+}
+
+/** Turns each form in which the service may send a list into a page. */
+export function readPage<Entry>(
+  response: ApiResponse<unknown>,
+  { name = 'results', complete = entry => entry }: ListOptions<Entry> = {},
+  offset = 0,
+): ApiResponse<Page<Entry>> {
+  if (!response.ok) return response
+  const { data } = response
+  if (typeof data !== 'object') return { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
+  const body: Record<string, unknown> = Array.isArray(data) ? { results: data } : { ...data }
+  const list = body[name] ?? body.results
+  const entries: Entry[] = Array.isArray(list) ? list.filter(Boolean) : []
+  const end = offset + entries.length
+  const count = typeof body.count === 'number' ? body.count : end
+  // Without `next`, the count tells whether more entries follow.
+  const counted = entries.length > 0 && end < count ? `?offset=${end}` : null
+  const { next = counted, previous } = body
+  return {
+    ...response,
+    data: { results: entries.map(complete), count, next: toAddress(next), previous: toAddress(previous) },
+  }
+}
+
+const toAddress = (value: unknown) => (typeof value === 'string' ? value : null)
 
 /** Nothing on the last page. */
 export function nextPageOffset(page: Pick<Page<unknown>, 'next'>): number | undefined {

@@ -2,6 +2,7 @@
 // types of its query, body and answer. The caller's function and the local service's route both come from it.
 import type { ApiResponse } from '../http/api-response'
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import { type ListOptions, type ListQuery, type Page, readPage } from './paging'
 import { fillPath } from './path-template'
 import { buildQueryString, type QueryStyle } from './query-string'
 
@@ -15,6 +16,18 @@ type Query<Entry> = Entry extends { query: infer Asked }
     : [query: Asked]
   : never
 type Body<Entry> = Entry extends { body: infer Sent } ? [body: Sent] : never
+
+/** The entries of a list route, which is one whose `answer` is an array or has `results`. */
+type Listed<Entry> = Entry extends { answer: infer Answered } ? ItemOf<Answered> : never
+type ItemOf<Answered> = Answered extends readonly (infer Item)[]
+  ? Item
+  : Answered extends { results?: readonly (infer Item)[] }
+    ? Item
+    : never
+type ListRoute<Table> = {
+  [Name in keyof Table & string]: [Listed<Table[Name]>] extends [never] ? never : Name
+}[keyof Table & string]
+type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQuery]
 
 type Operation<Given extends unknown[], Entry> = (
   ...given: [...Given, options?: RequestOptions]
@@ -87,6 +100,22 @@ export function createOperations<Table>(
       (...given) => {
         const [ids, query, options] = sort(given)
         return request(route, ids, { query, style, options })
+      },
+
+    /** Requests a list. The response is a page, whatever form the service sends. */
+    list:
+      <Name extends ListRoute<Table>>(
+        route: Name,
+        options: QueryStyle & ListOptions<Listed<Table[Name]>> = {},
+      ): Operation<[...Ids<Name>, ...ListQueryOf<Table[Name]>], { answer: Page<Listed<Table[Name]>> }> =>
+      async (...given) => {
+        const [ids, query = {}, requestOptions] = sort(given)
+        const { offset }: ListQuery = query
+        return readPage(
+          await request(route, ids, { query, style: options, options: requestOptions }),
+          options,
+          offset,
+        )
       },
 
     /** A change with a body. */
