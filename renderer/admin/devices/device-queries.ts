@@ -39,7 +39,7 @@ export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
     queryFn: async ({ signal }) =>
-      readList(takeAnswer(await getApiFamilies().devices.getModels({ signal }))).map(toModel),
+      takeAnswer(await getApiFamilies().devices.getModels({}, { signal })).results.map(toModel),
   })
 }
 
@@ -51,8 +51,8 @@ export function phoneLinesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'phoneLines'],
     queryFn: async ({ signal }) =>
-      readList(takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbxId, { signal })))
-        .filter(isActive)
+      takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbxId, {}, { signal }))
+        .results.filter(isActive)
         .map(toLine),
   })
 }
@@ -62,9 +62,9 @@ export function voicemailBoxesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'voicemailBoxes'],
     queryFn: async ({ signal }) =>
-      readList(takeAnswer(await getApiFamilies().extensions.getSharedVoicemailBoxes(pbxId, { signal }))).map(
-        ({ id, number, name }) => ({ id, number, name }),
-      ),
+      takeAnswer(
+        await getApiFamilies().extensions.getSharedVoicemailBoxes(pbxId, {}, { signal }),
+      ).results.map(({ id, number, name }) => ({ id, number, name })),
   })
 }
 
@@ -72,7 +72,7 @@ export function phoneUsersQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...KEY_OF_USERS, pbxId, 'phones'],
     queryFn: async ({ signal }) =>
-      readList(takeAnswer(await getApiFamilies().devices.getUsers(pbxId, { signal }))).map(toUser),
+      takeAnswer(await getApiFamilies().devices.getUsers(pbxId, { signal })).results.map(toUser),
   })
 }
 
@@ -80,18 +80,13 @@ export function directoriesQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['directories', pbxId],
     queryFn: async ({ signal }) =>
-      readList(takeAnswer(await getApiFamilies().devices.getDirectories(pbxId, { signal }))),
+      takeAnswer(await getApiFamilies().devices.getDirectories(pbxId, {}, { signal })).results,
   })
 }
 
 export type DeviceModel = ReturnType<typeof toModel>
 export type PhoneLine = ReturnType<typeof toLine>
 export type PhoneUser = ReturnType<typeof toUser>
-
-/** Older services send the bare list, newer ones a page. */
-function readList<Entry>(answer: Entry[] | { results?: Entry[] }): Entry[] {
-  return Array.isArray(answer) ? answer : (answer.results ?? [])
-}
 
 export function toModel(entry: DeviceModelEntry) {
   const { buttons_per_page: keysOfPage, pages } = entry

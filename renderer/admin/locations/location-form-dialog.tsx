@@ -23,6 +23,7 @@ function freeNumbersQuery(pbxId: number, locationId: number | undefined) {
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, exclude_location_id: locationId }
       return takeAnswer(await getApiFamilies().pbxLocations.getAvailablePhoneNumbers(query, { signal }))
+        .results
     },
     staleTime: 0,
     gcTime: 0,

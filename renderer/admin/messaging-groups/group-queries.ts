@@ -5,12 +5,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
-import {
-  KEY_OF_GROUP_MEMBERS,
-  keyOfMessageGroups,
-  refreshMessageGroups,
-  withNumbers,
-} from '@/core/records/message-groups'
+import { KEY_OF_GROUP_MEMBERS, keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
 import { refreshPhoneNumbers } from '@/core/records/phone-numbers'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -21,7 +16,7 @@ export function messageGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
     queryKey: [...keyOfMessageGroups(pbxId), groupId],
     queryFn: async ({ signal }) =>
-      withNumbers(takeAnswer(await getApiFamilies().messaging.getMessageGroup(groupId, { signal }))),
+      takeAnswer(await getApiFamilies().messaging.getMessageGroup(groupId, { signal })),
   })
 }
 
@@ -31,9 +26,7 @@ export function groupMembersQuery(pbxId: number, groupId: number) {
     queryFn: async ({ signal }) => {
       const query = { group_id: groupId, limit: MOST_MEMBERS }
       const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
-      if (isGone(answer)) return []
-      const members = takeAnswer(answer)
-      return Array.isArray(members) ? members : members.results
+      return isGone(answer) ? [] : takeAnswer(answer).results
     },
   })
 }
@@ -54,7 +47,7 @@ export async function updateGroup(
   apply: (current: MessageGroup) => MessageGroupChange,
 ): Promise<void> {
   const { messaging } = getApiFamilies()
-  const current = withNumbers(takeAnswer(await messaging.getMessageGroup(groupId)))
+  const current = takeAnswer(await messaging.getMessageGroup(groupId))
   const saved = await change(messaging.updateMessageGroup(groupId, apply(current)))
   await keepSaved(messageGroupQuery(pbxId, groupId).queryKey, saved)
 }

@@ -25,7 +25,7 @@ export function audioTracksQuery(pbxId: number) {
   return queryOptions({
     queryKey: keyOfTracks(pbxId),
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, { signal })),
+      takeAnswer(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, {}, { signal })).results,
   })
 }
 

@@ -72,26 +72,26 @@ export interface Choice {
 
 export function statusesQuery() {
   return choicesQuery(['phoneNumberStatuses'], signal =>
-    getApiFamilies().phoneNumbers.getStatuses({ signal }),
+    getApiFamilies().phoneNumbers.getStatuses({}, { signal }),
   )
 }
 
 /** The carriers. */
 export function providersQuery() {
   return choicesQuery(['phoneNumberProviders'], signal =>
-    getApiFamilies().phoneNumbers.getProviders({ signal }),
+    getApiFamilies().phoneNumbers.getProviders({}, { signal }),
   )
 }
 
 export function faxMachinesQuery(pbxId: number) {
   return choicesQuery([...keyOfExtensions(pbxId), 'faxMachinesOfNumbers'], signal =>
-    getApiFamilies().phoneNumbers.getFaxMachines(pbxId, { signal }),
+    getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )
 }
 
 export function integrationsQuery(pbxId: number) {
   return choicesQuery([...keyOfIntegrations(pbxId), 'relays'], signal =>
-    getApiFamilies().phoneNumbers.getIntegrations(pbxId, { signal }),
+    getApiFamilies().phoneNumbers.getIntegrations(pbxId, {}, { signal }),
   )
 }
 
@@ -125,7 +125,7 @@ export function destinationsQuery(pbxId: number) {
 
 function choicesQuery(
   queryKey: readonly unknown[],
-  ask: (signal: AbortSignal) => Promise<ApiResponse<NumberChoice[] | Page<NumberChoice>>>,
+  ask: (signal: AbortSignal) => Promise<ApiResponse<Page<NumberChoice>>>,
 ) {
   return queryOptions({
     queryKey,
@@ -136,11 +136,10 @@ function choicesQuery(
 }
 
 /** Whoever may not read a list, or has none, does without what it is for; any other failure passes. */
-async function readChoices<Entry>(request: Promise<ApiResponse<Entry[] | Page<Entry>>>): Promise<Entry[]> {
+async function readChoices<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
   const answer = await request
   if (!answer.ok && isFinal(answer)) return []
-  const list = takeAnswer(answer)
-  return (Array.isArray(list) ? list : list?.results) ?? []
+  return takeAnswer(answer).results
 }
 
 function nameChoice({ id, name, display, key }: NumberChoice): string {

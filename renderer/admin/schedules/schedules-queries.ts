@@ -81,7 +81,9 @@ export async function readEvents(
   scheduleId: string,
   options?: RequestOptions,
 ): Promise<ScheduleEventRecord[]> {
-  return takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, options)).map(fillGaps)
+  return takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, {}, options)).results.map(
+    fillGaps,
+  )
 }
 
 /** One without a name, or with a zone that no clock knows, must not take the page away. */
@@ -109,7 +111,7 @@ export function holidayTemplatesQuery() {
   return queryOptions({
     queryKey: ['scheduleHolidays'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await schedulesAssetApi().getScheduleHolidays({ signal })).map(holiday => ({
+      takeAnswer(await schedulesAssetApi().getScheduleHolidays({}, { signal })).results.map(holiday => ({
         ...holiday,
         summary: holiday.summary ?? '',
         dtstart: holiday.dtstart ?? '',

@@ -2,6 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { keyOfUserGroups } from '@/core/records/user-groups'
+import { collectPages } from '@/core/service/paging'
 import type { PbxUser } from '@/core/service/users'
 import { outdateUserDetails, pbxUsersQuery } from '../users/users-queries'
 
@@ -20,12 +21,8 @@ export function groupPeopleQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...ask(0).queryKey, 'everybody'],
     queryFn: async context => {
-      const people: GroupPerson[] = []
-      for (let offset = 0; ; offset += MOST_AT_ONCE) {
-        const { results, next } = await ask(offset).queryFn(context)
-        people.push(...results.map(toPerson))
-        if (!next || results.length === 0) return people.sort((one, other) => compare(one.name, other.name))
-      }
+      const users = await collectPages(offset => ask(offset).queryFn(context))
+      return users.map(toPerson).sort((one, other) => compare(one.name, other.name))
     },
   })
 }

@@ -6,14 +6,7 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
 import type { ListQuery } from '@/core/service/paging'
-import type {
-  AccountChanges,
-  NamedList,
-  NewPbxUser,
-  NewUser,
-  PbxUserChanges,
-  UserPbx,
-} from '@/core/service/users'
+import type { AccountChanges, NewPbxUser, NewUser, PbxUserChanges, UserPbx } from '@/core/service/users'
 import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
@@ -51,10 +44,7 @@ export function userPbxesQuery(userId: number) {
   return queryOptions({
     queryKey: [...KEY, 'pbxes', userId],
     queryFn: async ({ signal }) =>
-      readNamedList(
-        'pbxes',
-        takeAnswer(await getApiFamilies().users.getUserPbxes(userId, { signal })),
-      ).flatMap(toPbx),
+      takeAnswer(await getApiFamilies().users.getUserPbxes(userId, {}, { signal })).results.flatMap(toPbx),
   })
 }
 
@@ -63,7 +53,7 @@ export function rolesQuery() {
   return queryOptions({
     queryKey: [...KEY, 'roles'],
     queryFn: async ({ signal }) =>
-      readNamedList('roles', takeAnswer(await getApiFamilies().users.getAvailableRoles({ signal }))),
+      takeAnswer(await getApiFamilies().users.getAvailableRoles({}, { signal })).results,
   })
 }
 
@@ -113,10 +103,6 @@ export function outdateUserDetails(): void {
 /** Other parts list them too, to choose from. */
 export function refreshUsers(): void {
   void queryClient.invalidateQueries({ queryKey: KEY_OF_USERS })
-}
-
-function readNamedList<Name extends string, Entry>(name: Name, body: NamedList<Name, Entry>): Entry[] {
-  return (Array.isArray(body) ? body : (body[name] ?? body.results)) ?? []
 }
 
 /** An entry without an id is no PBX. */

@@ -56,10 +56,10 @@ export function loggedUsersQuery(pbxId: number) {
     queryKey: ['eventLogAgentUsers', pbxId],
     queryFn: async ({ signal }): Promise<LoggedUser[]> => {
       const query = { pbx_id: pbxId, limit: MOST_USERS, paginate: false }
-      const answer = await userFailures.watch(pbxId, async () =>
+      const { results } = await userFailures.watch(pbxId, async () =>
         takeAnswer(await getApiFamilies().users.getPbxUsers(query, { signal })),
       )
-      return (Array.isArray(answer) ? answer : answer.results)
+      return results
         .flatMap(user => (user.uuid ? [{ uuid: user.uuid, name: nameUser(user) }] : []))
         .toSorted((left, right) => left.name.localeCompare(right.name))
     },

@@ -2,7 +2,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import type { MessageGroup, UserMessageGroup } from '@/core/service/messaging'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -24,18 +23,9 @@ export const keyOfOwnMessageGroups = (pbxId: number | undefined) => [...KEY_OF_O
 export function messageGroupListQuery(pbxId: number, query: ListQuery) {
   return {
     queryKey: [...keyOfMessageGroups(pbxId), 'list', query],
-    queryFn: async ({ signal }: { signal: AbortSignal }) => {
-      const page = takeAnswer(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal }))
-      return { ...page, results: page.results.map(withNumbers) }
-    },
+    queryFn: async ({ signal }: { signal: AbortSignal }) =>
+      takeAnswer(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal })),
   }
-}
-
-/** One without any may lack the list. */
-export function withNumbers<Group extends Pick<MessageGroup | UserMessageGroup, 'phone_numbers'>>(
-  group: Group,
-): Group {
-  return { ...group, phone_numbers: group.phone_numbers ?? [] }
 }
 
 /** All of them. */

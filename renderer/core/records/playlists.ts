@@ -12,7 +12,7 @@ export function playlistsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfPlaylists(pbxId), 'list'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().musicOnHold.getPlaylists(pbxId, { signal })),
+      takeAnswer(await getApiFamilies().musicOnHold.getPlaylists(pbxId, {}, { signal })).results,
   })
 }
 

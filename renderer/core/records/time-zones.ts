@@ -7,7 +7,8 @@ import { getApiFamilies } from '@/core/session/use-api'
 export function timeZonesQuery() {
   return queryOptions({
     queryKey: ['timeZones'],
-    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().pbxes.getTimeZones({ signal })),
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().pbxes.getTimeZones({}, { signal })).results,
     retry: false,
     staleTime: Number.POSITIVE_INFINITY,
   })

@@ -20,9 +20,9 @@ export interface AiConfigurationRoutes {
 }
 
 export function createAiConfiguration(transport: ApiTransport) {
-  const { find } = createOperations<AiConfigurationRoutes>(transport)
+  const { list } = createOperations<AiConfigurationRoutes>(transport)
   return {
     ...createPrefixedClient(transport, '/app/v1/ai-configuration'),
-    getAgents: find('GET /app/v1/ai-configuration/agents'),
+    getAgents: list('GET /app/v1/ai-configuration/agents'),
   }
 }

@@ -129,6 +129,16 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
   expect(requests).toEqual([[method, path, content, options]])
 })
 
+it.each([
+  [[{ id: 3 }], [{ id: 3, phone_numbers: [] }]],
+  [null, []],
+])('reads the message groups %j with their numbers', async (data, expected) => {
+  const get = async () => ({ ok: true as const, status: 200, data })
+  const { messaging } = createApiFamilies({ ...record().transport, get } as ApiTransport)
+  const response = await messaging.getMessageGroups(7)
+  expect(response.ok && response.data.results).toEqual(expected)
+})
+
 it('sends a fax and a message as forms', async () => {
   const { transport, requests } = record()
   const api = createApiFamilies(transport)

@@ -17,10 +17,10 @@ export interface BlockedNumberRoutes {
 }
 
 export function createBlockedNumbers(transport: ApiTransport) {
-  const { call, find, send } = createOperations<BlockedNumberRoutes>(transport)
+  const { call, list, send } = createOperations<BlockedNumberRoutes>(transport)
   return {
     getBlockedNumbers: (pbxId: number, options?: RequestOptions) =>
-      find('GET /blocked-numbers/')({ pbx_id: pbxId, limit: 9999 }, options),
+      list('GET /blocked-numbers/')({ pbx_id: pbxId, limit: 9999 }, options),
     blockNumber: (pbxId: number, phoneNumber: string) =>
       send('POST /blocked-numbers/')({ pbx_id: pbxId, phone_number: phoneNumber }),
     unblockNumber: call('DELETE /blocked-numbers/{id}/'),

@@ -144,12 +144,12 @@ export interface CallRoutes {
 }
 
 export function createCalls(transport: ApiTransport) {
-  const { call, find, send } = createOperations<CallRoutes>(transport)
-  const getCalls = find('GET /calls/')
+  const { call, find, list, send } = createOperations<CallRoutes>(transport)
+  const getCalls = list('GET /calls/')
   return {
     getCalls,
     getCall: call('GET /calls/{id}/'),
-    getMissedCalls: find('GET /app/v1/missed-calls/'),
+    getMissedCalls: list('GET /app/v1/missed-calls/'),
     updateMissedCall: send('POST /app/v1/missed-calls/'),
     getRecentCalls: (pbxId: number) => find('GET /call-logs/')({ pbx_id: pbxId, limit: 100 }),
     getCall_Legacy: call('GET /call-logs/{id}/'),
@@ -166,7 +166,7 @@ export function createCalls(transport: ApiTransport) {
       find('GET /app/v1/reporting/calls/export/status/')({ job_id: jobId }),
 
     findCallTranscriptByCallId: (pbxId: number, callId: Id, options?: RequestOptions) =>
-      find('GET /call-transcripts/')({ pbx_id: pbxId, call_id: callId }, options),
+      list('GET /call-transcripts/')({ pbx_id: pbxId, call_id: callId }, options),
     getCallTranscript: call('GET /call-transcripts/{id}/'),
     getTranscribedCallList: (pbxId: number, limit = 250, options?: RequestOptions) =>
       getCalls({ pbx_ids: pbxId, has_transcript: true, ordering: '-started_at', limit }, options),

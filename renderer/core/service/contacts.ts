@@ -44,11 +44,11 @@ export interface ContactRoutes {
 }
 
 export function createContacts(transport: ApiTransport) {
-  const { call, find } = createOperations<ContactRoutes>(transport)
+  const { call, find, list } = createOperations<ContactRoutes>(transport)
   return {
-    getContactSources: find('GET /contact-sources/'),
+    getContactSources: list('GET /contact-sources/'),
     getContactSource: call('GET /contact-sources/{id}/'),
-    getContacts: find('GET /contacts/'),
+    getContacts: list('GET /contacts/'),
     getContact: (id: Id, pbxId: number, options?: RequestOptions) =>
       find('GET /contacts/{id}/')(id, { pbx_id: pbxId }, options),
   }

@@ -156,10 +156,10 @@ export interface DeviceRoutes {
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
 
 export function createDevices(transport: ApiTransport) {
-  const { call, find, send } = createOperations<DeviceRoutes & OtherRoutes>(transport)
+  const { call, find, list, send } = createOperations<DeviceRoutes & OtherRoutes>(transport)
   return {
     getDevices: ({ pbx_id, ...query }: { pbx_id: Id } & DeviceQuery, options?: RequestOptions) =>
-      find('GET /app/v1/pbxes/{pbxId}/devices/')(pbx_id, query, options),
+      list('GET /app/v1/pbxes/{pbxId}/devices/')(pbx_id, query, options),
     getDevice: call('GET /app/v1/pbxes/{pbxId}/devices/{id}/'),
     createDevice: send('POST /app/v1/pbxes/{pbxId}/devices/'),
     updateDevice: send('PATCH /app/v1/pbxes/{pbxId}/devices/{id}/'),
@@ -178,12 +178,12 @@ export function createDevices(transport: ApiTransport) {
       }),
 
     // What the device forms offer to choose from.
-    getModels: call('GET /app/v1/device-models/'),
-    getDirectories: call('GET /app/v1/pbxes/{pbxId}/directories/'),
+    getModels: list('GET /app/v1/device-models/'),
+    getDirectories: list('GET /app/v1/pbxes/{pbxId}/directories/'),
     getSystemDefaults: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
-    getExtensionLines: call('GET /app/v1/pbxes/{pbxId}/extension-lines/'),
-    getSharedVoicemailBoxes: call('GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
+    getExtensionLines: list('GET /app/v1/pbxes/{pbxId}/extension-lines/'),
+    getSharedVoicemailBoxes: list('GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
     getUsers: (pbxId: number, options?: RequestOptions) =>
-      find('GET /app/v2/users/')({ pbx_id: pbxId, paginate: false }, options),
+      list('GET /app/v2/users/')({ pbx_id: pbxId, paginate: false }, options),
   }
 }

@@ -179,18 +179,18 @@ export interface ExtensionRoutes {
 }
 
 export function createExtensions(transport: ApiTransport) {
-  const { call, find, send } = createOperations<ExtensionRoutes>(transport)
+  const { call, list, send } = createOperations<ExtensionRoutes>(transport)
   return {
     /** Everybody's, as administrators see them. It repeats a key for each value that may be meant. */
-    getExtensions: find('GET /app/v1/extensions/', { repeatsKeys: true }),
+    getExtensions: list('GET /app/v1/extensions/', { repeatsKeys: true }),
     getExtension: call('GET /app/v1/extensions/{id}/'),
     /** The lines of the signed-in user alone; `getAllExtensions` finds everybody's. */
-    listLegacy: find('GET /extensions/'),
+    listLegacy: list('GET /extensions/'),
     getExtensionInfo: call('GET /extensions/{id}/'),
-    getAllExtensions: find('GET /extensions/select/'),
+    getAllExtensions: list('GET /extensions/select/'),
     getSipConnectionInfo: call('GET /extensions/{id}/sip-connection-info/'),
-    getExtensionLines: call('GET /app/v1/pbxes/{pbxId}/extension-lines/'),
-    getSharedVoicemailBoxes: call('GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
+    getExtensionLines: list('GET /app/v1/pbxes/{pbxId}/extension-lines/'),
+    getSharedVoicemailBoxes: list('GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
 
     createExtensionDialPlan: (
       { pbx_id, name, number, omit_from_directory }: NewDialPlan,
@@ -227,7 +227,7 @@ export function createExtensions(transport: ApiTransport) {
     massEdit: send('POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/'),
     resetSipSecret: call('PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/'),
     clearDialNow: call('POST /app/v1/extensions/{id}/clear-dial-now/'),
-    getMobileDevices: call('GET /app/v1/extensions/{id}/mobile-devices/'),
+    getMobileDevices: list('GET /app/v1/extensions/{id}/mobile-devices/'),
     setActiveState: send('POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/'),
 
     getQueueAgentStatus: call('GET /extensions/{id}/call-queues/agent/'),

@@ -64,13 +64,13 @@ export interface FaxRoutes {
 const LONGEST_STANDSTILL_MS = 60_000
 
 export function createFaxes(transport: ApiTransport) {
-  const { call, find, send } = createOperations<FaxRoutes>(transport)
+  const { call, find, list, send } = createOperations<FaxRoutes>(transport)
   return {
     getFaxList: (
       { ordering = '-id', pbxId, offset, search, extensionId, unread, limit = 50, direction }: FaxSearch,
       options?: RequestOptions,
     ) =>
-      find('GET /faxes/')(
+      list('GET /faxes/')(
         {
           ordering,
           pbx_id: pbxId,

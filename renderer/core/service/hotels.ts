@@ -143,14 +143,14 @@ export interface HotelRoutes extends HotelGatewayRoutes, HotelAppRoutes {}
 
 /** Over the gateway's own transport. */
 export function createHotelGateway(transport: ApiTransport) {
-  const { call, find, send } = createOperations<HotelGatewayRoutes>(transport)
+  const { call, find, list, send } = createOperations<HotelGatewayRoutes>(transport)
   return {
     getSettings: call('GET /hotels/v1/pbxes/{pbx_uuid}'),
     changeSettings: send('PATCH /hotels/v1/pbxes/{pbx_uuid}'),
-    listRooms: find('GET /hotels/v1/pbxes/{pbx_uuid}/rooms'),
+    listRooms: list('GET /hotels/v1/pbxes/{pbx_uuid}/rooms'),
     resetAllRooms: send('PATCH /hotels/v1/pbxes/{pbx_uuid}/rooms'),
     updateRoom: send('PATCH /hotels/v1/rooms/{extension_uuid}'),
-    listWakeupCalls: find('GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
+    listWakeupCalls: list('GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
     createWakeupCalls: send('POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
     clearWakeupCalls: find('DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
     deleteWakeupCall: call('DELETE /hotels/v1/wakeup-calls/{uuid}'),
@@ -158,11 +158,11 @@ export function createHotelGateway(transport: ApiTransport) {
 }
 
 export function createHotels(transport: ApiTransport) {
-  const { find } = createOperations<HotelAppRoutes>(transport)
+  const { find, list } = createOperations<HotelAppRoutes>(transport)
   return {
-    listIncomingCalls: find('GET /app/v1/calls/'),
-    listEmergencyCalls: find('GET /app/v1/call-history/emergency/'),
-    listRoomVoicemails: find('GET /app/v1/voicemails/hospitality/'),
+    listIncomingCalls: list('GET /app/v1/calls/'),
+    listEmergencyCalls: list('GET /app/v1/call-history/emergency/'),
+    listRoomVoicemails: list('GET /app/v1/voicemails/hospitality/'),
     clearRoomVoicemails: find('POST /app/v1/voicemails/hospitality/clear/'),
     transport,
   }

@@ -72,9 +72,9 @@ export interface IntegrationRoutes {
 }
 
 export function createIntegrations(transport: ApiTransport) {
-  const { call, find, send } = createOperations<IntegrationRoutes>(transport)
+  const { call, find, list, send } = createOperations<IntegrationRoutes>(transport)
   return {
-    getIntegrations: find('GET /app/v1/integrations/'),
+    getIntegrations: list('GET /app/v1/integrations/'),
     getIntegration: find('GET /app/v1/integrations/{id}/'),
     updateIntegration: send('PATCH /app/v1/integrations/{id}/'),
     updateWorkstation: send('PATCH /app/v1/integrations/{id}/extensions/{extensionId}/'),

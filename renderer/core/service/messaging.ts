@@ -184,24 +184,29 @@ export interface MessagingRoutes {
   'DELETE /message-snippets/{id}/': unknown
 }
 
+/** A group without numbers may lack the list. */
+function completeGroup<Group extends MessageGroup | UserMessageGroup>(group: Group): Group {
+  return { ...group, phone_numbers: group.phone_numbers ?? [] }
+}
+
 export function createMessaging(transport: ApiTransport) {
-  const { call, find, send } = createOperations<MessagingRoutes>(transport)
+  const { call, list, send } = createOperations<MessagingRoutes>(transport)
   return {
     getMessageGroups: (pbxId?: number, options?: RequestOptions) =>
-      find('GET /message-groups/')({ pbx_id: pbxId }, options),
+      list('GET /message-groups/', { complete: completeGroup })({ pbx_id: pbxId }, options),
     getMessageGroupsV1: (pbxId?: number, query: ListQuery = {}, options?: RequestOptions) =>
-      find('GET /app/v1/message-groups/')({ pbx_id: pbxId, ...query }, options),
-    getMessageGroup: call('GET /app/v1/message-groups/{id}/'),
+      list('GET /app/v1/message-groups/', { complete: completeGroup })({ pbx_id: pbxId, ...query }, options),
+    getMessageGroup: call('GET /app/v1/message-groups/{id}/', { complete: completeGroup }),
     createMessageGroup: send('POST /app/v1/message-groups/'),
     updateMessageGroup: send('PATCH /app/v1/message-groups/{id}/'),
     deleteMessageGroup: call('DELETE /app/v1/message-groups/{id}/'),
-    getMessageGroupMembers: find('GET /app/v1/message-group-members/'),
+    getMessageGroupMembers: list('GET /app/v1/message-group-members/'),
     addMessageGroupMember: send('POST /app/v1/message-group-members/'),
     removeMessageGroupMember: call('DELETE /app/v1/message-group-members/{id}/'),
     markMessageGroupAsRead: call('PUT /message-groups/{id}/mark-as-read/'),
 
     getThreads: (groupId: number, externalPhoneNumber: string) =>
-      find('GET /message-threads/')({
+      list('GET /message-threads/')({
         message_group_id: groupId,
         external_phone_number: externalPhoneNumber,
       }),
@@ -210,7 +215,7 @@ export function createMessaging(transport: ApiTransport) {
       { limit = 25, offset = 0, pbxId, groupId, hasUnreadMessages, search, contactId }: ThreadSearch,
       options?: RequestOptions,
     ) =>
-      find('GET /message-threads/')(
+      list('GET /message-threads/')(
         {
           ordering: '-last_message,-id',
           limit,
@@ -238,7 +243,7 @@ export function createMessaging(transport: ApiTransport) {
     getMessages: (
       { threadId, offset = 0, limit = 50 }: { threadId: Id; offset?: number; limit?: number },
       options?: RequestOptions,
-    ) => find('GET /messages/')({ thread_id: threadId, ordering: '-id', offset, limit }, options),
+    ) => list('GET /messages/')({ thread_id: threadId, ordering: '-id', offset, limit }, options),
     postMessage: ({ threadId, body, file }: { threadId: Id; body?: string; file?: File }) => {
       const form = new FormData()
       form.append('thread_id', String(threadId))
@@ -249,12 +254,12 @@ export function createMessaging(transport: ApiTransport) {
 
     /** Those of a PBX; without one, those that only this user has. */
     getSnippets: ({ pbxId, offset }: { pbxId: number | null; offset: number }, options?: RequestOptions) =>
-      find('GET /message-snippets/')(
+      list('GET /message-snippets/')(
         { ordering: '-id', ...(pbxId === null ? { scope: 'user' } : { pbx_id: pbxId }), offset },
         options,
       ),
     searchSnippets: (search: string, options?: RequestOptions) =>
-      find('GET /message-snippets/')({ ordering: '-id', limit: 500, search: search || undefined }, options),
+      list('GET /message-snippets/')({ ordering: '-id', limit: 500, search: search || undefined }, options),
     postSnippet: send('POST /message-snippets/'),
     updateSnippet: send('PUT /message-snippets/{id}/'),
     deleteSnippet: call('DELETE /message-snippets/{id}/'),

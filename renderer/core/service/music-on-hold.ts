@@ -55,9 +55,9 @@ export interface MusicOnHoldRoutes {
 }
 
 export function createMusicOnHold(transport: ApiTransport) {
-  const { call, send } = createOperations<MusicOnHoldRoutes>(transport)
+  const { call, list, send } = createOperations<MusicOnHoldRoutes>(transport)
   return {
-    getPlaylists: call('GET /app/v1/pbxes/{pbxId}/playlists/'),
+    getPlaylists: list('GET /app/v1/pbxes/{pbxId}/playlists/'),
     getPlaylist: call('GET /app/v1/playlists/{id}/'),
     createPlaylist: (pbxId: number, name: string, options?: RequestOptions) =>
       send('POST /app/v1/pbxes/{pbxId}/playlists/')(pbxId, { name, type: 'list', pbx_id: pbxId }, options),
@@ -65,7 +65,7 @@ export function createMusicOnHold(transport: ApiTransport) {
     deletePlaylist: call('DELETE /app/v1/playlists/{id}/'),
     setDefaultPlaylist: (pbxId: number, id: number, options?: RequestOptions) =>
       send('POST /app/v1/pbxes/{pbxId}/playlists/default/')(pbxId, { playlist_id: id }, options),
-    getAudioTracks: call('GET /app/v1/pbxes/{pbxId}/audio-tracks/'),
+    getAudioTracks: list('GET /app/v1/pbxes/{pbxId}/audio-tracks/'),
     getAudioTrack: call('GET /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),
     createAudioTrack: (
       pbxId: number,

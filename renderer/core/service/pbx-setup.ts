@@ -59,13 +59,13 @@ export interface PbxSetupRoutes {
 }
 
 export function createPbxSetup(transport: ApiTransport) {
-  const { call, find, send } = createOperations<PbxSetupRoutes>(transport)
+  const { call, list, send } = createOperations<PbxSetupRoutes>(transport)
   return {
     getPbx: call('GET /app/v2/pbxes/{id}/'),
     updatePbx: send('PATCH /app/v2/pbxes/{id}/'),
-    getProviderGateways: find('GET /app/v2/provider-gateways/'),
+    getProviderGateways: list('GET /app/v2/provider-gateways/'),
     getProviderGateway: call('GET /app/v2/provider-gateways/{id}/'),
-    getServerGroups: find('GET /app/v2/server-groups/'),
-    getCompanies: find('GET /internal/v1/companies/'),
+    getServerGroups: list('GET /app/v2/server-groups/'),
+    getCompanies: list('GET /internal/v1/companies/'),
   }
 }

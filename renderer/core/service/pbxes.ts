@@ -45,9 +45,9 @@ export interface PbxRoutes {
 }
 
 export function createPbxes(transport: ApiTransport) {
-  const { call, find, send } = createOperations<PbxRoutes>(transport)
+  const { call, find, list, send } = createOperations<PbxRoutes>(transport)
   return {
-    getUserPbxList: find('GET /app/v1/pbxes/'),
+    getUserPbxList: list('GET /app/v1/pbxes/'),
     getPbx: call('GET /app/v1/pbxes/{id}/'),
     turnDayNight: send('PATCH /app/v1/pbxes/{id}/'),
     getInternalPbxList: find('GET /internal/v1/pbxes/'),
@@ -55,6 +55,6 @@ export function createPbxes(transport: ApiTransport) {
     select: call('GET /app/v1/pbxes-select/'),
     listByCompany: find('GET /app/v1/company/{companyId}/pbxes/'),
     getCompany: call('GET /internal/v1/companies/{id}/'),
-    getTimeZones: call('GET /app/v1/time-zones/'),
+    getTimeZones: list('GET /app/v1/time-zones/'),
   }
 }

@@ -183,10 +183,10 @@ export interface PhoneNumberRoutes {
 }
 
 export function createPhoneNumbers(transport: ApiTransport) {
-  const { call, find, send } = createOperations<PhoneNumberRoutes>(transport)
+  const { call, find, list, send } = createOperations<PhoneNumberRoutes>(transport)
   return {
-    list: find('GET /app/v1/phone-numbers/'),
-    listLegacy: find('GET /phone-numbers/'),
+    list: list('GET /app/v1/phone-numbers/'),
+    listLegacy: list('GET /phone-numbers/'),
     /** Deleted numbers are found too. */
     getPhoneNumber: (
       id: Id,
@@ -204,11 +204,11 @@ export function createPhoneNumbers(transport: ApiTransport) {
     restore: call('POST /app/v1/phone-numbers/{id}/restore/'),
     bulkUpdateStatus: send('POST /app/v1/phone-numbers/bulk-update-status/'),
     noopSave: call('PUT /app/v1/phone-numbers/{id}/noop-save/'),
-    getStatuses: call('GET /app/v1/phone-number-statuses/'),
-    getProviders: call('GET /app/v1/providers/'),
+    getStatuses: list('GET /app/v1/phone-number-statuses/'),
+    getProviders: list('GET /app/v1/providers/'),
     getExtensions: (pbxId: number, options?: RequestOptions) =>
-      find('GET /app/v1/extensions/select/')({ pbx_id: pbxId, limit: 1000 }, options),
-    getFaxMachines: call('GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/'),
-    getIntegrations: call('GET /app/v1/pbxes/{pbxId}/integrations-select/'),
+      list('GET /app/v1/extensions/select/')({ pbx_id: pbxId, limit: 1000 }, options),
+    getFaxMachines: list('GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/'),
+    getIntegrations: list('GET /app/v1/pbxes/{pbxId}/integrations-select/'),
   }
 }

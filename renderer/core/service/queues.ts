@@ -87,10 +87,10 @@ export function createQueues(transport: ApiTransport) {
 
 /** What the dashboard of the call queues reads. */
 export function createQueueDashboard(transport: ApiTransport) {
-  const { find } = createOperations<QueueRoutes & ExtensionRoutes>(transport)
+  const { find, list } = createOperations<QueueRoutes & ExtensionRoutes>(transport)
   return {
     getQueueDashboardQueues: (pbxId: number, options?: RequestOptions) =>
-      find('GET /app/v1/extensions/')({ pbx_id: pbxId, type: 'ExtensionCallQueue' }, options),
+      list('GET /app/v1/extensions/')({ pbx_id: pbxId, type: 'ExtensionCallQueue' }, options),
     getQueueDashboardCalls: (pbxUuid: string, number: string, options?: RequestOptions) =>
       find('GET /app/v1/call-center-queues/members/')({ pbx_uuid: pbxUuid, number }, options),
     getQueueDashboardAgents: (pbxUuid: string, number: string, options?: RequestOptions) =>

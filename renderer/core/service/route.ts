@@ -29,6 +29,11 @@ type ListRoute<Table> = {
 }[keyof Table & string]
 type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQuery]
 
+interface RecordOptions<Answered> {
+  /** Fills in the fields that the response may lack. */
+  complete?: (answer: Answered) => Answered
+}
+
 type Operation<Given extends unknown[], Entry> = (
   ...given: [...Given, options?: RequestOptions]
 ) => Promise<ApiResponse<Answer<Entry>>>
@@ -52,6 +57,7 @@ export function createOperations<Table>(
   findFault: (name: string, id: Id) => string | undefined = () => undefined,
 ) {
   type Route = keyof Table & string
+  type RecordRoute = Exclude<Route, ListRoute<Table>>
 
   function request<Entry>(
     route: string,
@@ -85,21 +91,24 @@ export function createOperations<Table>(
   return {
     /** The path says everything. */
     call:
-      <Name extends Route>(route: Name): Operation<Ids<Name>, Table[Name]> =>
-      (...given) => {
+      <Name extends RecordRoute>(
+        route: Name,
+        { complete }: RecordOptions<Answer<Table[Name]>> = {},
+      ): Operation<Ids<Name>, Table[Name]> =>
+      async (...given) => {
         const [ids, options] = sort(given)
-        return request(route, ids, { options })
+        return completeRecord(await request(route, ids, { options }), complete)
       },
 
     /** A question with a query. */
     find:
-      <Name extends Route>(
+      <Name extends RecordRoute>(
         route: Name,
-        style?: QueryStyle,
+        style: QueryStyle & RecordOptions<Answer<Table[Name]>> = {},
       ): Operation<[...Ids<Name>, ...Query<Table[Name]>], Table[Name]> =>
-      (...given) => {
+      async (...given) => {
         const [ids, query, options] = sort(given)
-        return request(route, ids, { query, style, options })
+        return completeRecord(await request(route, ids, { query, style, options }), style.complete)
       },
 
     /** Requests a list. The response is a page, whatever form the service sends. */
@@ -126,6 +135,16 @@ export function createOperations<Table>(
         return request(route, ids, { body, options })
       },
   }
+}
+
+/** Like a list, a record that can be completed may come as null, but never as a text. */
+function completeRecord<Answered>(
+  response: ApiResponse<Answered>,
+  complete: ((answer: Answered) => Answered) | undefined,
+): ApiResponse<Answered> {
+  if (!response.ok || !complete) return response
+  if (typeof response.data !== 'object') return { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
+  return { ...response, data: complete({ ...response.data }) }
 }
 
 function sort(given: readonly unknown[]): [ids: Id[], ...others: (object | undefined)[]] {

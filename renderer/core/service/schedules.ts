@@ -95,13 +95,13 @@ export interface ScheduleAssetRoutes {
 }
 
 export function createScheduleAssets(transport: ApiTransport) {
-  const { call, find, send } = createOperations<ScheduleAssetRoutes>(transport, findWrongId)
+  const { call, list, send } = createOperations<ScheduleAssetRoutes>(transport, findWrongId)
   const withHours = createOperations<ScheduleAssetRoutes>({
     ...transport,
     post: (path, ...rest) => transport.post(`${path}?default_weekly_hours=1`, ...rest),
   })
   return {
-    getSchedules: find('GET /assets/v1/schedules'),
+    getSchedules: list('GET /assets/v1/schedules'),
     getSchedule: call('GET /assets/v1/schedules/{id}'),
     createSchedule: send('POST /assets/v1/schedules'),
     /** With opening hours from nine to five on working days. */
@@ -110,7 +110,7 @@ export function createScheduleAssets(transport: ApiTransport) {
     patchSchedule: send('PATCH /assets/v1/schedules/{id}'),
     deleteSchedule: call('DELETE /assets/v1/schedules/{id}'),
     invalidateScheduleCache: call('PUT /assets/v1/schedules/{legacyId}/invalidate-cache'),
-    getScheduleEvents: call('GET /assets/v1/schedules/{id}/events'),
+    getScheduleEvents: list('GET /assets/v1/schedules/{id}/events'),
     getScheduleEvent: call('GET /assets/v1/schedules/{id}/events/{eventId}'),
     createScheduleEvent: (id: Id, event: ScheduleEventChange) =>
       send('POST /assets/v1/schedules/{id}/events')(id, withoutNulls(event)),
@@ -119,7 +119,7 @@ export function createScheduleAssets(transport: ApiTransport) {
     patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
       send('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
     deleteScheduleEvent: call('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
-    getScheduleHolidays: call('GET /assets/v1/schedule-holidays'),
+    getScheduleHolidays: list('GET /assets/v1/schedule-holidays'),
   }
 }
 
@@ -161,10 +161,10 @@ export interface ScheduleRoutes {
 }
 
 export function createSchedules(transport: ApiTransport) {
-  const { call, find, send } = createOperations<ScheduleRoutes>(transport)
+  const { call, list, send } = createOperations<ScheduleRoutes>(transport)
   return {
     getSchedules: ({ pbx_id, limit = 300, offset }: ScheduleQuery, options?: RequestOptions) =>
-      find('GET /app/v1/schedules/')({ pbx_id, limit, offset }, options),
+      list('GET /app/v1/schedules/')({ pbx_id, limit, offset }, options),
     getSchedule: call('GET /app/v1/schedules/{id}/'),
     createSchedule: send('POST /app/v1/schedules/'),
     updateSchedule: send('PUT /app/v1/schedules/{id}/'),

@@ -38,9 +38,9 @@ export interface SoundClipRoutes {
 }
 
 export function createSoundClips(transport: ApiTransport) {
-  const { call, find, send } = createOperations<SoundClipRoutes>(transport)
+  const { call, list, send } = createOperations<SoundClipRoutes>(transport)
   return {
-    getSoundClips: find('GET /app/v1/sound-clips/'),
+    getSoundClips: list('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),
     createSoundClip: (pbxId: number, fields: SoundClipFields, options?: RequestOptions) =>
       whileBytesMove(options, moving => send('POST /app/v1/sound-clips/')(toForm(fields, pbxId), moving)),

@@ -32,18 +32,18 @@ export interface SwitchboardRoutes {
 type ChoiceRoutes = ExtensionRoutes & MessagingRoutes & ScheduleRoutes & SoundClipRoutes & SwitchboardRoutes
 
 export function createSwitchboard(transport: ApiTransport) {
-  const { call, find, send } = createOperations<ChoiceRoutes>(transport)
+  const { call, find, list, send } = createOperations<ChoiceRoutes>(transport)
   return {
-    listSwitchboards: find('GET /app/v1/switchboards/'),
+    listSwitchboards: list('GET /app/v1/switchboards/'),
     getSwitchboard: call('GET /app/v1/switchboards/{extensionDialPlan}/'),
     createSwitchboard: send('POST /app/v1/switchboards/'),
     updateSwitchboard: send('PATCH /app/v1/switchboards/{extensionDialPlan}/'),
     ...transport,
     delete: (path: string, options?: RequestOptions) => transport.delete(path, undefined, options),
-    listExtensions: find('GET /app/v1/extensions/'),
-    listMessageGroups: find('GET /app/v1/message-groups/'),
+    listExtensions: list('GET /app/v1/extensions/'),
+    listMessageGroups: list('GET /app/v1/message-groups/'),
     listPhoneNumbers: find('GET /app/v2/phone-numbers/'),
-    listSchedules: find('GET /app/v1/schedules/'),
-    listSoundClips: find('GET /app/v1/sound-clips/'),
+    listSchedules: list('GET /app/v1/schedules/'),
+    listSoundClips: list('GET /app/v1/sound-clips/'),
   }
 }

@@ -56,9 +56,9 @@ export interface UserGroupRoutes {
 }
 
 export function createUserGroups(transport: ApiTransport) {
-  const { call, find, send } = createOperations<UserGroupRoutes>(transport)
+  const { call, list, send } = createOperations<UserGroupRoutes>(transport)
   return {
-    getUserGroups: find('GET /app/v1/pbxes/{pbxId}/user-groups/'),
+    getUserGroups: list('GET /app/v1/pbxes/{pbxId}/user-groups/'),
     getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
     createUserGroup: send('POST /app/v1/pbxes/{pbxId}/user-groups/'),
     updateUserGroup: send('PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/'),

@@ -103,7 +103,7 @@ export interface NewPbxUser extends PbxUserChanges {
 }
 
 /** A list that comes bare, or under one of two names. */
-export type NamedList<Name extends string, Entry> = Entry[] | { [Key in Name | 'results']?: Entry[] }
+type NamedList<Name extends string, Entry> = Entry[] | { [Key in Name | 'results']?: Entry[] }
 
 /** One of somebody's PBXs; which of the names the service uses depends on its age. */
 export interface UserPbx {
@@ -141,17 +141,17 @@ export interface UserRoutes {
 }
 
 export function createUsers(transport: ApiTransport) {
-  const { call, find, send } = createOperations<UserRoutes>(transport)
+  const { call, find, list, send } = createOperations<UserRoutes>(transport)
   return {
-    listSelect: find('GET /users/select/'),
-    getPbxUsers: find('GET /app/v2/users/'),
+    listSelect: list('GET /users/select/'),
+    getPbxUsers: list('GET /app/v2/users/'),
     getUser: call('GET /app/v2/users/{id}/'),
     createUser: send('POST /app/v2/users/'),
     updateUser: send('PATCH /app/v2/users/{id}/'),
     getUserRoles: call('GET /users/{id}/roles/'),
-    getUserPbxes: call('GET /app/v2/users/{id}/pbxes/'),
-    getAvailableRoles: call('GET /app/v1/roles/'),
-    listByPbx: find('GET /app/v1/pbxes/{pbxId}/users/'),
+    getUserPbxes: list('GET /app/v2/users/{id}/pbxes/', { name: 'pbxes' }),
+    getAvailableRoles: list('GET /app/v1/roles/', { name: 'roles' }),
+    listByPbx: list('GET /app/v1/pbxes/{pbxId}/users/'),
     addToPbx: send('POST /app/v1/pbxes/{pbxId}/users/'),
     updatePbxUser: send('PATCH /app/v1/pbxes/{pbxId}/users/{userId}/'),
     removeFromPbx: find('DELETE /app/v1/pbxes/{pbxId}/users/{userId}/'),

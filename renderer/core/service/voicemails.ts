@@ -45,13 +45,13 @@ export interface VoicemailRoutes {
 }
 
 export function createVoicemails(transport: ApiTransport) {
-  const { call, find, send } = createOperations<VoicemailRoutes>(transport)
+  const { call, list, send } = createOperations<VoicemailRoutes>(transport)
   return {
     getVoicemails: (
       { pbxId, extensionId, search, limit = 25, unread, offset }: VoicemailSearch,
       options?: RequestOptions,
     ) =>
-      find('GET /voicemails/')(
+      list('GET /voicemails/')(
         { ordering: '-id', pbx_id: pbxId, extension_id: extensionId, search, limit, unread, offset },
         options,
       ),

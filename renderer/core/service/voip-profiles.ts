@@ -27,9 +27,9 @@ export interface VoipProfileRoutes {
 }
 
 export function createVoipProfiles(transport: ApiTransport) {
-  const { call, find, send } = createOperations<VoipProfileRoutes>(transport)
+  const { call, find, list, send } = createOperations<VoipProfileRoutes>(transport)
   return {
-    list: find('GET /app/v1/voip-profiles/'),
+    list: list('GET /app/v1/voip-profiles/'),
     create: send('POST /app/v1/voip-profiles/'),
     delete: call('DELETE /app/v1/voip-profiles/{id}/'),
     getUacSettings: (pbxId: Id, subjectId: Id, options?: RequestOptions) =>

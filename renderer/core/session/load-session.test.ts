@@ -72,9 +72,9 @@ beforeEach(() => {
 })
 
 it.each([
-  ['fail', 500],
-  ['have no body', 204],
-])('stores who works on the chosen PBX, and goes without bot profiles if they %s', async (_what, status) => {
+  ['fail', 500, undefined],
+  ['have no body', 204, []],
+])('stores the session of the chosen PBX when its bot profiles %s', async (_what, status, botProfiles) => {
   statuses.set('/app/v1/voip-profiles/', status)
   await loadSession(api, 7)
   expect(session()).toMatchObject({
@@ -86,7 +86,7 @@ it.each([
     agentStatusesEnabled: true,
     isErrored: false,
     isInternalUser: true,
-    botProfiles: undefined,
+    botProfiles,
     userRoles: { roles: [], is_staff: false },
   })
 })

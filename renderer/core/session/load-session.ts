@@ -97,7 +97,7 @@ export async function refreshOwnLines(api: ApiFamilies, pbxId: number): Promise<
   const question = Symbol()
   latestLines = question
   const { ok, data } = await listOwnLines(api, pbxId)
-  if (!ok || !data || latestLines !== question || getPbxId() !== pbxId) return
+  if (!ok || latestLines !== question || getPbxId() !== pbxId) return
   store.set(userSessionDataAtom, session => ({
     ...session,
     pbxExtensions: data.results,
@@ -129,8 +129,8 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
     userExtensions: takeAnswer(extensions).results,
     pbxUsers: takeAnswer(users).results,
     userRoles: roles && asUserRoles(takeAnswer(roles)),
-    // Nobody has to wait for these: not even an answer without a body may end the load.
-    botProfiles: bots.ok ? bots.data?.results : undefined,
+    // The session works without them.
+    botProfiles: bots.ok ? bots.data.results : undefined,
     sessionUser,
   }
 }

@@ -50,12 +50,8 @@ export function incomingCallsQuery({ pbx }: Hotel) {
 export function emergencyCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelEmergencyCalls', pbx.id],
-    queryFn: async ({ signal }) => {
-      const answer = takeAnswer(
-        await getApiFamilies().hotels.listEmergencyCalls({ pbx_id: pbx.id }, { signal }),
-      )
-      return Array.isArray(answer) ? answer : (answer.results ?? [])
-    },
+    queryFn: async ({ signal }) =>
+      takeAnswer(await getApiFamilies().hotels.listEmergencyCalls({ pbx_id: pbx.id }, { signal })).results,
     retry: false,
     refetchInterval,
   })

@@ -78,7 +78,7 @@ it('reads every page of a list, however few the service gives at once', async ()
     [500, 500],
     [500, 1000],
   ])
-  const none = { count: 0, next: null, previous: null }
+  const none = { count: 0, next: null, previous: null, results: [] }
   expect(await readAllPages(1000, async () => ({ ok: true, status: 200, data: none }))).toEqual([])
 })
 

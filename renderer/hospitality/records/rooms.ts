@@ -53,7 +53,7 @@ export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbx.id), 'hotel'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbx.id, { signal })),
+      takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbx.id, {}, { signal })).results,
     retry: false,
   })
 }

@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfOwnMessageGroups, withNumbers } from '@/core/records/message-groups'
+import { keyOfOwnMessageGroups } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -13,10 +13,8 @@ export function messageGroupsQuery(pbxId: number | undefined) {
     ...badgePolicy,
     queryKey: keyOfOwnMessageGroups(pbxId),
     queryFn: pbxId
-      ? async ({ signal }) => {
-          const { results } = takeAnswer(await getApiFamilies().messaging.getMessageGroups(pbxId, { signal }))
-          return results.map(withNumbers)
-        }
+      ? async ({ signal }) =>
+          takeAnswer(await getApiFamilies().messaging.getMessageGroups(pbxId, { signal })).results
       : skipToken,
   })
 }

@@ -25,6 +25,6 @@ export function mobileDevicesQuery(pbxId: number, lineId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'mobileDevices', lineId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().extensions.getMobileDevices(lineId, { signal })),
+      takeAnswer(await getApiFamilies().extensions.getMobileDevices(lineId, {}, { signal })).results,
   })
 }
