@@ -15,6 +15,8 @@ export default defineConfig(environment =>
   mergeConfig(app(environment), {
     test: {
       testTimeout: 20_000,
+      // Some import every page first, which takes minutes while other programs use the machine.
+      hookTimeout: 180_000,
       // On a busy machine a second is soon over.
       expect: { poll: { timeout: 5_000 } },
       projects: [

@@ -23,7 +23,7 @@ beforeAll(async () => {
     import('./new-extension-subscription-modal'),
     import('./new-speed-dial-modal'),
   ])
-}, 30_000)
+})
 
 beforeEach(() => getDefaultStore().set(userSessionDataAtom, { pbxId: PBX }))
 afterEach(() => {

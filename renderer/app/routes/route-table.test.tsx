@@ -12,7 +12,7 @@ beforeAll(async () => {
     import('../hotels/hotels-page-frame'),
     import('../hotels/hotel-routes'),
   ])
-}, 30_000)
+})
 
 /** Where the router ends up without drawing anything. */
 async function resolve(address: string): Promise<string> {

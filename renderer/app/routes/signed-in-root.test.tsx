@@ -24,7 +24,7 @@ beforeAll(async () => {
     import('@/history/calls-page'),
     import('@/history/call-details-route'),
   ])
-}, 30_000)
+})
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) {
