@@ -7,7 +7,7 @@ import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { GatewayFailureWatch } from '@/telephony/agent-queue/gateway-failures'
-import { getUserAgentGateway } from '@/telephony/agent-queue/user-agent-gateway'
+import { getUserAgentGateway, unwrapPage } from '@/telephony/agent-queue/user-agent-gateway'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
@@ -33,7 +33,7 @@ export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
     fetchPage: (offset, signal) =>
       failures.watch(pbx.id, async () => {
         const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
-        const page = takeAnswer(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
+        const page = unwrapPage(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
         const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)
         const next = end < page.total ? `?offset=${end}` : null
         return { count: page.total, next, previous: null, results: page.items }

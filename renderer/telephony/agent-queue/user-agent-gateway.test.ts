@@ -20,6 +20,14 @@ it('reads a list page by page, and nothing of it when a page fails', async () =>
 it('reads on where a page does not say where it begins, and ends at one that leads nowhere', async () => {
   const tellNothing = async ({ offset = 0 }) => answer({ items: range(100, offset), total: 200 })
   expect(await readWholeList<number>(tellNothing)).toEqual(range(200))
+  expect(await readWholeList<number>(async () => answer({ items: range(100) }))).toHaveLength(100)
   const stuck = { items: range(100), total: 1_000, limit: 0, offset: -100 }
   expect(await readWholeList<number>(async () => answer(stuck))).toHaveLength(100)
+})
+
+it('reads an empty list as null, and a body without a list as a failure', async () => {
+  expect(await readWholeList(async () => answer({ items: null, total: 0 }))).toEqual([])
+  for (const body of [null, '<html>', { total: 0 }]) {
+    await expect(readWholeList(async () => answer(body))).rejects.toMatchObject({ problem: 'UNKNOWN_ERROR' })
+  }
 })

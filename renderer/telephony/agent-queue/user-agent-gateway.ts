@@ -21,17 +21,24 @@ export function getUserAgentGateway() {
   return gateway
 }
 
+/** Returns the page of a response. An empty one may have `items: null`, but a body without `items` is no page. */
+export function unwrapPage<Item>(response: ApiResponse<GatewayPage<Item>>): GatewayPage<Item> {
+  const page = takeAnswer(response)
+  if (!Object.hasOwn(Object(page), 'items')) throw { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
+  return { ...page, items: page.items ?? [] }
+}
+
 /** Every entry of a list, or the failure of its first page that fails. */
 export async function readWholeList<Item>(
   fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
 ): Promise<Item[]> {
   const items: Item[] = []
   for (let page = 0, offset = 0; page < MOST_PAGES; page++) {
-    const answer = takeAnswer(await fetchPage({ limit: PAGE_SIZE, offset }))
+    const answer = unwrapPage(await fetchPage({ limit: PAGE_SIZE, offset }))
     items.push(...answer.items)
     const size = answer.limit || PAGE_SIZE
     const next = (answer.offset ?? offset) + size
-    if (items.length >= answer.total || answer.items.length < size || next <= offset) break
+    if (!(items.length < answer.total) || answer.items.length < size || next <= offset) break
     offset = next
   }
   return items
