@@ -72,6 +72,11 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ['GET', '/app/v1/extensions/?pbx_id=7&assigned_user_id=3&assigned_user_id=7'],
   ],
   [
+    'actions on an extension send an empty body',
+    api => api.extensions.resetSipSecret(7, 42),
+    ['PUT', '/app/v1/pbxes/7/extension-lines/42/reset-sip-secret/', {}],
+  ],
+  [
     'an id from outside cannot lead to another path',
     api => api.auth.getSecureFaxStatus('../users/1?x'),
     ['GET', '/v1/secure-faxes/..%2Fusers%2F1%3Fx/'],

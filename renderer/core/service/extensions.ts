@@ -19,7 +19,7 @@ import type {
   VirtualFaxChanges,
 } from './extension-records'
 import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
+import { createOperations, type Id } from './route'
 
 interface NamedRecord {
   id: number
@@ -111,6 +111,8 @@ interface NewDialPlan {
   omit_from_directory?: boolean | undefined
 }
 
+type EmptyBody = Record<string, never>
+
 export interface ExtensionRoutes {
   'GET /app/v1/extensions/': { query: AdministratedQuery; answer: Page<Extension> }
   'GET /app/v1/extensions/{id}/': { answer: ExtensionDetails }
@@ -130,8 +132,8 @@ export interface ExtensionRoutes {
     answer: { updated_count: number; failed_count: number }
   }
   'PUT /app/v1/extensions/{id}/user-groups/': { body: { user_group_ids: number[] } }
-  'POST /app/v1/extensions/{id}/resend-secure-fax-link/': unknown
-  'POST /app/v1/extensions/{id}/clear-dial-now/': unknown
+  'POST /app/v1/extensions/{id}/resend-secure-fax-link/': { body: EmptyBody }
+  'POST /app/v1/extensions/{id}/clear-dial-now/': { body: EmptyBody }
   'GET /app/v1/extensions/{id}/mobile-devices/': { answer: MobileDevice[] }
 
   'GET /extensions/': { query: ExtensionQuery; answer: Page<Extension> }
@@ -159,7 +161,7 @@ export interface ExtensionRoutes {
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/': {
     body: { reassign_to_extension_id: number }
   }
-  'PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/': unknown
+  'PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/': { body: EmptyBody }
   /** Reboots the phones whose first line it is. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': { body: { active: boolean } }
   'GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/': {
@@ -222,11 +224,12 @@ export function createExtensions(transport: ApiTransport) {
     deleteExtension: call('DELETE /app/v1/extensions/{id}/'),
     deleteAndReassign: send('POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/'),
 
-    resendSecureFaxLink: call('POST /app/v1/extensions/{id}/resend-secure-fax-link/'),
+    resendSecureFaxLink: (id: Id) => send('POST /app/v1/extensions/{id}/resend-secure-fax-link/')(id, {}),
     bulkUpdateLocation: send('POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/'),
     massEdit: send('POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/'),
-    resetSipSecret: call('PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/'),
-    clearDialNow: call('POST /app/v1/extensions/{id}/clear-dial-now/'),
+    resetSipSecret: (pbxId: Id, id: Id) =>
+      send('PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/')(pbxId, id, {}),
+    clearDialNow: (id: Id) => send('POST /app/v1/extensions/{id}/clear-dial-now/')(id, {}),
     getMobileDevices: list('GET /app/v1/extensions/{id}/mobile-devices/'),
     setActiveState: send('POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/'),
 
