@@ -152,5 +152,6 @@ it('sends the new name of a closure without the times that a colleague may have 
   const fbtype = 'BUSY-UNAVAILABLE'
   expect(pickChanges(payload, { name: 'Inventory' }, closure)).toEqual({ summary: 'Inventory', fbtype })
   const { summary: _, switchboard_routing: __, ...times } = payload
-  expect(pickChanges(payload, { endDate: '2026-12-26' }, closure)).toEqual(times)
+  expect(times).not.toHaveProperty('rrule')
+  expect(pickChanges(payload, { endDate: '2026-12-26' }, closure)).toEqual({ ...times, rrule: null })
 })

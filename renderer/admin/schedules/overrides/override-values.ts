@@ -112,6 +112,7 @@ export function buildOverrideEventPayload(
   const period = findPeriod(values)
   if (!period) throw new Error('The closure has no beginning or no end.')
   const { start, end } = period
+  const rrule = buildRRuleFromRecurrenceForm(values.repeat, values.startDate, timeZone)
   return {
     summary: values.name.trim(),
     dtstart: toBasicText(start),
@@ -123,7 +124,7 @@ export function buildOverrideEventPayload(
           rdate: moveTimes(kept.rdate, start, timeZone),
           exdate: moveTimes(kept.exdate, start, timeZone),
         }
-      : { rrule: buildRRuleFromRecurrenceForm(values.repeat, values.startDate, timeZone) }),
+      : rrule && { rrule }),
     fbtype: 'BUSY-UNAVAILABLE',
     switchboard_routing: values.routing,
     time_zone: timeZone,
@@ -144,7 +145,8 @@ export function pickChanges(
   return {
     ...(name !== undefined && { summary }),
     ...(routing !== undefined && { switchboard_routing }),
-    ...((rrule || rdate || Object.keys(ofTimes).length > 0) && times),
+    // Only an explicit null clears the stored rule.
+    ...((rrule || rdate || Object.keys(ofTimes).length > 0) && { rrule: null, ...times }),
     fbtype,
   }
 }
