@@ -69,13 +69,13 @@ export function useGetAllPhoneNumbers() {
   })
 }
 
-/** All those of a PBX that need not be the current one. */
+/** All numbers of any PBX, ordered by name. */
 export function phoneNumbersOfPbxQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...KEY, 'ofPbx', pbxId],
     queryFn: ({ signal }) =>
       collectPages(async offset => {
-        const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset }
+        const query = { pbx_id: pbxId, ordering: 'name', limit: MOST_AT_ONCE, offset }
         return takeAnswer(await getApiFamilies().phoneNumbers.list(query, { signal }))
       }),
   })
