@@ -19,6 +19,8 @@ const MOST_LINES = 999
 const LONGEST_PAGE = 500
 const LINES_AT_ONCE = 250
 const MOST_AT_ONCE = 1000
+/** The service takes longer than usual to list thousands of extensions. */
+const LIST_TIMEOUT_MS = 60_000
 /** The service's own, such as the number that leads to one's voicemail. */
 const SYSTEM_TYPE = 'ExtensionSystem'
 const KEPT_MS = 15 * 60_000
@@ -68,8 +70,9 @@ function collectExtensions(
   limit: number,
   signal: AbortSignal,
 ): Promise<Extension[]> {
+  const options = { signal, timeout: LIST_TIMEOUT_MS }
   return collectPages(async offset =>
-    takeAnswer(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, { signal })),
+    takeAnswer(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, options)),
   )
 }
 
