@@ -8,6 +8,9 @@ export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileT
 export interface VoipProfile {
   id: number
   full_name: string
+  /** The service sends one of these where it has no `full_name`. */
+  first_name?: string | null
+  name?: string | null
   subject_type?: VoipProfileType
   /** The person, or the bot, that answers. */
   subject_id?: number
@@ -29,7 +32,12 @@ export interface VoipProfileRoutes {
 export function createVoipProfiles(transport: ApiTransport) {
   const { call, find, list, send } = createOperations<VoipProfileRoutes>(transport)
   return {
-    list: list('GET /app/v1/voip-profiles/'),
+    list: list('GET /app/v1/voip-profiles/', {
+      complete: profile => ({
+        ...profile,
+        full_name: profile.full_name || profile.first_name || profile.name || '',
+      }),
+    }),
     create: send('POST /app/v1/voip-profiles/'),
     delete: call('DELETE /app/v1/voip-profiles/{id}/'),
     getUacSettings: (pbxId: Id, subjectId: Id, options?: RequestOptions) =>

@@ -1,0 +1,16 @@
+import { expect, it, vi } from 'vitest'
+import { createVoipProfiles } from './voip-profiles'
+
+it('gives each profile the first name that it has', async () => {
+  const data = [
+    { id: 1, full_name: 'Anna Bell', first_name: 'Anna', name: 'anna' },
+    { id: 2, full_name: null, first_name: 'Ben', name: 'ben' },
+    { id: 3, first_name: '', name: 'Night assistant' },
+    { id: 4 },
+  ]
+  const send = vi.fn().mockResolvedValue({ ok: true, status: 200, data })
+  const api = createVoipProfiles({ get: send, post: send, put: send, patch: send, delete: send })
+  const response = await api.list({ pbx_id: 7 })
+  const names = response.ok && response.data.results.map(({ full_name }) => full_name)
+  expect(names).toEqual(['Anna Bell', 'Ben', 'Night assistant', ''])
+})
