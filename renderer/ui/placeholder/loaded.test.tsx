@@ -55,3 +55,22 @@ it('tells a record that is gone from one that cannot be read', async () => {
   await queryClient.refetchQueries()
   expect(await screen.findByText('No such letters')).toBeDefined()
 })
+
+it('offers to try again when a response cannot be read', async () => {
+  ask.mockResolvedValue(['a'])
+  render(
+    <QueryClientProvider client={queryClient}>
+      <Unreadable />
+    </QueryClientProvider>,
+  )
+  expect(await screen.findByRole('button', { name: 'Try again' })).toBeDefined()
+})
+
+function Unreadable() {
+  const letters = useQuery({ queryKey: ['letters'], queryFn: ask, select: failToSelect })
+  return <Loaded query={letters}>{found => found}</Loaded>
+}
+
+function failToSelect(): string {
+  throw new TypeError('The response has another form.')
+}

@@ -49,7 +49,8 @@ export function Loaded<Data>({
 
   // What a list has told may have been deleted since.
   if (isKnown && !(gone && isGone(error))) return children(data)
-  if (errorUpdateCount === 0) return loading
+  // `errorUpdateCount` does not count the errors of a query's `select`.
+  if (errorUpdateCount === 0 && !error) return loading
   if (gone && isGone(lastError)) return gone
   const askAgain = async () => {
     around.current = document.activeElement?.closest<HTMLElement>('main, [role="dialog"]') ?? null
