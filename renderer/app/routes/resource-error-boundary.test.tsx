@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createBrowserRouter, Outlet, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
+import * as crashReports from '@/core/logging/crash-reports'
 import { fetchPage } from './fetched-page'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
@@ -9,19 +10,18 @@ function Broken({ failure }: { failure: unknown }): never {
   throw failure
 }
 
-it.each([
-  [new Error('The fax is gone.'), 'The fax is gone.'],
-  [new Error(), 'An unexpected error occurred.'],
-  ['gone', 'An unexpected error occurred.'],
-])('tells what failed (%s) and leads back to the area', async (failure, message) => {
+it('keeps the message of a program error for the crash reports, and leads back to the area', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
+  const failure = new TypeError("Cannot read properties of null (reading 'id')")
   const routes = [
     { path: '/faxes', element: 'All faxes' },
     { path: '/faxes/*', element: <Broken failure={failure} />, errorElement: <ResourceErrorBoundary /> },
   ]
   history.replaceState(null, '', '/faxes/9/pages')
   render(<RouterProvider router={createBrowserRouter(routes)} />)
-  expect((await screen.findByRole('alert')).textContent).toContain(message)
+  expect((await screen.findByRole('alert')).textContent).toBe('An unexpected error occurred.Take me back')
+  expect(report).toHaveBeenCalledExactlyOnceWith(failure)
   await userEvent.click(screen.getByRole('button', { name: 'Take me back' }))
   expect(await screen.findByText('All faxes')).toBeDefined()
 })

@@ -1,6 +1,8 @@
 import { CircleAlert } from 'lucide-react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
+import { captureException } from '@/core/logging/crash-reports'
 import { isMissingScript, startAnew } from '@/core/page/missing-script'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -13,7 +15,11 @@ export function ResourceErrorBoundary() {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const icon = <CircleAlert strokeWidth={1} aria-hidden />
-  if (isMissingScript(error)) {
+  const hasCrashed = !isMissingScript(error)
+  useEffect(() => {
+    if (hasCrashed) captureException(error)
+  }, [error, hasCrashed])
+  if (!hasCrashed) {
     return (
       <div className={styles.panel}>
         <ErrorState icon={icon} title={t('common.genericError')} t={t} onRetry={startAnew} />
@@ -24,7 +30,7 @@ export function ResourceErrorBoundary() {
     <div className={styles.panel}>
       <ErrorState
         icon={icon}
-        title={readMessage(error) || t('resourceErrorBoundary.defaultMessage')}
+        title={t('resourceErrorBoundary.defaultMessage')}
         action={
           <VantriButton onClick={() => navigate(getCurrentRouteRoot(), { replace: true })}>
             {t('resourceErrorBoundary.takeMeBack')}
@@ -33,9 +39,4 @@ export function ResourceErrorBoundary() {
       />
     </div>
   )
-}
-
-function readMessage(error: unknown): string | undefined {
-  const message = typeof error === 'object' && error !== null ? Reflect.get(error, 'message') : undefined
-  return typeof message === 'string' ? message : undefined
 }
