@@ -193,7 +193,12 @@ export function createMessaging(transport: ApiTransport) {
   const { call, list, send } = createOperations<MessagingRoutes>(transport)
   return {
     getMessageGroups: (pbxId?: number, options?: RequestOptions) =>
-      list('GET /message-groups/', { complete: completeGroup })({ pbx_id: pbxId }, options),
+      list('GET /message-groups/', {
+        complete: group => ({
+          ...completeGroup(group),
+          unread_indicator_count: group.unread_indicator_count ?? 0,
+        }),
+      })({ pbx_id: pbxId }, options),
     getMessageGroupsV1: (pbxId?: number, query: ListQuery = {}, options?: RequestOptions) =>
       list('GET /app/v1/message-groups/', { complete: completeGroup })({ pbx_id: pbxId, ...query }, options),
     getMessageGroup: call('GET /app/v1/message-groups/{id}/', { complete: completeGroup }),
