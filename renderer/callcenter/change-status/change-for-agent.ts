@@ -6,7 +6,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { tellFailedQueueChange } from '@/people/agent-queue/queue-failure'
 import { keyOfUserAgents } from '@/telephony/agent-queue/agents-queries'
-import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
+import { type ChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { keyOfEventLogs } from '../event-log/event-log-query'
 import { keyOfLiveQueues } from '../queue-dashboard/queue-queries'
 
@@ -16,11 +16,16 @@ const TOAST_MS = 4_000
 const SETTLED_AFTER_MS = 750
 
 /** What a supervisor has chosen for somebody, and what came of it. */
-export async function changeForAgent(pbx: Pbx, lineUuid: string, status: string): Promise<void> {
+export async function changeForAgent(
+  pbx: Pbx,
+  lineUuid: string,
+  status: string,
+  options?: ChangeOptions,
+): Promise<void> {
   try {
     const extension = await findPbxLine(pbx.id, lineUuid)
     if (!extension) throw new Error('Unable to resolve extension for agent')
-    if (!(await changeAgentStatus({ pbx, extension }, status))) return
+    if (!(await changeAgentStatus({ pbx, extension }, status, options))) return
   } catch (failure) {
     tellFailedQueueChange(failure)
     return

@@ -55,7 +55,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const choose = useCallback(
     (agent: QueueAgent, status: string) => {
       const [lineUuid = ''] = agent.agent.split('@')
-      void changeForAgent(pbx, lineUuid, status)
+      void changeForAgent(pbx, lineUuid, status, { source: 'queue-dashboard-update' })
     },
     [pbx],
   )

@@ -10,11 +10,13 @@ import { GatewayFailureWatch } from './gateway-failures'
 import { type Agent, QueueStatus } from './queue-status'
 import { getUserAgentGateway } from './user-agent-gateway'
 
-interface ChangeOptions {
+export interface ChangeOptions {
   /** So many times more the queues are asked when they fail. */
   retries?: number
   /** Both services are told at the same time: there is none left to wait for the queues. */
   atOnce?: boolean
+  /** Where the change was made, as failures of the gateway are reported. */
+  source?: 'update-user-agent-status' | 'queue-dashboard-update'
   signal?: AbortSignal
 }
 
@@ -85,16 +87,14 @@ async function tellQueues(
 async function tellGateway(
   { pbx, extension }: Agent,
   status: string,
-  { signal }: ChangeOptions,
+  { signal, source = 'update-user-agent-status' }: ChangeOptions,
 ): Promise<void> {
   const body = {
     agent_status_id: isBuiltIn(status) ? null : status,
     logged_in: status === QueueStatus.InQueue,
   }
-  const telling = new GatewayFailureWatch('update-user-agent-status', { mayBeUnknown: true }).watch(
-    pbx.id,
-    async () =>
-      takeAnswer(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
+  const telling = new GatewayFailureWatch(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
+    takeAnswer(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
   )
   // No queue leads a caller to a line that was given up, and most who give one up have never been an agent.
   await (status === QueueStatus.OutOfQueue ? telling.catch(noop) : telling)

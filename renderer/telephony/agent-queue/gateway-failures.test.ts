@@ -17,3 +17,12 @@ it('reports a failure once for each PBX, and somebody unknown only where everybo
   person.takeFailure(refused(403), 7)
   expect(report).toHaveBeenCalledOnce()
 })
+
+it('reports a failure that follows a cancelled request', () => {
+  report.mockClear()
+  const list = new GatewayFailureWatch('agent-statuses')
+  list.takeFailure({ ok: false, status: 0, data: null, problem: 'CANCEL_ERROR' }, 7)
+  expect(report).not.toHaveBeenCalled()
+  list.takeFailure(refused(500), 7)
+  expect(report).toHaveBeenCalledOnce()
+})

@@ -4,12 +4,7 @@ import { isApiFailure } from '@/core/http/take-answer'
 import { captureException } from '@/core/logging/crash-reports'
 import { isSessionExpired } from '@/core/session/session-expiry'
 
-const TRANSIENT_PROBLEMS: ApiProblem[] = [
-  'CANCEL_ERROR',
-  'CONNECTION_ERROR',
-  'NETWORK_ERROR',
-  'TIMEOUT_ERROR',
-]
+const TRANSIENT_PROBLEMS: ApiProblem[] = ['CONNECTION_ERROR', 'NETWORK_ERROR', 'TIMEOUT_ERROR']
 const NOT_FOUND = 404
 
 interface Report {
@@ -70,6 +65,8 @@ export class GatewayFailureWatch {
   }
 
   takeFailure(failure: ApiFailure, pbxId: number | undefined): void {
+    // The page cancels a request when its screen is closed, which says nothing about the gateway.
+    if (failure.problem === 'CANCEL_ERROR') return
     if (pbxId !== this.#pbxId) this.takeAnswer()
     this.#pbxId = pbxId
     const { transientFailuresBeforeReport = 1, mayBeUnknown = false } = this.options
