@@ -38,6 +38,7 @@ it('tells how long, and since when', () => {
     formatTimeInState(since.toISOString(), since.getTime() + minutes * 60_000)
   expect([0.75, 1, 61, 150].map(after)).toEqual(['Just Now', '1 mins', '1 hour', '2 hours'])
   expect(formatStart(since.toISOString())).toMatch(/^JAN 5, 3:07\sPM$/)
+  expect([formatTimeInState(null, Date.now()), formatStart(undefined)]).toEqual(['-', '-'])
 })
 
 it('finds a name where the gateway has none', () => {

@@ -33,7 +33,10 @@ export function nameAgent(agent: GatewayUserAgent, user: UserSummary | undefined
   }
 }
 
-export function formatTimeInState(since: string, now: number): string {
+const UNKNOWN_TIME = '-'
+
+export function formatTimeInState(since: string | null | undefined, now: number): string {
+  if (!since) return UNKNOWN_TIME
   const minutes = Math.floor((now - Date.parse(since)) / MINUTE_MS)
   if (minutes < 1) return 'Just Now'
   if (minutes < 60) return `${minutes} mins`
@@ -50,6 +53,7 @@ const startFormat = new Intl.DateTimeFormat('en-US', {
 })
 
 /** JAN 5, 3:07 PM */
-export function formatStart(since: string): string {
+export function formatStart(since: string | null | undefined): string {
+  if (!since) return UNKNOWN_TIME
   return startFormat.format(new Date(since)).toUpperCase()
 }

@@ -16,8 +16,8 @@ export interface GatewayUserAgent {
   /** Logged in to the extension's call queues. */
   logged_in: boolean
   created_at: string
-  /** When the person's state changed last. */
-  updated_at: string
+  /** When the person's state changed last; the gateway may omit it. */
+  updated_at?: string | null
 }
 
 /** A status that the PBX's administrators made, such as "Lunch". */

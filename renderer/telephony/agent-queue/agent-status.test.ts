@@ -113,3 +113,13 @@ it('says nothing of a line until the services have, and that one without a queue
   await vi.advanceTimersByTimeAsync(POLL_MS)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 })
+
+it('starts the clock now when the gateway sends no time, and lets it run on', async () => {
+  readQueue = () => succeed({ status: 'Available' })
+  readGateway = () => succeed({ agent_status: null, updated_at: null })
+  await vi.advanceTimersByTimeAsync(POLL_MS)
+  const { since } = store.get(agentStatusAtom)
+  expect(since).toEqual(new Date())
+  await vi.advanceTimersByTimeAsync(POLL_MS)
+  expect(store.get(agentStatusAtom).since).toEqual(since)
+})

@@ -31,7 +31,7 @@ export async function readAgentStatus(
   if (!queue.ok && !isGone(queue)) return undefined
   const status = queue.ok ? queue.data.status : 'Logged Out'
   if (!agent.ok && !isGone(agent)) return describeByQueues(status, known)
-  return describe(status, agent.ok ? agent.data : undefined)
+  return describe(status, agent.ok ? agent.data : undefined, known)
 }
 
 /** While the gateway is away: nobody waits for calls that don't come, or is surprised by those that do. */
@@ -42,11 +42,20 @@ function describeByQueues(status: string, known: AgentState): AgentState | undef
   return status === 'Logged Out' && isNews ? { current: QueueStatus.OutOfQueue } : undefined
 }
 
-function describe(status: string, agent: GatewayUserAgent | undefined): AgentState | undefined {
+function describe(
+  status: string,
+  agent: GatewayUserAgent | undefined,
+  known: AgentState,
+): AgentState | undefined {
   const custom = findCustomStatus(agent?.agent_status)
   logger.debug('Queue status read', { status, custom: custom?.name })
-  const since = agent && new Date(agent.updated_at)
-  if (status === 'Available') return { current: QueueStatus.InQueue, since }
-  if (custom) return { current: custom.id, custom, since }
+  const startIn = (current: string) => {
+    if (agent?.updated_at) return new Date(agent.updated_at)
+    // Without a time from the gateway, the clock starts now and runs on at the next poll.
+    return (known.current === current && known.since) || new Date()
+  }
+  if (status === 'Available')
+    return { current: QueueStatus.InQueue, since: agent && startIn(QueueStatus.InQueue) }
+  if (custom) return { current: custom.id, custom, since: startIn(custom.id) }
   return status === 'Logged Out' ? { current: QueueStatus.OutOfQueue } : undefined
 }
