@@ -37,18 +37,18 @@ function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Pr
 export function queueCallersQuery(pbx: Pbx, queue: Extension) {
   return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'callers'], async signal => {
     const { getQueueDashboardCalls } = getApiFamilies().queues
-    const { calls = [] } = takeAnswer(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
-    return calls
+    const { calls } = takeAnswer(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
+    return calls ?? []
   })
 }
 
 export function queueAgentsQuery(pbx: Pbx, queue: Extension) {
   return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'agents'], async signal => {
     const { getQueueDashboardAgents } = getApiFamilies().queues
-    const { activeAgents = [], inactiveAgents = [] } = takeAnswer(
+    const { activeAgents, inactiveAgents } = takeAnswer(
       await getQueueDashboardAgents(pbx.uuid, queue.number, { signal }),
     )
-    return { activeAgents, inactiveAgents }
+    return { activeAgents: activeAgents ?? [], inactiveAgents: inactiveAgents ?? [] }
   })
 }
 

@@ -23,8 +23,8 @@ export function reportQuery<Question extends object, Segment>(
       ? async ({ signal }) => {
           const answer = takeAnswer(await ask({ ...question, ...range }, { signal }))
           // The body of an answer may be missing.
-          if (!answer?.segments) throw new Error(`No data returned from ${report}`)
-          return answer.segments
+          if (!answer) throw new Error(`No data returned from ${report}`)
+          return answer.segments ?? []
         }
       : skipToken,
     retry: false,
