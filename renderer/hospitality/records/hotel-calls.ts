@@ -1,13 +1,12 @@
 // Who has called the hotel, and who has called for help from it.
 import { queryOptions } from '@tanstack/react-query'
-import { pollEvery } from '@/core/cache/query-client'
 import { CallDirection } from '@/core/formats/call-records'
 import { takeAnswer } from '@/core/http/take-answer'
 import { getApiFamilies } from '@/core/session/use-api'
 import type { Hotel } from './hotel'
 
 export const CALLS_POLLED_EVERY_SECONDS = 60
-const refetchInterval = pollEvery(CALLS_POLLED_EVERY_SECONDS * 1000)
+const refetchInterval = CALLS_POLLED_EVERY_SECONDS * 1000
 const MOST_CALLS = 100
 
 interface IncomingCall {

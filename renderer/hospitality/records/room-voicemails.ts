@@ -1,7 +1,7 @@
 // What was spoken into the box of a room, as far as its popover shows it.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { queryClient } from '@/core/cache/query-client'
 import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RoomVoicemail } from '@/core/service/hotels'
@@ -25,7 +25,7 @@ export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
     },
     retry: false,
     staleTime: ASK_EVERY_MS,
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: ASK_EVERY_MS,
   })
 }
 

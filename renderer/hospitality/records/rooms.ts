@@ -2,7 +2,7 @@
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { queryClient } from '@/core/cache/query-client'
 import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
@@ -65,11 +65,15 @@ export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
 export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   const { data: lines, ...askedLines } = useQuery({
     ...linesQuery(hotel),
-    ...(isLive && { refetchInterval: pollEvery(ASK_FOR_LINES_EVERY_MS) }),
+    ...(isLive && {
+      // Rooms without the numbers of their lines are not shown.
+      refetchInterval: ({ state }: { state: { data: unknown } }) =>
+        state.data ? ASK_FOR_LINES_EVERY_MS : ASK_EVERY_MS,
+    }),
   })
   const rooms = useQuery({
     ...roomsQuery(hotel),
-    ...(isLive && { refetchInterval: pollEvery(ASK_EVERY_MS) }),
+    ...(isLive && { refetchInterval: ASK_EVERY_MS }),
     select: useCallback((found: HotelRoom[]) => joinWithLines(found, lines), [lines]),
   })
   return {

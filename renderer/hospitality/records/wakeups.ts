@@ -2,7 +2,7 @@
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { queryClient } from '@/core/cache/query-client'
 import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { WakeupCall } from '@/core/service/hotels'
@@ -39,7 +39,7 @@ export function wakeupsQuery({ pbx }: Hotel) {
     },
     retry: false,
     staleTime: ASK_EVERY_MS,
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: ASK_EVERY_MS,
     refetchOnWindowFocus: false,
   })
 }
