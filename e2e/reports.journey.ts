@@ -95,6 +95,10 @@ test('a big office grows its chart, and its choices are one question', async ({ 
   await page.keyboard.press('Escape')
   await expect(figure('Total Numbers')).toHaveText('3')
   expect(countAsked()).toBe(before + 1)
+  await main.getByRole('button', { name: 'Number 3 selected' }).press('Enter')
+  for (const place of [0, 1, 2]) await options.nth(place).click()
+  await page.keyboard.press('Escape')
+  await expect(bars).toHaveCount(100)
 
   await page.goto('/reporting/extension-comparison')
   await chooseRange(page, 'Last 90 Days')

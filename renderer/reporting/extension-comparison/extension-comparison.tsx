@@ -3,6 +3,7 @@ import { useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ExtensionSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
+import { useRowCount } from '@/ui/list/growing-rows'
 import { ComparedRows } from '../report/compared-rows'
 import type { ReportedPbx } from '../report/in-pbx-time'
 import { readPeriod } from '../report/period'
@@ -23,6 +24,10 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
   const [direction, setDirection] = useState<ReportedDirection>('all')
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
+  const rowCount = useRowCount(
+    PAGE_SIZES[view],
+    [view, direction, range.after, range.before, ...chosen].join(),
+  )
   const period = readPeriod(range, timeZone)
 
   const names = useQuery(extensionNamesQuery(pbxId))
@@ -80,8 +85,7 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
             title={t('extensionComparisonDashboard.chartTitle')}
             total={rows.length}
             pageSize={PAGE_SIZES[view]}
-            choices={[direction, range.after, range.before, ...chosen]}
-            {...{ view }}
+            {...{ view, rowCount }}
           >
             {(shownCount, showMore) =>
               view === 'chart' ? (

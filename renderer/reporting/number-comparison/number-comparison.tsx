@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import type { NumberSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
+import { useRowCount } from '@/ui/list/growing-rows'
 import { PhoneNumberFilter } from '../filters/phone-number-filter'
 import { ComparedRows } from '../report/compared-rows'
 import type { ReportedPbx } from '../report/in-pbx-time'
@@ -23,6 +24,7 @@ export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
   const [range, setRange] = useReportRange(timeZone)
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
+  const rowCount = useRowCount(PAGE_SIZE, [view, range.after, range.before].join())
   const period = readPeriod(range, timeZone)
   const { data: numbers } = useAllPhoneNumbersSingle()
   const report = useQuery({
@@ -60,8 +62,7 @@ export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
             title={t('numberComparisonDashboard.chartTitle')}
             total={rows.length}
             pageSize={PAGE_SIZE}
-            choices={[range.after, range.before]}
-            {...{ view }}
+            {...{ view, rowCount }}
           >
             {(shownCount, showMore) => (
               <>

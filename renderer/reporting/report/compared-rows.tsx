@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { GrowingRows } from '@/ui/list/growing-rows'
+import { GrowingRows, type RowCount } from '@/ui/list/growing-rows'
 import { ReportHeading } from './report-heading'
 import type { ReportView } from './view-toggle'
 
@@ -8,16 +8,15 @@ interface ComparedRowsProps {
   view: ReportView
   total: number
   pageSize: number
-  /** The first page shows again once one of these is another. */
-  choices: readonly unknown[]
+  rowCount: RowCount
   /** The button may stand in more than one place. */
   children: (shownCount: number, showMore: ReactNode) => ReactNode
 }
 
 /** What a report compares, as chart or table: a page of it at first. */
-export function ComparedRows({ title, view, total, pageSize, choices, children }: ComparedRowsProps) {
+export function ComparedRows({ title, view, total, pageSize, rowCount, children }: ComparedRowsProps) {
   return (
-    <GrowingRows key={[view, ...choices].join()} total={total} pageSize={pageSize}>
+    <GrowingRows {...{ total, pageSize, rowCount }}>
       {(shownCount, showMore) => (
         <>
           <ReportHeading title={title} shown={view === 'chart' && { count: shownCount, total }} />
