@@ -27,7 +27,8 @@ export function PlaylistField<Name extends string>({ pbxId, ...field }: SoundFie
       : `${playlist.name} ${t('systemSettings.defaults.playlistNotPlayableSuffix')}`,
     isDisabled: !isPlayablePlaylist(playlist),
   }))
-  return <RecordField {...field} options={{ ...playlists, data: options }} />
+  const emptyMessage = options?.length === 0 ? t('systemSettings.defaults.noPlaylists') : undefined
+  return <RecordField {...field} options={{ ...playlists, data: options }} emptyMessage={emptyMessage} />
 }
 
 export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFieldProps<Name>) {

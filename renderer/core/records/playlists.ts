@@ -1,5 +1,6 @@
 // What callers of a PBX hear while they wait: the playlists that it may choose from.
 import { queryOptions } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -11,8 +12,11 @@ export const keyOfPlaylists = (pbxId: number) => ['mohPlaylists', pbxId]
 export function playlistsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfPlaylists(pbxId), 'list'],
-    queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().musicOnHold.getPlaylists(pbxId, {}, { signal })).results,
+    queryFn: async ({ signal }) => {
+      const response = await getApiFamilies().musicOnHold.getPlaylists(pbxId, {}, { signal })
+      // A PBX may have no playlist resource.
+      return isGone(response) ? [] : takeAnswer(response).results
+    },
   })
 }
 

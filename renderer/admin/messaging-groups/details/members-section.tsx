@@ -118,7 +118,10 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
         }
       >
         {/* Without the members nobody can tell who is none. */}
-        <Loaded query={members.data ? lines : { ...lines, data: undefined }}>
+        <Loaded
+          query={members.data ? lines : { ...lines, data: undefined }}
+          gone={<p className={styles.none}>{t('messaging.members.emptyAvailable')}</p>}
+        >
           {() =>
             found.length === 0 ? (
               <p className={styles.none}>
