@@ -4,6 +4,7 @@ import { isGone } from '@/core/cache/failures'
 import { announce } from '@/core/page/announcer'
 import { ErrorState } from './error-state'
 import { LoadingState } from './loading-state'
+import type { PlaceholderLayout } from './placeholder'
 
 export interface LoadedProps<Data> {
   /** What `useQuery` and `useInfiniteQuery` return. */
@@ -15,6 +16,8 @@ export interface LoadedProps<Data> {
   }
   /** Stands for a record that the service no longer knows. */
   gone?: ReactNode
+  /** `alert` is for one field of a form. */
+  layout?: PlaceholderLayout
   /** In place of the usual picture. */
   loading?: ReactNode
   /** In place of the usual words. */
@@ -28,7 +31,8 @@ export interface LoadedProps<Data> {
 export function Loaded<Data>({
   query,
   gone,
-  loading = <LoadingState />,
+  layout = 'centered',
+  loading = layout === 'alert' ? <LoadingState layout="alert" size="sm" /> : <LoadingState />,
   errorTitle,
   describeError,
   children,
@@ -56,5 +60,13 @@ export function Loaded<Data>({
     around.current = document.activeElement?.closest<HTMLElement>('main, [role="dialog"]') ?? null
     if ((await refetch()).isError) announce(title, 'assertive')
   }
-  return <ErrorState title={title} description={describeError?.(lastError)} t={t} onRetry={askAgain} />
+  return (
+    <ErrorState
+      layout={layout}
+      title={title}
+      description={describeError?.(lastError)}
+      t={t}
+      onRetry={askAgain}
+    />
+  )
 }

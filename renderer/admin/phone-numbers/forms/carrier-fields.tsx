@@ -1,14 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { Choice } from '../number-queries'
 import { listTypes, nameType } from '../number-words'
-import { ChoiceField, type NumberFieldsProps, TextField } from './number-fields'
+import { ChoiceField, type ChoicesQuery, type NumberFieldsProps, TextField } from './number-fields'
 import styles from './number-forms.module.css'
 
 interface CarrierFieldsProps extends NumberFieldsProps {
-  statuses: readonly Choice[] | undefined
-  providers: readonly Choice[] | undefined
+  statuses: ChoicesQuery
+  providers: ChoicesQuery
   isNew?: boolean
 }
 

@@ -44,9 +44,25 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
   const statuses = useQuery({ ...statusesQuery(), enabled: open && isInternal })
   const providers = useQuery({ ...providersQuery(), enabled: open && isInternal })
   const integrations = useQuery({ ...integrationsQuery(pbxId), enabled: open && isInternal })
+  const choices = [
+    { field: 'extension_uuid', query: destinations },
+    { field: 'fax_extension', query: faxMachines },
+    { field: 'status', query: statuses },
+    { field: 'voice_provider', query: providers },
+    { field: 'sms_provider', query: providers },
+    { field: 'integration', query: integrations },
+  ] as const
   const update = useMutation({
     mutationFn: (changes: Partial<NumberValues>) =>
-      updateNumber(id, current => toNumberChange(current, changes)),
+      updateNumber(id, current => {
+        const change = toNumberChange(current, changes)
+        // The service keeps what the user could neither see nor change.
+        for (const { field, query } of choices) {
+          if (query.data === undefined && query.errorUpdateCount > 0 && !(field in changes))
+            delete change[field]
+        }
+        return change
+      }),
     onSuccess: async saved => {
       await keepSaved(numberRecordQuery(id).queryKey, saved)
       showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
@@ -82,11 +98,6 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
       maxWidth="46rem"
       title={t('phoneNumbers.edit.titleWithNumber', { number: writeNumber(record.number) })}
       form={{ ...form, submit }}
-      queries={
-        isInternal
-          ? [destinations, faxMachines, statuses, providers, integrations]
-          : [destinations, faxMachines]
-      }
       saveLabel={t('phoneNumbers.edit.save')}
       canSave={form.hasChanges && form.isComplete}
       cancelLabel={t('phoneNumbers.edit.cancel')}
@@ -94,14 +105,14 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
       onClose={onClose}
     >
       <NameField form={fields} />
-      <ExtensionField form={fields} current={record.extension} destinations={destinations.data} />
+      <ExtensionField form={fields} current={record.extension} destinations={destinations} />
       <ChoiceField
         form={fields}
         field="fax_extension"
         isWide
         label={t('phoneNumbers.edit.sendFaxesFromLabel')}
         none={t('phoneNumbers.edit.usePbxDefault')}
-        choices={faxMachines.data}
+        choices={faxMachines}
       />
       <div data-wide className={styles.fields}>
         <SourceTrackingField form={fields} />
@@ -126,7 +137,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
               isOpenAtFirst={false}
               hasFault={Boolean(faults.caller_identification)}
             >
-              <CarrierFields form={fields} statuses={statuses.data} providers={providers.data} />
+              <CarrierFields form={fields} statuses={statuses} providers={providers} />
             </FoldingSection>
           </div>
           <div data-wide>
@@ -135,7 +146,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
               isOpenAtFirst={Boolean(record.sms_activated_at)}
               hasFault={Boolean(faults.campaign_id)}
             >
-              <TextingFields form={fields} integrations={integrations.data} />
+              <TextingFields form={fields} integrations={integrations} />
             </FoldingSection>
           </div>
         </>

@@ -3,23 +3,25 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/form/form-field'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { matchesSearch } from '@/ui/menu/row'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import type { Destination } from '../number-queries'
-import type { NumberFieldsProps } from './number-fields'
+import type { ChoicesQuery, NumberFieldsProps } from './number-fields'
 
 interface ExtensionFieldProps extends NumberFieldsProps {
   /** As the record has it; it can stay what it is, also where it is none of the others. */
   current: PhoneNumberRecord['extension']
-  destinations: readonly Destination[] | undefined
+  destinations: ChoicesQuery<Destination>
 }
 
 /** Where the calls go that come in. */
-export function ExtensionField({ form, current, destinations = [] }: ExtensionFieldProps) {
+export function ExtensionField({ form, current, destinations }: ExtensionFieldProps) {
   const { t } = useTranslation()
   const { extension_uuid: chosen } = form.values
-  const isMissing = current && !destinations.some(({ uuid }) => uuid === current.uuid)
+  const known = destinations.data ?? []
+  const isMissing = current && !known.some(({ uuid }) => uuid === current.uuid)
   const own = { uuid: current?.uuid ?? '', name: current?.number || current?.uuid || '', number: '' }
-  const options = isMissing ? [own, ...destinations] : destinations
+  const options = isMissing ? [own, ...known] : known
   const chosenOption = options.find(({ uuid }) => uuid === chosen)
   const error = form.findError('extension_uuid')
   return (
@@ -29,32 +31,36 @@ export function ExtensionField({ form, current, destinations = [] }: ExtensionFi
       help={options.length > 0 && t('phoneNumbers.edit.extensionHelp')}
       error={error}
     >
-      {options.length > 0 ? (
-        <Combobox
-          placeholder={t('phoneNumbers.edit.extensionSearchPlaceholder')}
-          chosenText={chosenOption ? describe(chosenOption) : ''}
-          noneRow={{ key: '', content: t('phoneNumbers.edit.noExtension'), isSelected: !chosen }}
-          findRows={search =>
-            options
-              .filter(({ name, number }) => matchesSearch(search, `${name} ${number}`))
-              .map(option => ({
-                key: option.uuid,
-                content: describe(option),
-                isSelected: option.uuid === chosen,
-              }))
-          }
-          emptyMessage={search => (search ? t('phoneNumbers.edit.noExtensionMatches') : '')}
-          onChoose={uuid => form.change({ extension_uuid: uuid || null })}
-        />
-      ) : (
-        <VantriInput
-          placeholder={t('phoneNumbers.edit.extensionPlaceholder')}
-          autoComplete="off"
-          spellCheck={false}
-          value={chosen ?? ''}
-          onChange={event => form.change({ extension_uuid: event.currentTarget.value || null })}
-        />
-      )}
+      <Loaded query={destinations} layout="alert">
+        {() =>
+          options.length > 0 ? (
+            <Combobox
+              placeholder={t('phoneNumbers.edit.extensionSearchPlaceholder')}
+              chosenText={chosenOption ? describe(chosenOption) : ''}
+              noneRow={{ key: '', content: t('phoneNumbers.edit.noExtension'), isSelected: !chosen }}
+              findRows={search =>
+                options
+                  .filter(({ name, number }) => matchesSearch(search, `${name} ${number}`))
+                  .map(option => ({
+                    key: option.uuid,
+                    content: describe(option),
+                    isSelected: option.uuid === chosen,
+                  }))
+              }
+              emptyMessage={search => (search ? t('phoneNumbers.edit.noExtensionMatches') : '')}
+              onChoose={uuid => form.change({ extension_uuid: uuid || null })}
+            />
+          ) : (
+            <VantriInput
+              placeholder={t('phoneNumbers.edit.extensionPlaceholder')}
+              autoComplete="off"
+              spellCheck={false}
+              value={chosen ?? ''}
+              onChange={event => form.change({ extension_uuid: event.currentTarget.value || null })}
+            />
+          )
+        }
+      </Loaded>
     </FormField>
   )
 }

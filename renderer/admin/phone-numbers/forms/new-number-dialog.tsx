@@ -57,8 +57,9 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
     onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
   })
-  const check = (values: NumberValues) =>
-    checkNewNumber(t, values, { dialPrefix, hasProviders: Boolean(providers.data?.length), region })
+  // After a failure, the number can be created without one.
+  const hasProviders = providers.data ? providers.data.length > 0 : providers.errorUpdateCount === 0
+  const check = (values: NumberValues) => checkNewNumber(t, values, { dialPrefix, hasProviders, region })
   const unassigned = providers.data?.find(({ name }) => name === NO_CARRIER)?.id ?? null
   const form = useRecordForm({
     saved: { ...start, sms_provider: start.sms_provider ?? unassigned },
@@ -93,7 +94,6 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
       maxWidth="46rem"
       title={t('phoneNumbers.create.title')}
       form={form}
-      queries={[statuses, providers, faxMachines, integrations]}
       saveLabel={t('phoneNumbers.create.saveButton')}
       canSave={!form.isBlocked}
       cancelLabel={t('phoneNumbers.edit.cancel')}
@@ -125,14 +125,14 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
         </div>
       </FormField>
       <NameField form={fields} onBlur={() => leave('name')} />
-      <CarrierFields form={fields} statuses={statuses.data} providers={providers.data} isNew />
+      <CarrierFields form={fields} statuses={statuses} providers={providers} isNew />
       <ChoiceField
         form={fields}
         field="fax_extension"
         isWide
         label={t('phoneNumbers.edit.sendFaxesFromLabel')}
         none={t('phoneNumbers.edit.usePbxDefault')}
-        choices={faxMachines.data}
+        choices={faxMachines}
       />
       <div data-wide className={styles.fields}>
         <SourceTrackingField form={fields} />
@@ -141,7 +141,7 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
       <h3 className={styles.heading}>{t('phoneNumbers.edit.e911Section')}</h3>
       <AddressFields form={fields} />
       <h3 className={styles.heading}>{t('phoneNumbers.edit.smsSection')}</h3>
-      <TextingFields form={fields} integrations={integrations.data} />
+      <TextingFields form={fields} integrations={integrations} />
     </FormDialog>
   )
 }

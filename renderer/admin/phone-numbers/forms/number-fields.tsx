@@ -4,10 +4,14 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import type { RecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { Choice } from '../number-queries'
 import { LOCAL_PRESENCES } from '../number-words'
 import type { NumberValues } from './number-values'
+
+/** The query of a list that fills one field. */
+export type ChoicesQuery<Entry = Choice> = LoadedProps<readonly Entry[]>['query']
 
 export interface NumberFieldsProps {
   form: Pick<RecordForm<NumberValues>, 'values' | 'change' | 'findError'>
@@ -35,7 +39,7 @@ export function NameField({ form, onBlur }: NameFieldProps) {
 interface ChoiceFieldProps extends NumberFieldsProps {
   field: 'status' | 'voice_provider' | 'sms_provider' | 'fax_extension'
   label: string
-  choices: readonly Choice[] | undefined
+  choices: ChoicesQuery
   /** Offers to choose nothing, in these words. */
   none?: string
   required?: boolean
@@ -48,12 +52,12 @@ export function ChoiceField({
   form,
   field,
   label,
-  choices = [],
+  choices,
   none,
   required = false,
   isWide = false,
 }: ChoiceFieldProps) {
-  if (choices.length === 0) return null
+  if (choices.data?.length === 0) return null
   return (
     <FormField
       data-wide={isWide || undefined}
@@ -61,14 +65,18 @@ export function ChoiceField({
       required={required}
       error={form.findError(field)}
     >
-      <Dropdown<number | null>
-        items={[
-          ...(none === undefined ? [] : [{ value: null, content: none }]),
-          ...choices.map(({ id, name }) => ({ value: id, content: name })),
-        ]}
-        selectedValue={form.values[field]}
-        onSelect={id => form.change({ [field]: id })}
-      />
+      <Loaded query={choices} layout="alert">
+        {known => (
+          <Dropdown<number | null>
+            items={[
+              ...(none === undefined ? [] : [{ value: null, content: none }]),
+              ...known.map(({ id, name }) => ({ value: id, content: name })),
+            ]}
+            selectedValue={form.values[field]}
+            onSelect={id => form.change({ [field]: id })}
+          />
+        )}
+      </Loaded>
     </FormField>
   )
 }

@@ -3,20 +3,20 @@ import { FormField } from '@/ui/form/form-field'
 import { Switch } from '@/ui/form/switch'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { matchesSearch } from '@/ui/menu/row'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import type { Choice } from '../number-queries'
-import type { NumberFieldsProps } from './number-fields'
+import type { ChoicesQuery, NumberFieldsProps } from './number-fields'
 import styles from './number-forms.module.css'
 
 const CAMPAIGN_ID_LENGTH = 7
 
 interface TextingFieldsProps extends NumberFieldsProps {
-  integrations: readonly Choice[] | undefined
+  integrations: ChoicesQuery
 }
 
 /** Whether the number takes texts, and where these go on to. */
-export function TextingFields({ form, integrations = [] }: TextingFieldsProps) {
+export function TextingFields({ form, integrations }: TextingFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
   const campaignError = findError('campaign_id')
@@ -46,27 +46,31 @@ export function TextingFields({ form, integrations = [] }: TextingFieldsProps) {
         help={!values.sms_relay && t('phoneNumbers.edit.smsRelayIntegrationDisabledHelp')}
         error={findError('integration')}
       >
-        <Combobox
-          disabled={!values.sms_relay}
-          placeholder={t('phoneNumbers.edit.integrationSearchPlaceholder')}
-          chosenText={integrations.find(({ id }) => id === values.integration)?.name ?? ''}
-          noneRow={{
-            key: '',
-            content: t('phoneNumbers.edit.noIntegration'),
-            isSelected: values.integration === null,
-          }}
-          findRows={search =>
-            integrations
-              .filter(({ name }) => matchesSearch(search, name))
-              .map(({ id, name }) => ({
-                key: String(id),
-                content: name,
-                isSelected: id === values.integration,
-              }))
-          }
-          emptyMessage={search => (search ? t('phoneNumbers.edit.noIntegrationMatches') : '')}
-          onChoose={key => change({ integration: key ? Number(key) : null })}
-        />
+        <Loaded query={integrations} layout="alert">
+          {known => (
+            <Combobox
+              disabled={!values.sms_relay}
+              placeholder={t('phoneNumbers.edit.integrationSearchPlaceholder')}
+              chosenText={known.find(({ id }) => id === values.integration)?.name ?? ''}
+              noneRow={{
+                key: '',
+                content: t('phoneNumbers.edit.noIntegration'),
+                isSelected: values.integration === null,
+              }}
+              findRows={search =>
+                known
+                  .filter(({ name }) => matchesSearch(search, name))
+                  .map(({ id, name }) => ({
+                    key: String(id),
+                    content: name,
+                    isSelected: id === values.integration,
+                  }))
+              }
+              emptyMessage={search => (search ? t('phoneNumbers.edit.noIntegrationMatches') : '')}
+              onChoose={key => change({ integration: key ? Number(key) : null })}
+            />
+          )}
+        </Loaded>
       </FormField>
       <FormField
         label={t('phoneNumbers.edit.campaignIdLabel')}

@@ -38,11 +38,11 @@ export function toAccountValues(account: UserAccount, role: RoleOption | undefin
 }
 
 /** What is still missing, by field. */
-export function checkAccount(t: TFunction, values: AccountValues, roles: readonly RoleOption[]) {
+export function checkAccount(t: TFunction, values: AccountValues, roles: readonly RoleOption[] | undefined) {
   return {
     first_name: values.first_name.trim() ? undefined : t('users.form.error.firstNameRequired'),
     last_name: values.last_name.trim() ? undefined : t('users.form.error.lastNameRequired'),
-    role: roles.length > 0 ? undefined : t('users.form.field.roleUnavailableHelper'),
+    role: roles?.length !== 0 ? undefined : t('users.form.field.roleUnavailableHelper'),
   }
 }
 

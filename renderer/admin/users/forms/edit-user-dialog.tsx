@@ -25,6 +25,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const roles = useQuery({ ...rolesQuery(), enabled: open })
   const assigned = useQuery({ ...assignedRolesQuery(userId), enabled: open })
   const held = assigned.data ?? []
+  const areRolesKnown = roles.data !== undefined && assigned.data !== undefined
   const options = listRoleOptions(roles.data ?? [], held)
   const heldOption = findHeldOption(options, held, account.data?.role ?? '')
   const update = useMutation({
@@ -38,7 +39,8 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   })
   const form = useRecordForm({
     saved: account.data ? toAccountValues(account.data, heldOption) : NEW_ACCOUNT,
-    check: values => checkAccount(t, values, options),
+    // Without its options the role stays as it is, and everything else can be saved.
+    check: values => checkAccount(t, values, areRolesKnown ? options : undefined),
     save: (_values, changes) => update.mutateAsync(toAccountChanges(changes)),
     onSaved: onClose,
   })
@@ -48,7 +50,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
       maxWidth="42rem"
       title={t('users.form.heading.editUser')}
       form={form}
-      queries={[account, roles, assigned]}
+      queries={[account]}
       saveLabel={t('users.form.button.saveChanges')}
       cancelLabel={t('users.form.button.cancel')}
       note={form.isBlocked && t('users.form.error.fillRequired')}
@@ -56,11 +58,11 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
     >
       <AccountFields form={form} hasEmail={Boolean(account.data?.email)} />
       <RoleField
+        queries={[roles, assigned]}
         options={options}
         value={form.values.role}
         onChange={role => form.change({ role })}
         error={form.findError('role')}
-        onAskAgain={() => void roles.refetch()}
         otherRole={heldOption ? undefined : held[0]?.type || held[0]?.name || account.data?.role}
       />
     </FormDialog>

@@ -66,7 +66,6 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       maxWidth="42rem"
       title={t('users.form.heading.newUser')}
       form={form}
-      queries={[roles]}
       saveLabel={t('users.form.button.createUser')}
       cancelLabel={t('users.form.button.cancel')}
       note={form.isBlocked && t('users.form.error.fillRequired')}
@@ -75,11 +74,11 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
     >
       <AccountFields form={form} isNew />
       <RoleField
+        queries={[roles]}
         options={options}
         value={form.values.role}
         onChange={role => form.change({ role })}
         error={form.findError('role')}
-        onAskAgain={() => void roles.refetch()}
       />
       <MembershipFields form={form} pbxId={pbxId} />
       <UserGroupsField

@@ -6,22 +6,26 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Field } from '@/ui/form/field'
 import { VantriInput } from '@/ui/input/vantri-input'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import styles from './account-fields.module.css'
 import type { RoleOption } from './roles'
 
+type RoleQuery = LoadedProps<unknown>['query']
+
 interface RoleFieldProps {
+  /** The lists that the options come from. */
+  queries: readonly [RoleQuery, ...RoleQuery[]]
   options: readonly RoleOption[]
   value: number | null
   onChange: (roleId: number | null) => void
   error: string | undefined
   /** A role that is none of the options. It stays until another one is chosen. */
   otherRole?: string | undefined
-  onAskAgain: () => void
 }
 
 /** What somebody may do, on all of their PBXs. */
-export function RoleField({ options, value, onChange, error, otherRole, onAskAgain }: RoleFieldProps) {
+export function RoleField({ queries, options, value, onChange, error, otherRole }: RoleFieldProps) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)
   const none = otherRole || t('users.form.field.rolePlaceholder')
@@ -39,25 +43,33 @@ export function RoleField({ options, value, onChange, error, otherRole, onAskAga
           <CircleHelp size={16} aria-hidden />
         </a>
       </div>
-      {options.length > 0 ? (
-        <Dropdown<number | null>
-          items={[
-            { value: null, content: none },
-            ...options.map(({ id, name }) => ({ value: id, content: name })),
-          ]}
-          selectedValue={value}
-          onSelect={onChange}
-        />
-      ) : (
-        <>
-          <VantriInput disabled value={t('users.form.field.roleUnavailable')} />
-          {isStaff && (
-            <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={onAskAgain}>
-              {t('users.edit.retryLoadingRoles')}
-            </VantriButton>
-          )}
-        </>
-      )}
+      <Loaded query={queries.find(({ data }) => data === undefined) ?? queries[0]} layout="alert">
+        {() =>
+          options.length > 0 ? (
+            <Dropdown<number | null>
+              items={[
+                { value: null, content: none },
+                ...options.map(({ id, name }) => ({ value: id, content: name })),
+              ]}
+              selectedValue={value}
+              onSelect={onChange}
+            />
+          ) : (
+            <>
+              <VantriInput disabled value={t('users.form.field.roleUnavailable')} />
+              {isStaff && (
+                <VantriButton
+                  size="sm"
+                  variant={ButtonVariant.Default_200}
+                  onClick={() => void queries[0].refetch()}
+                >
+                  {t('users.edit.retryLoadingRoles')}
+                </VantriButton>
+              )}
+            </>
+          )
+        }
+      </Loaded>
       <Field.ErrorText>{error}</Field.ErrorText>
       <Field.HelperText>{t('users.form.field.roleWarning')}</Field.HelperText>
     </Field.Root>

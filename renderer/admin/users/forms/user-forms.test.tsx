@@ -31,13 +31,15 @@ const group = (id: number, name: string, users: number[], is_message_group = fal
 })
 const groups = [group(1, 'Front desk', [5]), group(2, 'Recalls', [6]), group(3, 'Texts', [5], true)]
 
+const FAILURE = { ok: false, status: 429, problem: 'CLIENT_ERROR', data: null }
+
 /** What the service answers, by the end of the path. */
 let answers: Record<string, unknown>
 const patch = vi.fn(async (_path: string, _body: unknown) => ({ ok: true, status: 200, data: {} }))
 const get = async (address: string) => {
   const path = address.split('?')[0] ?? ''
   const data = Object.entries(answers).find(([end]) => path.endsWith(end))?.[1]
-  return { ok: true, status: 200, data }
+  return data === FAILURE ? FAILURE : { ok: true, status: 200, data }
 }
 Object.assign(getLegacyApiClient().getHttpTransport(), { get, patch })
 
@@ -78,6 +80,15 @@ it('sends what was changed alone, through a refetch, and leaves a role that it d
   )
   await waitFor(async () => expect((await field('Last Name')).value).toBe('Rao'))
   expect((await field('First Name')).value).toBe('Omar B.')
+  await press('Save Changes')
+  expect(await sent()).toEqual({ first_name: 'Omar B.' })
+})
+
+it('renames a user whose roles cannot be read, and sends no role', async () => {
+  answers['/users/5/roles/'] = FAILURE
+  open(<EditUserDialog userId={5} open onClose={() => {}} />)
+  expect(await screen.findByRole('button', { name: 'Try again' })).toBeDefined()
+  await userEvent.type(await field('First Name'), ' B.')
   await press('Save Changes')
   expect(await sent()).toEqual({ first_name: 'Omar B.' })
 })
