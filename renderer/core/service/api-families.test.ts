@@ -135,9 +135,9 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
 })
 
 it.each([
-  [[{ id: 3 }], [{ id: 3, phone_numbers: [] }]],
+  [[{ id: 3 }], [{ id: 3, phone_numbers: [], unread_indicator_count: 0 }]],
   [null, []],
-])('reads the message groups %j with their numbers', async (data, expected) => {
+])('completes the message groups %j', async (data, expected) => {
   const get = async () => ({ ok: true as const, status: 200, data })
   const { messaging } = createApiFamilies({ ...record().transport, get } as ApiTransport)
   const response = await messaging.getMessageGroups(7)
