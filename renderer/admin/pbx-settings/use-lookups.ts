@@ -1,7 +1,7 @@
 import { useQueries, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { readMessage } from '@/core/cache/failures'
-import { allExtensionsQuery } from '@/core/records/extensions'
+import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { gatewaysQuery, numberLookupQuery, serverGroupsQuery } from './pbx-settings-queries'
@@ -21,6 +21,7 @@ export function useLookups(pbxId: number, pbx: PbxSetup, settings: SystemSetting
   const gateways = useQuery(gatewaysQuery(inUse))
   const serverGroups = useQuery(serverGroupsQuery())
   const extensions = useQuery(allExtensionsQuery(pbxId))
+  const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))
   const numbers = useQueries({
     queries: [settings.default_caller_id, settings.default_send_fax_number].map(number => ({
       ...numberLookupQuery(pbxId, number ?? ''),
@@ -31,10 +32,10 @@ export function useLookups(pbxId: number, pbx: PbxSetup, settings: SystemSetting
     describeFailure('providerGateways', gateways.error),
     describeFailure('serverGroups', serverGroups.error),
     describeFailure('phoneNumbers', numbers.find(({ error }) => error)?.error),
-    describeFailure('virtualFaxes', extensions.error),
+    describeFailure('virtualFaxes', faxMachines.error),
     describeFailure('alert911Options', extensions.error),
   ].filter(failure => failure !== undefined)
-  return { pbx, gateways, serverGroups, extensions, failures }
+  return { pbx, gateways, serverGroups, extensions, faxMachines, failures }
 
   function describeFailure(label: Label, failure: unknown): string | undefined {
     if (!failure) return undefined

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { showErrorToast } from '@/core/page/toasts'
-import { allExtensionsQuery } from '@/core/records/extensions'
+import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import { playlistsQuery } from '@/core/records/playlists'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
@@ -81,7 +81,8 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
   const saved = toValues(settings)
   const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
   const extensions = useQuery(allExtensionsQuery(pbxId))
-  const chosenLabel = extensions.isLoading ? t('systemSettings.common.loading') : undefined
+  const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))
+  const loading = t('systemSettings.common.loading')
   const select = t('systemSettings.common.selectOption')
 
   const offerNumbers = (stored: string | null) => ({
@@ -89,9 +90,6 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
     data:
       numbers.data && offerStored(numbers.data.map(toOption), stored, formatPhoneNumberLocal(stored ?? '')),
   })
-  const faxMachines = extensions.data
-    ?.filter(({ type }) => type === 'ExtensionVirtualFaxMachine')
-    .map(({ id, name, number }) => ({ id, label: `${name} - ${number}` }))
   const alerted =
     extensions.data &&
     offerStored(
@@ -142,8 +140,11 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
             form={form}
             name="default_fax_extension"
             label={t('systemSettings.defaults.defaultVirtualFax')}
-            options={{ ...extensions, data: faxMachines }}
-            chosenLabel={chosenLabel}
+            options={{
+              ...faxMachines,
+              data: faxMachines.data?.map(({ id, name, number }) => ({ id, label: `${name} - ${number}` })),
+            }}
+            chosenLabel={faxMachines.isLoading ? loading : undefined}
             noneLabel={select}
             placeholder={t('systemSettings.defaults.defaultVirtualFaxSearchPlaceholder')}
             emptyMessage={t('systemSettings.defaults.defaultVirtualFaxNoMatches')}
@@ -169,7 +170,7 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
             name="alert_911"
             label={t('systemSettings.defaults.emergencyAlert')}
             options={{ ...extensions, data: alerted }}
-            chosenLabel={chosenLabel}
+            chosenLabel={extensions.isLoading ? loading : undefined}
             noneLabel={t('systemSettings.common.none')}
           />
         </div>

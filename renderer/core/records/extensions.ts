@@ -3,7 +3,7 @@ import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import { type QueryChoices, queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import type { ExtensionType } from '@/core/service/extension-records'
+import { ExtensionType } from '@/core/service/extension-records'
 import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
 import { collectPages, type Page } from '@/core/service/paging'
 import { refreshOwnLines } from '@/core/session/load-session'
@@ -21,6 +21,9 @@ const LINES_AT_ONCE = 250
 const MOST_AT_ONCE = 1000
 /** The service takes longer than usual to list thousands of extensions. */
 const LIST_TIMEOUT_MS = 60_000
+const MOST_FAX_MACHINES = 500
+/** The names that the service has for the type of a virtual fax machine. */
+const FAX_MACHINE_TYPES = [ExtensionType.VirtualFax, 'virtual-fax', 'virtual_fax']
 /** The service's own, such as the number that leads to one's voicemail. */
 const SYSTEM_TYPE = 'ExtensionSystem'
 const KEPT_MS = 15 * 60_000
@@ -74,6 +77,24 @@ function collectExtensions(
   return collectPages(async offset =>
     takeAnswer(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, options)),
   )
+}
+
+/** The virtual fax machines of a PBX. Where they have no list of their own, the extensions contain them. */
+export function virtualFaxMachinesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...keyOfExtensions(pbxId), 'virtualFaxMachines'],
+    queryFn: async ({ signal }) => {
+      const { getVirtualFaxMachines, getExtensions } = getApiFamilies().extensions
+      const response = await getVirtualFaxMachines(pbxId, {}, { signal })
+      if (response.ok && response.data.results.length > 0) return response.data.results
+      for (const type of FAX_MACHINE_TYPES) {
+        const query = { pbx_id: pbxId, type, limit: MOST_FAX_MACHINES }
+        const extensions = await getExtensions(query, { signal })
+        if (extensions.ok && extensions.data.results.length > 0) return extensions.data.results
+      }
+      return takeAnswer(response).results
+    },
+  })
 }
 
 /** One with all that its form shows. @public */

@@ -1,15 +1,15 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query'
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { beforeEach, expect, it } from 'vitest'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { useInfiniteExtensions, usePbxLineExtensions } from './extensions'
+import { useInfiniteExtensions, usePbxLineExtensions, virtualFaxMachinesQuery } from './extensions'
 
 type Answer = [status: number, data?: unknown]
 
-/** What the service answers to a path; 200 with an empty page unless told otherwise. */
+/** The response to an address, or to a path with any query; 200 with an empty page unless told otherwise. */
 const answers = new Map<string, Answer>()
 const requests: string[] = []
 const emptyPage = { count: 0, next: null, previous: null, results: [] }
@@ -17,7 +17,8 @@ const emptyPage = { count: 0, next: null, previous: null, results: [] }
 Object.assign(getLegacyApiClient().getHttpTransport(), {
   get: async (address: string) => {
     requests.push(address)
-    const [status, data = null] = answers.get(address.split('?')[0] ?? '') ?? [200, emptyPage]
+    const [status, data = null] = answers.get(address) ??
+      answers.get(address.split('?')[0] ?? '') ?? [200, emptyPage]
     return status === 200 ? { ok: true, status, headers: {}, data } : { ok: false, status, data }
   },
 })
@@ -57,4 +58,28 @@ it("finds everybody's lines, and never asks twice by itself", async () => {
   const { result } = renderQuery(() => usePbxLineExtensions({ pbxId: 8, options: { retry: 3 } }))
   await waitFor(() => expect(result.current.isError).toBe(true))
   expect(requests).toEqual(['/extensions/select/?pbx_id=8&type=ExtensionLine&limit=999'])
+})
+
+it('finds fax machines among the extensions if their own list fails or is empty', async () => {
+  const ownList = '/app/v1/pbxes/7/virtual-fax-machines/'
+  const extensions = ['ExtensionVirtualFaxMachine', 'virtual-fax', 'virtual_fax'].map(
+    type => `/app/v1/extensions/?pbx_id=7&type=${type}&limit=500`,
+  )
+  const fetchMachines = async () => {
+    requests.length = 0
+    const { result } = renderQuery(() => useQuery({ ...virtualFaxMachinesQuery(7), retry: false }))
+    await waitFor(() => expect(result.current.isPending).toBe(false))
+    return result.current
+  }
+  answers.set(ownList, [503])
+  expect(await fetchMachines()).toMatchObject({ isError: true })
+  expect(requests).toEqual([ownList, ...extensions])
+
+  answers.set(extensions[1] ?? '', [200, { ...emptyPage, results: [{ id: 2 }] }])
+  expect(await fetchMachines()).toMatchObject({ data: [{ id: 2 }] })
+  expect(requests).toEqual([ownList, ...extensions.slice(0, 2)])
+
+  answers.set(ownList, [200, { ...emptyPage, results: [{ id: 1 }] }])
+  expect(await fetchMachines()).toMatchObject({ data: [{ id: 1 }] })
+  expect(requests).toEqual([ownList])
 })

@@ -177,6 +177,9 @@ export interface ExtensionRoutes {
     body: ConferenceRoomChanges
     answer: ExtensionDetails
   }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines/': {
+    answer: Page<Pick<Extension, 'id' | 'name' | 'number'>>
+  }
   'POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/': { body: NewVirtualFax; answer: ExtensionDetails }
 }
 
@@ -193,6 +196,7 @@ export function createExtensions(transport: ApiTransport) {
     getSipConnectionInfo: call('GET /extensions/{id}/sip-connection-info/'),
     getExtensionLines: list('GET /app/v1/pbxes/{pbxId}/extension-lines/'),
     getSharedVoicemailBoxes: list('GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
+    getVirtualFaxMachines: list('GET /app/v1/pbxes/{pbxId}/virtual-fax-machines/'),
 
     createExtensionDialPlan: (
       { pbx_id, name, number, omit_from_directory }: NewDialPlan,

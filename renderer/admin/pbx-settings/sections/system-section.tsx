@@ -47,23 +47,16 @@ const FIXED = { error: null, refetch: () => {} }
 export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
-  const { pbx, extensions } = lookups
-  const known = extensions.data?.map(({ id, uuid, type, name, number }) => ({
-    id,
-    uuid,
-    isFaxMachine: type === 'ExtensionVirtualFaxMachine',
-    label: `${name} - ${number}`,
-  }))
-  const faxMachines = known
-    ?.filter(({ isFaxMachine }) => isFaxMachine)
-    .map(({ id, label }) => ({ id, label }))
-  const alerted = known?.map(({ uuid, label }) => ({ id: uuid, label }))
+  const { pbx, extensions, faxMachines } = lookups
+  const toLabel = ({ name, number }: { name: string; number: string }) => `${name} - ${number}`
+  const alerted = extensions.data?.map(extension => ({ id: extension.uuid, label: toLabel(extension) }))
+  const machines = faxMachines.data?.map(machine => ({ id: machine.id, label: toLabel(machine) }))
   const zones = TIME_ZONE_CHOICES.map(({ value }) => ({
     id: value,
     label: value === 'America/Vancouver' ? t('pbxSettings.fields.defaultTimeZone.britishColumbia') : value,
   }))
   const select = t('pbxSettings.placeholders.selectFromList')
-  const loading = extensions.isLoading ? t('pbxSettings.common.loading') : undefined
+  const loading = t('pbxSettings.common.loading')
   return (
     <FoldingSection
       title={<RequiredTitle>{t('pbxSettings.sections.system.title')}</RequiredTitle>}
@@ -77,7 +70,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           label={t('pbxSettings.fields.defaultEmergencyAlert.label')}
           noneLabel={select}
           options={{ ...extensions, data: alerted && offerStored(alerted, settings.alert_911 || null) }}
-          chosenLabel={loading}
+          chosenLabel={extensions.isLoading ? loading : undefined}
         />
         <RecordField
           form={form}
@@ -127,12 +120,12 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           form={form}
           name="default_fax_extension_id"
           label={t('pbxSettings.fields.defaultVirtualFax.label')}
-          placeholder={loading ?? select}
+          placeholder={faxMachines.isLoading ? loading : select}
           options={{
-            ...extensions,
-            data: faxMachines && offerStored(faxMachines, settings.default_fax_extension_id),
+            ...faxMachines,
+            data: machines && offerStored(machines, settings.default_fax_extension_id),
           }}
-          chosenLabel={loading}
+          chosenLabel={faxMachines.isLoading ? loading : undefined}
           required
         />
         <RecordField
