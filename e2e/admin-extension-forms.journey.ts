@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import extensionSettings from '../local-service/records/extension-settings'
 import extensions from '../local-service/records/extensions'
 import { CLINICS, DENTAL } from '../local-service/seed'
@@ -85,14 +85,7 @@ test('each other kind of extension is refused, corrected, made and opened again'
   await combobox('Ringback Audio').click()
   await expect(page.getByRole('option', { name: 'Offers of the season (no audio tracks)' })).toBeDisabled()
   await page.getByRole('option', { name: 'Waiting room' }).click()
-  // The service makes one, and its answer gets lost on the way.
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await page.route('**/ring-groups/', loseAnswer, { times: 1 })
-  await button('Create Ring Group').click()
-  await expect(toast('Create failed')).toBeVisible()
+  service.faults.loseResponse({ route: 'POST /app/v1/pbxes/{pbxId}/ring-groups/' })
   await button('Create Ring Group').click()
   await expect(toast('Ring group created')).toBeVisible()
   await link('201').click()

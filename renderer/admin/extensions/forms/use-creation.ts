@@ -1,58 +1,35 @@
 import { useRef } from 'react'
 import { queryClient } from '@/core/cache/query-client'
-import { isApiFailure } from '@/core/http/take-answer'
+import { createOnce } from '@/core/http/create-once'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import type { FormKind } from './form-kinds'
 
-interface Named {
-  name: string
-  number: string
-}
-
-/** A request to which nobody has said no. */
-interface Unanswered extends Named {
-  /** The extensions that there were before. */
-  formerIds: ReadonlySet<number>
-}
-
-/**
- * Creates the record of a form once, however often that is tried: a first try may have failed only afterwards, or its
- * answer may have been lost on the way.
- */
-export function useCreation<Values extends Named>(
+/** Creates the extension of a form once: a first attempt may have created it and failed only afterwards. */
+export function useCreation<Values extends { number: string }>(
   pbxId: number,
-  kind: FormKind,
+  { type }: FormKind,
   create: (values: Values) => Promise<{ id: number }>,
 ) {
   const createdId = useRef<number>(undefined)
-  const unanswered = useRef<Unanswered>(undefined)
 
   return async (values: Values): Promise<{ id: number; isJustCreated: boolean }> => {
-    createdId.current ??= unanswered.current && (await findCreated(pbxId, kind, unanswered.current))
     if (createdId.current !== undefined) return { id: createdId.current, isJustCreated: false }
-    const known = queryClient.getQueryData(allExtensionsQuery(pbxId).queryKey)
-    try {
-      createdId.current = (await create(values)).id
-    } catch (failure) {
-      const isRefused = isApiFailure(failure) && failure.problem === 'CLIENT_ERROR'
-      const formerIds = new Set(known?.map(({ id }) => id))
-      const { name, number } = values
-      unanswered.current =
-        known && !isRefused ? { name: name.trim(), number: number.trim(), formerIds } : undefined
-      throw failure
-    }
-    return { id: createdId.current, isJustCreated: true }
+    const number = values.number.trim()
+    let isJustCreated = false
+    const created = await createOnce({
+      key: ['extension', pbxId, type, number],
+      create: async () => {
+        const response = await create(values)
+        isJustCreated = true
+        return response
+      },
+      findEqual: async ({ isFresh }) => {
+        const query = { ...allExtensionsQuery(pbxId), retry: false, ...(isFresh && { staleTime: 0 }) }
+        const extensions = await queryClient.fetchQuery(query)
+        return extensions.filter(extension => extension.type === type && extension.number === number)
+      },
+    })
+    createdId.current = created.id
+    return { id: created.id, isJustCreated }
   }
-}
-
-async function findCreated(pbxId: number, kind: FormKind, { name, number, formerIds }: Unanswered) {
-  const query = { ...allExtensionsQuery(pbxId), staleTime: 0, retry: false }
-  const all = await queryClient.fetchQuery(query)
-  return all.find(
-    extension =>
-      extension.type === kind.type &&
-      extension.number === number &&
-      extension.name === name &&
-      !formerIds.has(extension.id),
-  )?.id
 }

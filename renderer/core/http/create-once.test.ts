@@ -1,0 +1,79 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import type { ApiFailure, ApiProblem } from './api-response'
+import { createOnce, UnconfirmedError } from './create-once'
+
+afterEach(() => void vi.useRealTimers())
+
+const fail = (problem: ApiProblem, status = 0): ApiFailure => ({ ok: false, data: null, status, problem })
+const LOST = fail('NETWORK_ERROR')
+const REJECTED = fail('CLIENT_ERROR', 400)
+
+interface Office {
+  id: number
+  name: string
+}
+
+type Outcome = 'done' | 'response lost' | 'connection lost' | 'request lost' | 'rejected'
+
+/** A service whose requests end as given, with the office of another user. */
+function startService(...outcomes: Outcome[]) {
+  const offices: Office[] = [{ id: 1, name: 'Annex' }]
+  const listFailures: ApiFailure[] = []
+  const create = vi.fn(async (name: string) => {
+    const outcome = outcomes.shift()
+    if (outcome === 'rejected') throw REJECTED
+    if (outcome === 'request lost') throw LOST
+    const office = { id: offices.length + 1, name }
+    offices.push(office)
+    if (outcome === 'connection lost') listFailures.push(LOST, LOST, LOST)
+    if (outcome !== 'done') throw LOST
+    return office
+  })
+  const createOffice = (name: string) =>
+    createOnce({
+      key: [expect.getState().currentTestName, name],
+      create: () => create(name),
+      findEqual: async () => {
+        const failure = listFailures.shift()
+        if (failure) throw failure
+        return offices.filter(office => office.name === name)
+      },
+    })
+  return { offices, listFailures, create, createOffice }
+}
+
+test.each([
+  ['a response', ['done'], { id: 2 }, 2],
+  ['a lost response', ['response lost'], { id: 2 }, 2],
+  ['a lost request', ['request lost'], LOST, 1],
+  ['a rejection', ['rejected'], REJECTED, 1],
+] as const)(
+  'after %s the caller learns whether the record exists',
+  async (_name, outcomes, expected, count) => {
+    const { offices, createOffice } = startService(...outcomes)
+    // The equal office of another user is not taken for the new one.
+    await expect(createOffice('Annex').catch(failure => failure)).resolves.toMatchObject(expected)
+    expect(offices).toHaveLength(count)
+  },
+)
+
+test('another attempt looks first for what the first one may have created, and a third creates another', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const { offices, create, createOffice } = startService('connection lost', 'done')
+  const first = createOffice('Annex').catch(failure => failure)
+  await vi.runAllTimersAsync()
+  expect(await first).toBeInstanceOf(UnconfirmedError)
+  expect(await createOffice('Annex')).toMatchObject({ id: 2 })
+  expect(create).toHaveBeenCalledOnce()
+  expect(await createOffice('Annex')).toMatchObject({ id: 3 })
+  expect(offices).toHaveLength(3)
+})
+
+test('without a connection nothing is sent; a list that fails for another reason doesn’t prevent it', async () => {
+  const { listFailures, create, createOffice } = startService('response lost')
+  listFailures.push(LOST)
+  await expect(createOffice('Depot')).rejects.toBe(LOST)
+  expect(create).not.toHaveBeenCalled()
+  listFailures.push(fail('SERVER_ERROR', 500))
+  await expect(createOffice('Depot')).rejects.toBeInstanceOf(UnconfirmedError)
+})

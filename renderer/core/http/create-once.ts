@@ -1,0 +1,97 @@
+// Creates or sends something only once, although the response to a request may get lost.
+import { isApiFailure } from './take-answer'
+
+type RecordId = number | string
+
+interface Creation<Created, Listed extends { id: RecordId }> {
+  /** Identifies what is created, as JSON. Another attempt with the same key creates the same record. */
+  key: readonly unknown[]
+  /** Sends the request. Rejects with the failed response. */
+  create: () => Promise<Created>
+  /**
+   * Returns the stored records that equal the new one. Called before the request, when cached records will do, and with
+   * `isFresh` after a lost response.
+   */
+  findEqual: (options: { isFresh: boolean }) => Promise<readonly Listed[]>
+  /** An attempt before the last reload may have created the record. */
+  mayExist?: boolean
+}
+
+/** Thrown if the service may have processed a request, and its records can't be read to find out. */
+export class UnconfirmedError extends Error {}
+
+/** A connection that has lost a response may need a moment to recover. */
+const RETRY_DELAYS_MS = [1_000, 3_000]
+
+/** For each attempt with an unknown result: the equal records that existed before it. */
+const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
+
+/** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
+function isRejected(failure: unknown): boolean {
+  return isApiFailure(failure) && failure.problem === 'CLIENT_ERROR'
+}
+
+/**
+ * Returns the response to `create`, or the record that an attempt without a response has created. If neither exists, it
+ * rejects with the failed response, or with an `UnconfirmedError`. The next attempt then looks for the record before it
+ * sends the request again.
+ */
+export async function createOnce<Created, Listed extends { id: RecordId }>({
+  key,
+  create,
+  findEqual,
+  mayExist = false,
+}: Creation<Created, Listed>): Promise<Created | Listed> {
+  const attempt = JSON.stringify(key)
+  const findCreated = async (formerIds: ReadonlySet<RecordId>) => {
+    const equal = await retry(() => findEqual({ isFresh: true })).catch(cause => {
+      throw new UnconfirmedError('The records can’t be read', { cause })
+    })
+    const created = equal.find(({ id }) => !formerIds.has(id))
+    if (created) unconfirmedAttempts.delete(attempt)
+    return created
+  }
+
+  const earlierIds = unconfirmedAttempts.get(attempt) ?? (mayExist ? new Set<RecordId>() : undefined)
+  const earlier = earlierIds && (await findCreated(earlierIds))
+  if (earlier) return earlier
+  const formerIds = earlierIds ?? (await readFormerIds(findEqual))
+  try {
+    const created = await create()
+    unconfirmedAttempts.delete(attempt)
+    return created
+  } catch (failure) {
+    if (isRejected(failure)) {
+      unconfirmedAttempts.delete(attempt)
+      throw failure
+    }
+    if (!formerIds) throw new UnconfirmedError('The earlier records are unknown', { cause: failure })
+    unconfirmedAttempts.set(attempt, formerIds)
+    const created = await findCreated(formerIds)
+    if (created) return created
+    throw failure
+  }
+}
+
+/** Rejects without a connection: the request would fail too, and nobody would know whether it arrived. */
+async function readFormerIds(
+  findEqual: Creation<unknown, { id: RecordId }>['findEqual'],
+): Promise<ReadonlySet<RecordId> | undefined> {
+  try {
+    return new Set((await findEqual({ isFresh: false })).map(({ id }) => id))
+  } catch (failure) {
+    if (isApiFailure(failure) && failure.status > 0) return undefined
+    throw failure
+  }
+}
+
+async function retry<Result>(task: () => Promise<Result>): Promise<Result> {
+  for (const delay of RETRY_DELAYS_MS) {
+    try {
+      return await task()
+    } catch {
+      await new Promise(resolve => setTimeout(resolve, delay))
+    }
+  }
+  return task()
+}
