@@ -13,6 +13,8 @@ export interface PhoneCall {
   name: string | null
   /** When an inbound call was first listed, or an outbound one was answered. */
   startTime: Date | null
+  /** When the call was answered. Every duration that is shown counts from here. */
+  answeredAt?: Date
   isOnHold: boolean
   /** A request to hold or resume is on its way. */
   isHoldPending?: boolean

@@ -49,7 +49,10 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   ],
   [
     'another one rings',
-    { a: { startTime: new Date(2100, 0) }, b: { ...outside, status: 'RINGING', direction: 'inbound' } },
+    {
+      a: { startTime: new Date(0), answeredAt: new Date(2100, 0) },
+      b: { ...outside, status: 'RINGING', direction: 'inbound' },
+    },
     [
       [`Connected 0:00${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
       ['Ringing1003', 'End Call', 'Mute Call'],

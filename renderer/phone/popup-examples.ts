@@ -84,6 +84,7 @@ export const POPUP_EXAMPLE_CALLS: PhoneCall[] = [
     number: jordan.phone_number,
     name: 'Jordan Whitfield',
     startTime: new Date(Date.now() - 2 * MINUTE_MS),
+    answeredAt: new Date(Date.now() - 2 * MINUTE_MS),
     destinationNumber: '+15555550100',
     extensionNumber: '101',
     extensionName: 'Front Desk',

@@ -9,7 +9,7 @@ import styles from './call-badge.module.css'
 import { getCallCardVariant, getStatusText } from './call-status-text'
 
 interface CallBadgeProps {
-  call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'startTime'>
+  call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt'>
   /** Who is on the line. */
   party: string
   /** Only the badge is left of the card: it tells everything and can be pressed. */
@@ -21,7 +21,7 @@ interface CallBadgeProps {
 export function CallBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
   const { t } = useTranslation()
   const isLineUp = useIsLineUp()
-  const { short, full } = getStatusText(call, isLineUp, useElapsedTime(call.startTime), t)
+  const { short, full } = getStatusText(call, isLineUp, useElapsedTime(call.answeredAt), t)
   const look = classNames(
     styles.badge,
     styles[getCallCardVariant(isCallUnanswered(call.status), call.isOnHold)],

@@ -17,9 +17,9 @@ interface StatusText {
 
 type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 
-type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'startTime'>
+type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt'>
 
-/** `elapsed` is the time since the call began. */
+/** `elapsed` is the time since the call was answered. */
 export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, t: TFunction): StatusText {
   const say = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
   if (call.callSource === 'deskphone') return say('callStatus.shortDesk', 'callStatus.onDeskPhone')
@@ -27,7 +27,7 @@ export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, 
   if (call.status === CallStatus.CONNECTING) return say('callStatus.shortDial', 'callStatus.dialing')
   if (isCallUnanswered(call.status)) return say('callStatus.shortRing', 'callStatus.ringing')
   if (call.isOnHold) return say('callStatus.shortHold', 'callStatus.onHold')
-  if (!call.startTime) return say('callStatus.shortConn', 'callStatus.connecting')
+  if (!call.answeredAt) return say('callStatus.shortConn', 'callStatus.connecting')
   return {
     short: elapsed,
     full: t('callStatus.connectedWithDuration', { replace: { duration: elapsed } }),

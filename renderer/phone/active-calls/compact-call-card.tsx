@@ -20,7 +20,12 @@ export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProp
   const navigate = useNavigate()
   const { calls, startTime, isMuted, isOnHold } = conference
   const party = `${calls.length} Participants`
-  const call = { callSource: 'softphone', status: CallStatus.CONNECTED, startTime, isOnHold } as const
+  const call = {
+    callSource: 'softphone',
+    status: CallStatus.CONNECTED,
+    isOnHold,
+    ...(startTime && { answeredAt: startTime }),
+  } as const
   return (
     <CardFrame
       isCollapsed={isCollapsed}

@@ -50,7 +50,7 @@ export function PopupCallSummary({ call, isExpanded, onToggle }: PopupCallSummar
 function CallProgress({ call }: { call: PhoneCall }) {
   const { t } = useTranslation()
   const [isPhoneReady] = useSharedVariable('SipConnected', false)
-  const elapsed = useElapsedTime(call.startTime)
+  const elapsed = useElapsedTime(call.answeredAt ?? call.startTime)
   return (
     <span className={styles.progress} data-state={findState(call)}>
       {t(findStatusKey(call, isPhoneReady))} [{elapsed}]

@@ -8,6 +8,7 @@ import { hasEnded } from './call-rules'
 /** Calls that are steered as one. */
 export interface CallGroup {
   calls: readonly PhoneCall[]
+  /** When the conversation began: the call was answered, or the conference formed. */
   startTime: Date | null
   /** None of them hears the user. */
   isMuted: boolean
@@ -32,7 +33,7 @@ export const conversationAtom = atom((get): Conversation | undefined => {
   const activeCall = calls.find(call => call.callUuid === activeCallUuid) ?? calls[0]
   if (!activeCall) return undefined
   const isConference = calls.length > 1
-  const startTime = (isConference && conference?.startTime) || activeCall.startTime
+  const startTime = (isConference && conference?.startTime) || (activeCall.answeredAt ?? null)
   return { ...groupCalls(calls, startTime), activeCall, isConference }
 })
 

@@ -128,7 +128,11 @@ function ring(payload: KnownPayload): void {
 function answer(callUuid: string): void {
   const call = getCall(callUuid)
   if (call?.callSource !== 'deskphone') return
-  changeCall(callUuid, { status: CallStatus.CONNECTED, startTime: call.startTime ?? new Date() })
+  changeCall(callUuid, {
+    status: CallStatus.CONNECTED,
+    startTime: call.startTime ?? new Date(),
+    answeredAt: call.answeredAt ?? new Date(),
+  })
 }
 
 function describeCall(

@@ -32,7 +32,11 @@ export function followSession(session: SipCall, state: SipSessionState): void {
       )
       break
     case 'Established':
-      changeCall(callUuid, { status: CallStatus.CONNECTED, startTime: call.startTime ?? new Date() })
+      changeCall(callUuid, {
+        status: CallStatus.CONNECTED,
+        startTime: call.startTime ?? new Date(),
+        answeredAt: new Date(),
+      })
       passOverInvitation(callUuid)
       // While it rang out there, the user may have taken a call in another tab.
       if (direction === 'outbound') void holdElsewhere([callUuid])
