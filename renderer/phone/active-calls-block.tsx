@@ -13,6 +13,7 @@ import { useConference, useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
+import { BESIDE_DIALOGS, reserveDialogMargin } from '@/ui/dialog/beside-dialogs'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { PhoneCall } from '../../bridge/calls'
 import { CardButton } from './active-calls/call-buttons'
@@ -32,7 +33,15 @@ export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
   const hasCalls = useAtomValue(hasCallsAtom)
   useFeedbackPrompt()
   useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(activeCallAtom, Boolean) })
-  return hasCalls && <CallCards isCollapsed={isCollapsed} />
+  return (
+    <div ref={registerPanel} className={styles.panel} {...BESIDE_DIALOGS}>
+      {hasCalls && <CallCards isCollapsed={isCollapsed} />}
+    </div>
+  )
+}
+
+function registerPanel(panel: HTMLDivElement | null) {
+  return panel ? reserveDialogMargin(panel) : undefined
 }
 
 function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
@@ -51,7 +60,6 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   if (!mixed && others.length === 0) return null
   return (
     <section
-      className={styles.panel}
       aria-labelledby={titleId}
       // After "End Call" the next card comes up in its place: the second half of a double click would end that call too.
       onClickCapture={dropSecondClick}

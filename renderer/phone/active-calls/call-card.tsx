@@ -35,6 +35,7 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
   return (
     <CardFrame
       isCollapsed={isCollapsed}
+      isActive={isActive}
       text={party}
       badge={<CallBadge {...{ call, party, isCollapsed }} onPress={press} />}
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}

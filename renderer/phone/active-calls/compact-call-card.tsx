@@ -29,6 +29,7 @@ export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProp
   return (
     <CardFrame
       isCollapsed={isCollapsed}
+      isActive={!isOnHold}
       text={party}
       badge={<CallBadge {...{ call, party, isCollapsed }} onPress={() => navigate(AppRoute.WEB_PHONE)} />}
       controls={

@@ -1,5 +1,9 @@
 // Where the keyboard is while dialogs come and go.
-import { useInsertionEffect, useRef } from 'react'
+import { ariaHidden } from '@zag-js/aria-hidden'
+import { getInitialFocus } from '@zag-js/dom-query'
+import { trapFocus } from '@zag-js/focus-trap'
+import { useEffect, useEffectEvent, useInsertionEffect, useRef } from 'react'
+import { findBesideDialogs, isBesideDialogs } from './beside-dialogs'
 
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
@@ -20,7 +24,7 @@ interface DialogFocus {
  */
 export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl }: DialogFocus) {
   const openers = useRef<readonly Element[]>([])
-  const panel = useRef<Element>(null)
+  const panel = useRef<HTMLElement>(null)
   // Before anything inside the dialog can take the focus.
   useInsertionEffect(() => {
     const opener = document.activeElement
@@ -30,19 +34,42 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
   }, [open])
 
   const findNext = () => leaveToNewer(finalFocusEl?.() ?? openers.current.find(isInReach) ?? null)
+  const findInitial = useEffectEvent(() =>
+    // Whoever is quicker than the dialog's first frame stays on the control that they chose.
+    getInitialFocus({
+      root: panel.current,
+      getInitialEl: () => initialFocusEl?.() ?? panel.current?.querySelector<HTMLElement>(':focus') ?? null,
+    }),
+  )
+  const findReturn = useEffectEvent(findNext)
+  // The dialog library does both only for the dialog alone.
+  useEffect(() => {
+    if (!open) return
+    const reveal = ariaHidden(() => [panel.current, ...findBesideDialogs()])
+    const release =
+      takesFocus &&
+      trapFocus([() => panel.current, ...findBesideDialogs()], {
+        preventScroll: true,
+        getShadowRoot: true,
+        initialFocus: () => findInitial(),
+        setReturnFocus: previous => findReturn() ?? previous,
+      })
+    // Whoever steers a call by pointer goes on typing where they were.
+    const keepFocus = (event: MouseEvent) => {
+      if (isBesideDialogs(event.target)) event.preventDefault()
+    }
+    document.addEventListener('mousedown', keepFocus, true)
+    return () => {
+      reveal()
+      if (release) release()
+      document.removeEventListener('mousedown', keepFocus, true)
+    }
+  }, [open, takesFocus])
   return {
-    registerPanel: (element: Element | null) => {
+    registerPanel: (element: HTMLElement | null) => {
       panel.current = element
       if (element) openersByPanel.set(element, openers.current)
     },
-    /** What has the focus first; nothing leaves that to the dialog. */
-    findFirst: () => {
-      if (!takesFocus) return findFocused()
-      // Whoever is quicker than the dialog's first frame stays on the control that they chose.
-      return initialFocusEl?.() ?? panel.current?.querySelector<HTMLElement>(':focus') ?? null
-    },
-    /** What has it after the dialog. */
-    findNext,
     /** A dialog takes the focus with its first frame: one that was answered sooner doesn't give it back. */
     returnIfLost: () => {
       if (!takesFocus) return
@@ -61,7 +88,7 @@ function leaveToNewer(target: HTMLElement | null): HTMLElement | null {
   return newer && !newer.contains(target) ? focused : target
 }
 
-function findFocused(): HTMLElement | null {
+export function findFocused(): HTMLElement | null {
   return document.activeElement instanceof HTMLElement ? document.activeElement : null
 }
 

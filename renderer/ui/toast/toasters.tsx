@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { ToastDisposition } from '@/core/events/process-updated'
 import { appToaster, bottomStartToaster, type ToastMeta } from '@/core/page/toasts'
+import { BESIDE_DIALOGS } from '../dialog/beside-dialogs'
 import { tellOutcomes } from './process-notice'
 import { ToastContent } from './toast-content'
 import styles from './toasters.module.css'
@@ -22,7 +23,7 @@ export function Toasters() {
   useEffect(() => queueMicrotask(showEarlyToasts), [])
   return createPortal(
     TOASTERS.map(toaster => (
-      <Toaster key={toaster.attrs.placement} toaster={toaster}>
+      <Toaster key={toaster.attrs.placement} toaster={toaster} {...BESIDE_DIALOGS}>
         {toast => (
           <Toast.Root className={styles.toast}>
             <ToastBody {...toast} onClose={() => toaster.dismiss(toast.id)} />

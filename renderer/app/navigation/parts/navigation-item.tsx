@@ -17,6 +17,8 @@ export interface NavigationItemProps {
   isCollapsed: boolean
   isBeta?: boolean
   isNew?: boolean
+  /** Stays visible at the end of a list that scrolls. */
+  isPinned?: boolean
   notificationCount?: number | undefined
   postfixContent?: ReactNode
   onClick: (id: string) => void
@@ -30,6 +32,7 @@ export function NavigationItem({
   isCollapsed,
   isBeta = false,
   isNew = false,
+  isPinned = false,
   notificationCount,
   postfixContent,
   onClick,
@@ -38,7 +41,7 @@ export function NavigationItem({
   const count = formatNavCount(notificationCount)
   const news = count && t('a11y.nav.notificationCount', { replace: { count } })
   return (
-    <li>
+    <li className={isPinned ? styles.pinned : undefined}>
       <NavButton
         icon={icon}
         title={title}

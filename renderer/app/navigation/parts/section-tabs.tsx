@@ -68,5 +68,5 @@ export function ContactsTab(tab: TabProps) {
 
 export function WebPhoneTab(tab: TabProps) {
   const { t } = useTranslation()
-  return <NavigationItem {...tab} title={t('nav.webPhone')} icon={Headset} />
+  return <NavigationItem {...tab} title={t('nav.webPhone')} icon={Headset} isPinned />
 }

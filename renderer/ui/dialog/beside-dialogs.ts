@@ -1,0 +1,30 @@
+// What stays usable beside every open dialog: the calls and the toasts. Nobody may have to close a form to put a
+// caller on hold.
+const ATTRIBUTE = 'data-beside-dialogs'
+const MARGIN = '--beside-dialogs-width'
+
+/** Marks such an element. It must be there before the dialog opens, and may be empty until then. */
+export const BESIDE_DIALOGS = { [ATTRIBUTE]: '' }
+
+export function findBesideDialogs(): HTMLElement[] {
+  return [...document.querySelectorAll<HTMLElement>(`[${ATTRIBUTE}]`)]
+}
+
+export function isBesideDialogs(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest(`[${ATTRIBUTE}]`) !== null
+}
+
+/** For one at the start edge of the window: dialogs move aside for it. Returns the function that ends that. */
+export function reserveDialogMargin(element: HTMLElement): () => void {
+  const { style } = document.documentElement
+  const observer = new ResizeObserver(() => {
+    const { width, right } = element.getBoundingClientRect()
+    if (width > 0) style.setProperty(MARGIN, `${right}px`)
+    else style.removeProperty(MARGIN)
+  })
+  observer.observe(element)
+  return () => {
+    observer.disconnect()
+    style.removeProperty(MARGIN)
+  }
+}
