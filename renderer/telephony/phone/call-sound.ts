@@ -199,7 +199,14 @@ function tellOfWithdrawnMicrophone(): void {
 }
 
 function reportMicrophone(error: unknown): void {
-  if (error instanceof Error && error.name === 'NotReadableError') {
+  const name = error instanceof Error ? error.name : undefined
+  if (name === 'NotFoundError') {
+    logger.warn('No microphone found')
+    showErrorToast({
+      message: appI18n.t('webPhone.callError.microphoneMissing'),
+      description: appI18n.t('webPhone.callError.microphoneMissingText'),
+    })
+  } else if (name === 'NotReadableError') {
     logger.warn('Microphone is in use by another application')
     showErrorToast({
       message: appI18n.t('webPhone.callError.microphoneInUse'),
