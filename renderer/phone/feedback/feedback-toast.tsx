@@ -19,6 +19,10 @@ export function showFeedbackToast(): void {
   bottomStartToaster.create({ id: TOAST_ID, duration: SHOWN_MS, closable: true, meta })
 }
 
+export function closeFeedbackToast(): void {
+  bottomStartToaster.dismiss(TOAST_ID)
+}
+
 export function isFeedbackToastShown(): boolean {
   return bottomStartToaster.isVisible(TOAST_ID)
 }

@@ -1,8 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
+import { useEffect } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { Logger } from '@/core/logging/logger'
 import { bottomStartToaster } from '@/core/page/toasts'
 import { removeCall } from '@/telephony/calls/call-list'
+import { publishCallEvents } from '@/telephony/calls/call-moments'
 import { Toasters } from '@/ui/toast/toasters'
 import { FeedbackReasonsModal } from '../feedback-reasons-modal'
 import { clearCalls, playCalls } from '../play-calls'
@@ -11,6 +13,7 @@ import { useFeedbackPrompt } from './feedback-prompt'
 const info = vi.fn()
 
 function Page() {
+  useEffect(publishCallEvents, [])
   useFeedbackPrompt()
   return (
     <>
@@ -62,6 +65,18 @@ it('thanks, and gives the focus back to where it was', async () => {
   await act(async () => vi.advanceTimersByTime(2000))
   expect(document.activeElement).toBe(work)
   expect(readLog()).toEqual(['call_fb_displayed', 'call_fb_thumbs_up'])
+})
+
+it('waits for a page that is visible, and makes way for the next call', async () => {
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  await endCall(0)
+  expect(screen.queryByText('Rate your call audio')).toBeNull()
+  visibility.mockReturnValue('visible')
+  await act(async () => document.dispatchEvent(new Event('visibilitychange')))
+  const toast = screen.getByText('Rate your call audio').closest<HTMLElement>('[data-state]')
+  expect(toast?.dataset.state).toBe('open')
+  await act(async () => playCalls({ c: { status: 'RINGING' } }))
+  expect(toast?.dataset.state).toBe('closed')
 })
 
 it('logs what was wrong in the order in which it was chosen', async () => {

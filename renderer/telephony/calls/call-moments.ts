@@ -1,7 +1,11 @@
 import { getDefaultStore } from 'jotai'
+import { CallEventType } from '@/core/events/call-events'
+import { EmitterService } from '@/core/events/event-bus'
 import { CallStatus } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
-import { type CallList, isSoftphoneCall } from './call-rules'
+import { type CallList, hasEnded, isInConversation, isSoftphoneCall } from './call-rules'
+import { askOtherTabs } from './other-tabs'
 
 /** What others want to know of the softphone's calls without following the list. */
 export interface CallMoments {
@@ -26,6 +30,28 @@ export function followCallMoments({ onCallStart, onCallEnd, onFinalCallEnd }: Ca
     for (const _call of ended) onCallEnd?.()
     if (ended.length > 0 && previous.size === 0) onFinalCallEnd?.()
   })
+}
+
+/** Emits the events of `CallEventType`. Returns the function that stops it. */
+export function publishCallEvents(): () => void {
+  let previous = getCalls()
+  return getDefaultStore().sub(callListAtom, () => {
+    const before = previous
+    previous = getCalls()
+    const changed = [...previous.values()].filter(call => call !== before.get(call.callUuid))
+    if (changed.some(call => !before.has(call.callUuid) && !hasEnded(call))) {
+      EmitterService.emit(CallEventType.CALL_STARTED)
+    }
+    if (changed.some(call => isLineOpen(call) && !isLineOpen(before.get(call.callUuid)))) {
+      EmitterService.emit(CallEventType.CONVERSATION_STARTED)
+      askOtherTabs('startConversation', {})
+    }
+  })
+}
+
+/** The remote party hears the user, or will as soon as they answer. */
+function isLineOpen(call: PhoneCall | undefined): boolean {
+  return call?.direction === 'outbound' ? !call.isOnHold : isInConversation(call)
 }
 
 function isConnected(calls: CallList, callUuid: string): boolean {

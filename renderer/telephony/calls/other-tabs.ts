@@ -14,6 +14,8 @@ interface TabRequests {
   resume: { callUuids: readonly string[] }
   /** The user doesn't want this call. */
   reject: { callUuid: string; reason?: 'busy' }
+  /** The user talks to somebody now, whom the other tabs must not play anything to. */
+  startConversation: Record<string, never>
 }
 type Answers = { [Name in keyof TabRequests]: (request: TabRequests[Name]) => void }
 
@@ -73,6 +75,7 @@ export function joinOtherTabs(answers: Answers): () => void {
     if (data.hold) answers.hold(data.hold)
     if (data.resume) answers.resume(data.resume)
     if (data.reject) answers.reject(data.reject)
+    if (data.startConversation) answers.startConversation(data.startConversation)
   }
   const held = new Map<string, () => void>()
   const follow = (calls: readonly PhoneCall[]) => {

@@ -1,6 +1,7 @@
 // The softphone at work: everything that lives while a window has one.
 import { getDefaultStore } from 'jotai'
 import { AuthEventType } from '@/core/events/auth-events'
+import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
 import { isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
@@ -75,6 +76,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
         for (const callUuid of callUuids) void setHold(callUuid, false)
       },
       reject: ({ callUuid, reason }) => void rejectWithOtherTab(callUuid, reason),
+      startConversation: () => EmitterService.emit(CallEventType.CONVERSATION_STARTED),
     }),
     watchStuckCalls(),
     keepPresences(),

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { publishCallEvents } from '../calls/call-moments'
 import { followDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneFrames } from './desk-phone-frames'
 import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
@@ -12,4 +13,5 @@ export function useDeskPhones(frames: DeskPhoneFrames): void {
   useEffect(() => followDeskPhones(frames), [frames])
   useEffect(watchDeskPhoneCalls, [])
   useEffect(shareCallState, [])
+  useEffect(publishCallEvents, [])
 }

@@ -1,5 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { CallEventType } from '@/core/events/call-events'
+import { EmitterService } from '@/core/events/event-bus'
 import { announce } from '@/core/page/announcer'
 import { useSignedAddress } from '@/core/page/signed-address'
 import { play } from './media'
@@ -40,6 +42,15 @@ export function useSource(
     if (isMeantToPlay.current) play(media)
     return () => clearTimeout(givingUp.current)
   }, [media, address])
+
+  useEffect(() => {
+    if (!media) return
+    // The caller would hear another patient's message.
+    return EmitterService.subscribe({
+      eventType: CallEventType.CONVERSATION_STARTED,
+      callback: () => media.pause(),
+    })
+  }, [media])
 
   // The buttons come and go with the phase; the keyboard stays in the player.
   const hadFocus = useRef(false)

@@ -1,0 +1,69 @@
+// A receptionist takes calls in the middle of other work, and loses neither.
+import faxes from '../local-service/records/faxes'
+import voicemails from '../local-service/records/voicemails'
+import { expect, test } from './phone-fixtures'
+
+const HOLD_TONE = 330
+
+test.use({ build: 'release' })
+
+test('a call is taken, held and ended beside a prepared fax, which can still be sent', async ({
+  openDesk,
+  service,
+}) => {
+  const { page } = await openDesk('anna', 500)
+  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const calls = page.getByRole('region', { name: 'Active Call' })
+  await page.getByRole('button', { name: 'New Action' }).click()
+  await page.getByRole('menuitem', { name: 'New Fax' }).click()
+  const fax = page.getByRole('dialog', { name: 'New Fax' })
+  await fax.getByRole('combobox', { name: 'From...' }).click()
+  await page.getByRole('option').first().click()
+  await fax.getByRole('combobox', { name: 'Recipient name or number' }).fill('2025550147')
+  const file = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('scan') }
+  await fax.locator('input[type=file]').setInputFiles([file])
+
+  void caller.call('anna')
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  await expect.poll(() => caller.hears(500)).toBe(true)
+  await fax.getByText('Include Cover Page').click()
+  const note = fax.getByRole('textbox', { name: 'Cover page note' })
+  await note.pressSequentially('Call ')
+  await calls.getByRole('button', { name: 'Hold Call' }).click()
+  await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
+  await page.keyboard.type('back.')
+  await expect(note).toHaveValue('Call back.')
+
+  // A press that misses the dialog.
+  await page.mouse.click(1200, 700)
+  await fax.getByRole('button', { name: 'Send', exact: true }).focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await expect(calls.getByRole('button', { name: 'End Call' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Enter')
+  await expect(calls).toBeHidden()
+  expect(caller.gone.aborted).toBe(true)
+
+  await fax.getByRole('button', { name: 'Send', exact: true }).click()
+  await expect(fax).toBeHidden()
+  expect(service.get(faxes).uploads[0]?.map(({ name }) => name)).toEqual(['Cover Page.png', 'scan.txt'])
+})
+
+test('a voicemail stops for the next caller, in every tab', async ({ openDesk, service }) => {
+  const { page } = await openDesk('anna', 500)
+  const id = service.get(voicemails).leave({ name: 'Sita Rai', seconds: 120 })
+  const play = async (tab: typeof page) => {
+    await tab.goto(`/voicemails/${id}`)
+    await tab.getByRole('main').getByRole('button', { name: 'Play', exact: true }).click()
+    await expect(tab.getByRole('main').getByRole('button', { name: 'Pause', exact: true })).toBeVisible()
+  }
+  const other = await page.context().newPage()
+  await play(other)
+  await play(page)
+  void service.pbx.outside('+12025550101', 'Maria Lopez').call('anna')
+  await page.getByRole('button', { name: 'Accept Call' }).click()
+  for (const tab of [page, other]) {
+    await expect(tab.getByRole('main').getByRole('button', { name: 'Play', exact: true })).toBeVisible()
+  }
+})
