@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { chromiumOptions } from './stage/chromium'
+import { headlessShellOptions } from './stage/chromium'
 
 // The workers inherit it.
 process.env.JOURNEYS_STARTED_AT ??= String(Date.now())
@@ -14,7 +14,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: 6,
   use: {
-    launchOptions: chromiumOptions(),
+    launchOptions: headlessShellOptions(),
     screenshot: 'only-on-failure',
     // Recording takes a quarter of the time: a retry records, and `--trace=on` does.
     trace: 'on-first-retry',

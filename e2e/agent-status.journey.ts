@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
 import { DENTAL } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
-import { openSignedIn, signIn, takeLine } from '../stage/signed-in-page'
+import { openSignedIn, openWithPhone, signInWithPhone } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
@@ -13,10 +13,8 @@ const LOG_IN = 'PUT /app/v1/extensions/{id}/call-queues/log-in/'
 async function openAgent(page: Page, service: LocalService): Promise<Page> {
   await page.clock.install()
   await page.goto(`${service.webUrl}/login`)
-  await signIn(page, service, 'jose')
+  await signInWithPhone(page, service, 'jose', { callCenter: { isEnabled: true } })
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
-  await expect(page.getByRole('heading', { name: 'Calls' })).toBeVisible()
-  await takeLine(page, { callCenter: { isEnabled: true } })
   await expect(findControl(page)).toHaveAccessibleName('Out of Queue')
   return page
 }
@@ -90,9 +88,7 @@ test('an administrator adds a status, takes it, and is back at the phone without
   context,
   service,
 }) => {
-  const page = await openSignedIn(context, service, 'anna')
-  await takeLine(page)
-  await page.goto('/settings/call_center')
+  const page = await openWithPhone(context, service, 'anna', {}, '/settings/call_center')
   const main = page.getByRole('main')
   await main.getByRole('switch', { name: 'Enable Agent Mode' }).press('Space')
   await main.getByRole('button', { name: 'New Status' }).press('Enter')

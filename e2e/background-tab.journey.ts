@@ -8,7 +8,7 @@ import { createInterface } from 'node:readline'
 import type { BrowserContext } from '@playwright/test'
 import { connectPlaywright } from '../desktop-stand-in/chromium/playwright'
 import { chromiumOptions } from '../stage/chromium'
-import { openSignedIn, takeLine } from '../stage/signed-in-page'
+import { openWithPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
 const test = base.extend<{ tabs: BrowserContext }>({
@@ -42,8 +42,7 @@ const test = base.extend<{ tabs: BrowserContext }>({
 })
 
 test('a call rings aloud while another tab is in front', async ({ tabs, service }) => {
-  const page = await openSignedIn(tabs, service, 'anna')
-  await takeLine(page)
+  const page = await openWithPhone(tabs, service, 'anna')
   await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeEnabled()
   await tabs.newPage()

@@ -1,4 +1,4 @@
-import { signIn, takeLine } from '../stage/signed-in-page'
+import { signInWithPhone } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
@@ -11,9 +11,8 @@ test('both windows speak the language of the system or of choice, also of a call
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, language: 'es-419' })
   const main = await app.page()
-  await signIn(main, service, 'anna')
+  await signInWithPhone(main, service, 'anna')
   await expect(main.getByRole('heading', { name: 'Llamadas' })).toBeFocused()
-  await takeLine(main)
   const popup = await app.page('/popup')
   await expect(popup.locator('html')).toHaveAttribute('lang', 'es')
   const hasPhone = () => service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')

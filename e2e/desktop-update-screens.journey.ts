@@ -3,7 +3,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
-import { signIn, takeLine } from '../stage/signed-in-page'
+import { signIn, signInWithPhone } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './desktop-fixtures'
 
@@ -108,9 +108,8 @@ test.describe('with a phone', () => {
     const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
     const app = await install({ page: 'built', machine: WINDOWS, args })
     const page = await app.page()
-    await signIn(page, service, 'anna')
+    await signInWithPhone(page, service, 'anna')
     await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
-    await takeLine(page)
     const hasPhone = () => service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')
     await expect.poll(hasPhone, { timeout: 30_000 }).toBe(true)
     const maria = service.pbx.outside('+12025550101', 'Maria Lopez')

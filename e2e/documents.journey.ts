@@ -2,9 +2,11 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { createScannedFax } from '../local-service/documents/scanned-fax'
 import type { LocalService } from '../local-service/service'
+import { chromiumOptions } from '../stage/chromium'
 import { expect, test } from './fixtures'
 
-test.use({ build: 'kit' })
+// The headless build of Chromium shows no PDF, so nothing could be printed.
+test.use({ build: 'kit', launchOptions: chromiumOptions() })
 
 const openFile = (page: Page, service: LocalService, name: string) =>
   page.goto(`/kit/documents?file=${encodeURIComponent(service.files.getAddress(name))}`)

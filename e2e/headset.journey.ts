@@ -1,7 +1,7 @@
 import { appendFile, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { signIn, takeLine } from '../stage/signed-in-page'
+import { signInWithPhone } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
@@ -16,9 +16,8 @@ test('a call is taken, held and taken up again on the headset, which falls silen
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, headset })
   const main = await app.page()
-  await signIn(main, service, 'anna')
+  await signInWithPhone(main, service, 'anna')
   await expect(main.getByRole('heading', { name: 'Calls' })).toBeFocused()
-  await takeLine(main)
   const news = () => service.pbx.requests.map(({ method }) => method)
   await expect.poll(news, { timeout: 30_000 }).toContain('SUBSCRIBE')
 

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { openSignedIn, takeLine } from '../stage/signed-in-page'
+import { openWithPhone } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
@@ -81,10 +81,9 @@ test('a colleague is called from their page, and stands among those called last'
 
 /** Without a phone of its own. */
 async function openDeskless(context: BrowserContext, service: LocalService): Promise<Page> {
-  const page = await openSignedIn(context, service, 'anna')
-  // The page has come to rest; until then it takes the focus from any menu.
+  const page = await openWithPhone(context, service, 'anna', { webPhone: { isEnabled: false } })
+  // Until the page has loaded, it takes the focus from any menu.
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
-  await takeLine(page, { webPhone: { isEnabled: false } })
   return page
 }
 

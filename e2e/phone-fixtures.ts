@@ -2,10 +2,10 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { AppSettings } from '@/core/settings/stored-settings'
 import type { CallStatus, PhoneCall } from '../bridge/calls'
-import { chromiumOptions } from '../stage/chromium'
+import { headlessShellOptions } from '../stage/chromium'
 import { hearsTone, plugInMicrophone } from '../stage/page-sound'
 import type { TestPhone } from '../stage/phone-page/phone-page'
-import { openSignedIn, takeLine } from '../stage/signed-in-page'
+import { openWithPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
 
 export { expect }
@@ -94,13 +94,12 @@ export const test = base.extend<PhoneStage>({
     }),
   openDesk: async ({ openContext, service }, use) =>
     use(async (username, hertz, webPhone) => {
-      const page = await openSignedIn(await openContext(hertz), service, username)
       const known = service.pbx.requests.length
-      await takeLine(page, { webPhone: { isEnabled: true, ...webPhone } })
+      const page = await openWithPhone(await openContext(hertz), service, username, webPhone && { webPhone })
       // A phone that is registered asks at once which parking lots are free.
       const news = () => service.pbx.requests.slice(known).map(request => request.method)
       await expect.poll(news, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
       return new Listener(page)
     }),
-  launchOptions: [chromiumOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
+  launchOptions: [headlessShellOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
 })

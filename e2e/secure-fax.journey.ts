@@ -1,8 +1,12 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { createScannedFax } from '../local-service/documents/scanned-fax'
+import { chromiumOptions } from '../stage/chromium'
 import { findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
+
+// The headless build of Chromium downloads a PDF that is opened in a new tab.
+test.use({ launchOptions: chromiumOptions() })
 
 async function tryPassword(page: Page, password: string) {
   await page.getByLabel('Extension password').fill(password)

@@ -1,7 +1,11 @@
 // What people set for the machine they sit at: how it tells of calls and texts, and the keys that work everywhere.
+import { chromiumOptions } from '../stage/chromium'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './desktop-fixtures'
+
+// The headless build of Chromium doesn't report a changed permission to the page.
+test.use({ launchOptions: chromiumOptions() })
 
 test('a browser that denies notifications says so, until it is told otherwise', async ({
   context,

@@ -7,5 +7,6 @@ export { expect }
 
 export const test = base.extend({
   userAgent: devices['Desktop Chrome'].userAgent,
+  // The headless build tells every page that it is one.
   launchOptions: [chromiumOptions(['--disable-blink-features=AutomationControlled']), { scope: 'worker' }],
 })

@@ -1,7 +1,7 @@
 import { gunzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { FeatureFlag } from '../renderer/core/analytics/feature-flags'
-import { openSignedIn, signIn, takeLine } from '../stage/signed-in-page'
+import { openSignedIn, openWithPhone, signIn } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
 /** How what is compressed begins. */
@@ -79,8 +79,7 @@ test.describe('a deployment without keys', () => {
 })
 
 test('what is done again within ten seconds counts once', async ({ context, service }) => {
-  const page = await openSignedIn(context, service, 'anna')
-  await takeLine(page)
+  const page = await openWithPhone(context, service, 'anna')
   await page.waitForFunction(() => window.posthog?.isFeatureEnabled('posthog-capture-enabled'))
   for (const wait of [1500, 0]) {
     await page.getByRole('button', { name: 'Do Not Disturb options' }).click()
@@ -139,11 +138,9 @@ test('a crash is reported with whom and what it concerns, and no address that op
 })
 
 test('do-not-disturb ends in every tab, and is told of once', async ({ context, service }) => {
-  const page = await openSignedIn(context, service, 'anna')
+  const page = await openWithPhone(context, service, 'anna')
   const other = await context.newPage()
-  // Once it has loaded its session too, neither tab writes what it knew before.
-  await other.goto('/contacts', { waitUntil: 'networkidle' })
-  await takeLine(page)
+  await other.goto('/contacts')
   for (const tab of [page, other]) await tab.getByRole('button', { name: 'Do Not Disturb options' }).waitFor()
   await page.evaluate(() => {
     const settings = JSON.parse(localStorage.getItem('app-settings') ?? '{}')

@@ -1,4 +1,4 @@
-import { openSignedIn, signIn, takeLine } from '../stage/signed-in-page'
+import { openWithPhone, signInWithPhone } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
@@ -12,8 +12,7 @@ for (const isRestarted of [true, false]) {
       service.faults.clockSkewMs += minutes * 60_000
       await context.clock.fastForward(minutes * 60_000)
     }
-    const page = await openSignedIn(context, service, 'anna')
-    await takeLine(page)
+    const page = await openWithPhone(context, service, 'anna')
     await page.getByRole('button', { name: 'Do Not Disturb options' }).click()
     await page.getByRole('menuitem', { name: 'Do not disturb for 30 minutes' }).click()
     await expect(page.getByRole('button', { name: /^Do Not Disturb\s*Until/ })).toBeVisible()
@@ -42,10 +41,8 @@ test('every control of the banner is in reach in a narrow window, and can be rea
   service,
 }) => {
   await page.goto('/login')
-  await signIn(page, service, 'jose')
+  await signInWithPhone(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
-  await expect(page).toHaveURL(/\/calls$/)
-  await takeLine(page)
   const banner = page.getByRole('banner')
   await banner.getByRole('button', { name: 'Receiving Calls' }).click()
   expect(await findPaleTexts(page, 'header')).toEqual([])
@@ -68,8 +65,7 @@ test('an agent who signs out takes no more callers, even if half of the service 
   context,
   service,
 }) => {
-  const page = await openSignedIn(context, service, 'anna')
-  await takeLine(page, { callCenter: { isEnabled: true } })
+  const page = await openWithPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
   service.faults.silence({ route: 'PUT /app/v1/extensions/{id}/call-queues/log-out/' })
   await page.getByRole('button', { name: 'Anna Peeters' }).click()
   await page.getByRole('menuitem', { name: 'Log Out' }).click()

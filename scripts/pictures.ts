@@ -9,7 +9,7 @@ import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
 import { findBuild } from '../stage/builds'
 import { chromiumOptions } from '../stage/chromium'
-import { openSignedIn, takeLine } from '../stage/signed-in-page'
+import { openSignedIn, openWithPhone } from '../stage/signed-in-page'
 import { FIRST_ENTRY, SCREENS, type Screen } from './pictures/screens'
 import { openWords } from './pictures/words'
 
@@ -53,9 +53,8 @@ async function open(screen: Screen, context: BrowserContext, service: LocalServi
     await page.goto(service.webUrl + address)
     return page
   }
-  const page = await openSignedIn(context, service, who, address)
-  if (!caller) return page
-  await takeLine(page)
+  if (!caller) return openSignedIn(context, service, who, address)
+  const page = await openWithPhone(context, service, who, {}, address)
   const line = await page.evaluate<string>(
     () => JSON.parse(localStorage.getItem('user-session-data') ?? '{}').currentUserExtension.uuid,
   )

@@ -1,5 +1,6 @@
 // Makes a fresh machine ready: the packages of the lock file and a Chromium for the windows and the tests. With
-// `--installer` also what tries the installer for Windows.
+// `--tests` also Chromium's headless build, with which the journeys take less time, and with `--installer` what the
+// tests of the installer for Windows need.
 // Plain JavaScript, because it runs before anything is installed.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -24,6 +25,9 @@ const browsers = ['chromium', 'chromium-browser', 'google-chrome']
 
 if (!process.env.CHROMIUM_PATH && !browsers.some(name => canRun(name))) {
   installPrograms('Chromium', ['chromium', 'fonts-liberation'])
+}
+if (process.argv.includes('--tests') && !process.env.CHROMIUM_PATH && !canRun('chromium-headless-shell')) {
+  installPrograms("Chromium's headless build", ['chromium-headless-shell'])
 }
 if (process.argv.includes('--installer') && !(canRun('makensis', '-VERSION') && canRun('wine'))) {
   installPrograms('NSIS and Wine', ['nsis', 'wine', 'wine64'])

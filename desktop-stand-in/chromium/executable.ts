@@ -10,12 +10,21 @@ const ELSEWHERE = [
 ]
 
 export function findChromium(): string | undefined {
+  return [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...ELSEWHERE].find(isProgram)
+}
+
+/** Returns the path of Chromium's headless build, unless `CHROMIUM_PATH` asks for another browser. */
+export function findHeadlessShell(): string | undefined {
+  return process.env.CHROMIUM_PATH ? undefined : listPaths(['chromium-headless-shell']).find(isProgram)
+}
+
+function listPaths(programs: string[]): string[] {
   const folders = (process.env.PATH ?? '').split(delimiter)
-  const candidates = [...folders.flatMap(folder => PROGRAMS.map(name => join(folder, name))), ...ELSEWHERE]
-  return [process.env.CHROMIUM_PATH ?? '', ...candidates].find(path => path && isProgram(path))
+  return folders.flatMap(folder => programs.map(name => join(folder, name)))
 }
 
 function isProgram(path: string): boolean {
+  if (!path) return false
   try {
     accessSync(path, constants.X_OK)
     return true

@@ -1,5 +1,5 @@
 // What an agent's own status costs while the banner, the phone and its page all show it.
-import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { openWithPhone } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import { type Figure, median, type Stage } from './stage'
 
@@ -15,8 +15,7 @@ export async function measureAgentStatus({ browser, service }: Stage): Promise<F
   const context = await browser.newContext()
   try {
     await context.addInitScript(noteDrawnComponents)
-    const page = await openSignedIn(context, service, 'anna')
-    await takeLine(page, { callCenter: { isEnabled: true } })
+    const page = await openWithPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
     await page.getByRole('button', { name: 'Out of Queue' }).press('Enter')
     await page.getByRole('menuitem', { name: 'Lunch' }).click()
     await page.getByRole('button', { name: 'Web Phone' }).click()

@@ -1,6 +1,6 @@
 // The screen that stands open all day: what it costs while nothing happens, and what one change draws anew.
 import type { Page } from '@playwright/test'
-import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { openWithPhone } from '../../stage/signed-in-page'
 import { measureBusyShare } from './busy-share'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import type { Figure, Stage } from './stage'
@@ -12,8 +12,7 @@ export async function measureMainScreen({ browser, service }: Stage): Promise<Fi
   const context = await browser.newContext()
   try {
     await context.addInitScript(noteDrawnComponents)
-    const page = await openSignedIn(context, service, 'anna')
-    await takeLine(page)
+    const page = await openWithPhone(context, service, 'anna')
     await page.getByRole('button', { name: 'Voicemail, 4 new' }).waitFor()
     // There is no PBX: a mark pulses all the time to say so.
     await page.getByRole('button', { name: 'Problem detected. Open app status.' }).waitFor()

@@ -1,5 +1,5 @@
 // From any screen to the first key of a number, and what the service is asked for meanwhile.
-import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { openWithPhone } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 
 const ROUNDS = 9
@@ -9,8 +9,7 @@ const PAUSE_MS = 1_000
 export async function measureNewCall({ browser, service }: Stage): Promise<Figure[]> {
   const context = await browser.newContext()
   try {
-    const page = await openSignedIn(context, service, 'anna')
-    await takeLine(page)
+    const page = await openWithPhone(context, service, 'anna')
     await page.waitForTimeout(SETTLING_MS)
     const times: number[] = []
     for (let round = 0; round < ROUNDS; round++) {

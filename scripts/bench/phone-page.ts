@@ -4,7 +4,7 @@ import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../../stage/chromium'
 import { keepFavorites } from '../../stage/favorites'
-import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { openWithPhone } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import type { Figure, Stage } from './stage'
 
@@ -16,12 +16,10 @@ export async function measurePhonePage({ bundle }: Stage): Promise<Figure[]> {
   const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
   const browser = await chromium.launch(chromiumOptions(['--ignore-certificate-errors']))
   try {
-    const mia = await openSignedIn(await browser.newContext(), service, 'mia')
-    await takeLine(mia)
+    await openWithPhone(await browser.newContext(), service, 'mia')
     const context = await browser.newContext()
     await context.addInitScript(noteDrawnComponents)
-    const page = await openSignedIn(context, service, 'anna')
-    await takeLine(page)
+    const page = await openWithPhone(context, service, 'anna')
     await keepFavorites(page, service)
     await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
     const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })

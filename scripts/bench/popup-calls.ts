@@ -8,7 +8,7 @@ import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import type { OutsidePhone } from '../../local-service/pbx/outside-phone'
 import { type LocalService, startLocalService } from '../../local-service/service'
 import { installApp } from '../../stage/installed-app'
-import { signIn, takeLine } from '../../stage/signed-in-page'
+import { signInWithPhone } from '../../stage/signed-in-page'
 import { buildShell } from '../desktop'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import { type Figure, median, type Stage } from './stage'
@@ -83,9 +83,8 @@ function timeFigure(what: string, time: number): Figure {
 /** Of somebody with a phone, who has gone to another program. */
 async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> {
   const main = await app.page()
-  await signIn(main, service, 'anna')
+  await signInWithPhone(main, service, 'anna')
   await main.getByRole('heading', { name: 'Calls' }).waitFor()
-  await takeLine(main)
   const popup = await app.page('/popup')
   await popup.addInitScript(noteDrawnComponents)
   await popup.reload()

@@ -1,6 +1,6 @@
 // From one section of the settings to another: how soon it shows, and what it loads for that.
 import type { Page } from '@playwright/test'
-import { openSignedIn, takeLine } from '../../stage/signed-in-page'
+import { openWithPhone } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 
 const ROUNDS = 5
@@ -17,8 +17,7 @@ interface Opening {
 export async function measureSettings({ browser, service }: Stage): Promise<Figure[]> {
   const context = await browser.newContext()
   try {
-    const page = await openSignedIn(context, service, 'anna')
-    await takeLine(page)
+    const page = await openWithPhone(context, service, 'anna')
     const fetched: string[] = []
     page.on('request', request => {
       const [, section] = SCRIPT_OF_SECTION.exec(request.url()) ?? []
