@@ -22,7 +22,7 @@ declare global {
 }
 
 // Windows and a browser take their time on a busy machine.
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 180_000 })
 
 const entry = join(import.meta.dirname, 'fixture/main.ts')
 

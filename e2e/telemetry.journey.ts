@@ -60,7 +60,9 @@ test('nothing is told while telling is switched off', async ({ context, service 
   await page.waitForFunction(areFlagsLoaded)
   await page.reload()
   await page.waitForFunction(areFlagsLoaded)
+  const closed = page.waitForEvent('close')
   await page.close({ runBeforeUnload: true })
+  await closed
   expect(service.analytics.events).toEqual([])
 })
 

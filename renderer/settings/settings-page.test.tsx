@@ -1,8 +1,10 @@
+import { QueryClientProvider } from '@tanstack/react-query'
 import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
 import type { UserRoles } from '@/core/service/users'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { experimentsAtom } from '@/core/settings/experiments'
@@ -20,7 +22,11 @@ function open(address: string) {
   const router = createMemoryRouter([{ path: 'settings/:setting?/*', element: <SettingsPage /> }], {
     initialEntries: [address],
   })
-  render(<RouterProvider router={router} />)
+  render(
+    <QueryClientProvider client={queryClient}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  )
   return router
 }
 const entry = (name: string) => screen.queryByRole('link', { name })
