@@ -19,10 +19,14 @@ async function openCalls(context: BrowserContext, service: LocalService): Promis
   return page
 }
 
-async function openForm(page: Page) {
+async function openEmptyForm(page: Page) {
   await page.getByRole('button', { name: 'New Action' }).click()
   await page.getByRole('menuitem', { name: 'New Fax' }).click()
-  const dialog = page.getByRole('dialog', { name: 'New Fax' })
+  return page.getByRole('dialog', { name: 'New Fax' })
+}
+
+async function openForm(page: Page) {
+  const dialog = await openEmptyForm(page)
   await dialog.getByRole('combobox', { name: 'From...' }).click()
   await page.getByRole('option').first().click()
   await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill('2025550147')
@@ -63,6 +67,9 @@ test('documents arrive behind their cover page, in the order that was chosen by 
   const [upload] = service.get(faxes).uploads
   expect(upload?.map(({ name }) => name)).toEqual(['Cover Page.png', 'scan.txt', 'scan.txt'])
   expect(await Promise.all(upload?.slice(1).map(file => file.text()) ?? [])).toEqual(['José', 'first'])
+  await openEmptyForm(page)
+  await expect(dialog.getByRole('combobox', { name: 'Recipient name or number' })).toHaveValue('')
+  await expect(dialog.getByRole('button', { name: 'Preview scan.txt' })).toHaveCount(0)
   await page.goto('/faxes')
   await page.getByRole('main').getByRole('button', { name: 'All', exact: true }).click()
   await expect(page.getByRole('main').getByRole('listitem').first()).toContainText('Processing')

@@ -105,11 +105,17 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
 })
 
 test('an open voicemail closes with its PBX, also for whoever goes back to it', async ({ page, service }) => {
-  const id = service.get(voicemails).leave({ name: 'Sita Rai', boxId: SHARED })
+  const { leave } = service.get(voicemails)
+  leave({ name: 'Omar Haddad', boxId: SHARED + 1 })
+  const id = leave({ name: 'Sita Rai', boxId: SHARED })
   await page.goto(`/login?returnUrl=${encodeURIComponent('/voicemails')}`)
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental', exact: true }).click()
   const main = page.getByRole('main')
+  await expect(main.getByRole('link', { name: 'Omar Haddad' })).toBeVisible()
+  await main.getByRole('combobox', { name: 'Voicemail box' }).click()
+  await page.getByRole('option', { name: /^Treatment room 1\b/ }).click()
+  await expect(main.getByRole('link', { name: 'Omar Haddad' })).toHaveCount(0)
   await main.getByRole('link', { name: 'Sita Rai' }).click()
   await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeVisible()
   await switchPbx(page, 'Müller Orthodontics')

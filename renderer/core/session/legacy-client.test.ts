@@ -21,6 +21,7 @@ let page: {
   auth: typeof import('./auth-state')
   expiry: typeof import('./session-expiry')
   logout: typeof import('./logout').logout
+  telemetry: typeof import('@/core/analytics/tracker').telemetry
   cache: typeof import('@/core/cache/query-client').queryClient
   useSessionUpkeep: typeof import('./use-session-upkeep').useSessionUpkeep
 }
@@ -49,6 +50,7 @@ beforeAll(async () => {
     auth: await import('./auth-state'),
     expiry: await import('./session-expiry'),
     logout: (await import('./logout')).logout,
+    telemetry: (await import('@/core/analytics/tracker')).telemetry,
     cache: (await import('@/core/cache/query-client')).queryClient,
     useSessionUpkeep: (await import('./use-session-upkeep')).useSessionUpkeep,
   }
@@ -185,6 +187,16 @@ describe('when the refresh token is refused', () => {
 })
 
 describe('while the service cannot renew tokens', () => {
+  it('reports the failure to analytics without a token', async () => {
+    const track = vi.spyOn(page.telemetry, 'track')
+    service.refreshStatus = 503
+    await get('/a/')
+    expect(track.mock.calls).toEqual([
+      ['auth', 'token_refresh_failed', { reasonCode: 'SERVER_ERROR', status: 503 }],
+    ])
+    track.mockRestore()
+  })
+
   it('keeps the user signed in and asks again after 30 seconds, ten times at most', async () => {
     vi.useFakeTimers({ toFake: ['Date'] })
     service.refreshStatus = 503

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { findCallerId, toCallerIdChoices } from './caller-id'
-import { type LineValues, toLineChanges, toLineValues } from './line-values'
+import { type Line, type LineValues, toLineChanges, toLineValues } from './line-values'
 
 const NEW_LINE = toLineValues(undefined, {
   number: '101',
@@ -30,6 +30,11 @@ it('sends what belongs to a switch only where that is on', () => {
   expect(silent).toMatchObject({ send_email_notifications: false, message_email_address: null })
   expect(silent).not.toHaveProperty('attach_voicemail_message')
   expect(silent).not.toHaveProperty('delete_message_after_send')
+})
+
+it('sends the newly chosen emergency location in place of the stored one', () => {
+  const current = { location: { id: 2, name: 'Front desk' } } as Line
+  expect(send({ location_id: 3 }, { current })).toMatchObject({ location_id: 3 })
 })
 
 it('leaves to the staff of the service what is theirs', () => {

@@ -1,0 +1,31 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
+import { noop } from '@/core/page/noop'
+import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { MassEditDialog } from './mass-edit-dialog'
+
+it.each([
+  ['Save 2 devices', 'bulk-reload-config'],
+  ['Save & Reboot', 'bulk-reload-config-and-reboot'],
+])('"%s" sends the phones the order %s', async (button, order) => {
+  const transport = getLegacyApiClient().getHttpTransport()
+  const accept = async () => ({ ok: true, status: 200, data: {} }) as never
+  vi.spyOn(transport, 'patch').mockImplementation(accept)
+  const post = vi.spyOn(transport, 'post').mockClear().mockImplementation(accept)
+  const onDone = vi.fn()
+  render(
+    <QueryClientProvider client={queryClient}>
+      <MassEditDialog pbxId={7} open ids={[5, 6]} onClose={noop} onDone={onDone} />
+    </QueryClientProvider>,
+  )
+  const user = userEvent.setup()
+  await user.click(await screen.findByRole('combobox', { name: 'Jitter' }))
+  await user.click(await screen.findByRole('option', { name: 'Low' }))
+  await user.click(screen.getByRole('button', { name: button }))
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce())
+  const orders = post.mock.calls.map(([path]) => path).filter(path => path.includes('reload'))
+  expect(orders).toEqual([`/app/v1/pbxes/7/devices/${order}/`])
+})
