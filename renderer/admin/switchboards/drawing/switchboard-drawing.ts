@@ -2,7 +2,7 @@
 import type { Edge, EdgeChangeset, Node, NodeChangeset } from '@xyflow/react'
 import { type Refusal, validateConnection } from '../flow/connection-rules'
 import { createEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } from '../flow/flow'
-import { createNode } from '../flow/node-settings'
+import { createNode, listOptions } from '../flow/node-settings'
 import type { KnownNodeType } from '../flow/node-types'
 import { type FlowOverview, surveyFlow } from './flow-overview'
 
@@ -60,14 +60,18 @@ export class SwitchboardDrawing {
 
   /** What was wrong anywhere is looked at anew with the next save. */
   change(id: string, settings: object): void {
+    const options = this.#listOptions(id)
     this.nodes = this.nodes.map(canvasNode => {
       const { node } = canvasNode.data
       if (node.id !== id && !node.data.validationErrors) return canvasNode
       const { validationErrors: _, ...data } = node.data
       return withNode(canvasNode, setData(node, node.id === id ? { ...data, ...settings } : data))
     })
-    const options = this.nodes.find(node => node.id === id)?.data.node.data
-    if (options && 'options' in options) this.#dropOptionEdges(id, options.options)
+    const left = this.#listOptions(id)
+    const removed = options.filter(option => !left.includes(option))
+    this.edges = this.edges.filter(
+      ({ source, sourceHandle }) => source !== id || !sourceHandle || !removed.includes(sourceHandle),
+    )
     this.#settle()
   }
 
@@ -129,13 +133,9 @@ export class SwitchboardDrawing {
     return edges.length === 1 ? edges[0] : undefined
   }
 
-  #dropOptionEdges(id: string, options: readonly { id: string }[]): void {
-    this.edges = this.edges.filter(
-      ({ source, sourceHandle }) =>
-        source !== id ||
-        !sourceHandle?.includes('_option-') ||
-        options.some(option => option.id === sourceHandle),
-    )
+  #listOptions(nodeId: string): string[] {
+    const node = this.nodes.find(({ id }) => id === nodeId)?.data.node
+    return node ? listOptions(node).map(({ id }) => id) : []
   }
 
   #settle(): void {

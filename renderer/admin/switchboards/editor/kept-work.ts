@@ -5,7 +5,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { SessionKey } from '@/core/storage/storage-keys'
 import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
 import type { FlowData } from '../flow/flow'
-import { convertRoutingToFlow } from '../flow/read-routing'
+import { parseSwitchboardData } from '../flow/read-switchboard'
 import { composeRouting } from '../flow/write-routing'
 
 interface KeptFlow {
@@ -87,8 +87,9 @@ function toEntry(switchboardId: number, { flow, savedAt, updatedAt }: KeptFlow):
 }
 
 function toKeptFlow(entry: Entry | undefined): KeptFlow | undefined {
-  const flow = entry && convertRoutingToFlow(entry.document)
-  return flow && { flow, savedAt: entry.savedAt, updatedAt: entry.updatedAt }
+  const stored = entry && parseSwitchboardData(entry.document)
+  if (!stored || stored.isOldFormat) return undefined
+  return { flow: stored.flow, savedAt: entry.savedAt, updatedAt: entry.updatedAt }
 }
 
 function readDrafts(): Entry[] {

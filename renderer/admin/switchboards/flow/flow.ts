@@ -4,8 +4,8 @@ import { type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 export interface Option {
   /** Made once. It is the handle of its output, too, so that the others keep theirs when one goes. */
   id: string
-  /** What else the stored option holds. */
-  others?: Settings
+  /** The record that was read from the document. */
+  stored?: Settings
 }
 
 export type Settings = Record<string, unknown>
@@ -101,7 +101,8 @@ export const SMS_MESSAGE_PRESETS: Record<SmsMessageType, string> = {
 
 /** What a stored node holds that no screen changes. */
 export interface KeptFromStored {
-  others?: Settings
+  /** What the user leaves unchanged is written as it is here. */
+  settings?: Settings
   width?: string
   height?: string
   /** In which order its outputs stood. */
@@ -175,6 +176,5 @@ export function groupEdges(edges: readonly FlowEdge[], by: 'source' | 'target'):
 
 /** What is stored as the id of a node: what follows its type. */
 export function toStoredNodeId(editorId: string): string {
-  if (editorId === 'start') return 'start_node'
   return editorId.slice(editorId.lastIndexOf('-') + 1) || editorId
 }

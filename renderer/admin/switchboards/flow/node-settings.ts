@@ -1,4 +1,5 @@
-// The settings of each type of node, from the stored document and back to it. What neither names stays as it came.
+// Reads and writes the settings of each type of node. A setting that the user didn't change is written as it was stored.
+import { deepEqual } from '@/core/formats/deep-equal'
 import { createOptionId } from './endpoint-ids'
 import {
   type FlowNode,
@@ -16,6 +17,7 @@ import {
 import type { KnownNodeType } from './node-types'
 import {
   DURATION_LIMITS,
+  hasContent,
   REPEAT_LIMITS,
   readFlag,
   readText,
@@ -23,7 +25,6 @@ import {
   readWords,
   TIMEOUT_LIMITS,
   WEIGHT_LIMITS,
-  writeOption,
   writeWhole,
 } from './stored-values'
 
@@ -39,19 +40,21 @@ interface Writing {
 }
 
 interface Rules<Type extends KnownNodeType> {
-  /** What the node reads and writes. */
-  keys?: readonly string[]
   read: (html: Settings, nodeId: string) => NodeSettings[Type]
+  /** Returns every setting that the node has. One that is `undefined` gets its default, if there is one. */
   write?: (data: NodeSettings[Type], writing: Writing) => Settings
   /** What a new node begins with, where that is more than nothing. */
   begin?: (nodeId: string) => Partial<NodeSettings[Type]>
-  /** What the document must have although no screen shows it. */
-  unshown?: Settings
+  defaults?: Settings
+  /** Settings that express one choice together. They are written together, too. */
+  related?: readonly string[]
 }
 
 interface Translation<Type extends KnownNodeType> {
   create: (place: Place) => NodeOf<Type>
   read: (place: Place, html: Settings, kept: KeptFromStored) => NodeOf<Type>
+  /** Reads settings that no document has in this form, and that are therefore all written. */
+  convert: (place: Place, html: Settings) => NodeOf<Type>
   write: (node: NodeOf<Type>, messagingGroups: readonly MessagingGroup[]) => Settings
 }
 
@@ -59,20 +62,39 @@ type Place = Pick<FlowNode, 'id' | 'position'>
 
 function translate<Type extends KnownNodeType>(
   type: Type,
-  { keys = [], read, write, begin, unshown }: Rules<Type>,
+  { read, write = () => ({}), begin, defaults, related = [] }: Rules<Type>,
 ): Translation<Type> {
-  const isOther = ([key]: [string, unknown]) => !keys.includes(key) && !OF_CONNECTIONS.test(key)
   return {
     create: place => ({ ...place, type, data: { ...read({}, place.id), ...begin?.(place.id) } }),
-    read: (place, html, kept) => {
-      const others = Object.fromEntries(Object.entries(html).filter(isOther))
-      return { ...place, type, data: { ...read(html, place.id), kept: { ...kept, others } } }
-    },
-    write: ({ id, data }, messagingGroups) => ({
-      ...unshown,
-      ...data.kept?.others,
-      ...write?.(data, { nodeId: id, messagingGroups }),
+    read: (place, html, kept) => ({
+      ...place,
+      type,
+      data: { ...read(html, place.id), kept: { ...kept, settings: html } },
     }),
+    convert: (place, html) => {
+      const data = read(html, place.id)
+      const own = [...Object.keys(write(data, { nodeId: place.id, messagingGroups: [] })), ...related]
+      const others = Object.entries(html).filter(([name]) => !own.includes(name))
+      return { ...place, type, data: { ...data, kept: { settings: Object.fromEntries(others) } } }
+    },
+    write: ({ id, data }, messagingGroups) => {
+      const writing = { nodeId: id, messagingGroups }
+      const current = write(data, writing)
+      const stored = data.kept?.settings ?? {}
+      // Both are written in the same way, so only a change by the user makes them differ.
+      const former = write(read(stored, id), writing)
+      const isChanged = (name: string) => !deepEqual(former[name], current[name])
+      const isReplaced = (name: string) =>
+        // The options compare their values themselves.
+        (name === 'children' && name in current) ||
+        OF_CONNECTIONS.test(name) ||
+        (related.includes(name) ? related : [name]).some(isChanged)
+      return {
+        ...defaults,
+        ...Object.fromEntries(Object.entries(current).filter(([, value]) => value !== undefined)),
+        ...Object.fromEntries(Object.entries(stored).filter(([name]) => !isReplaced(name))),
+      }
+    },
   }
 }
 
@@ -87,50 +109,69 @@ const GREETINGS = [
 /** A greeting of the extension, by its number, or a sound clip. */
 const OWN_GREETING = '-1'
 
+const SOUND_CLIP = ['sound_clip_id', 'sound_clip_uuid']
+
+/** How an option stores its value. */
+interface OptionValue<Value> {
+  name: string
+  read: (stored: unknown) => Value
+  write: (option: Value) => string
+}
+
+const KEY: OptionValue<{ digit: string }> = {
+  name: 'press_id',
+  read: digit => ({ digit: readText(digit) ?? '' }),
+  write: ({ digit }) => digit,
+}
+const ANSWER: OptionValue<{ value: string }> = {
+  name: 'option_id',
+  read: value => ({ value: readText(value) ?? '' }),
+  write: ({ value }) => value,
+}
+const SHARE: OptionValue<{ weight: number }> = {
+  name: 'weight_id',
+  read: weight => ({ weight: readWhole(weight) ?? WEIGHT_LIMITS.default }),
+  write: ({ weight }) => String(weight),
+}
+
 const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   start: translate('start', { read: () => ({}) }),
-  hang_up: translate('hang_up', { read: () => ({}), unshown: { hang_up_id: null } }),
+  hang_up: translate('hang_up', { read: () => ({}), defaults: { hang_up_id: null } }),
   transfer: translate('transfer', {
-    keys: ['line_id', 'extension_id'],
+    related: ['line_id', 'extension_id'],
     read: html => ({ extensionId: readText(html.line_id) ?? readText(html.extension_id) }),
     write: ({ extensionId }) => ({ line_id: extensionId }),
   }),
   transfer_and_continue: translate('transfer_and_continue', {
     begin: () => ({ timeout: TIMEOUT_LIMITS.transfer_and_continue.default }),
-    keys: ['extension_id', 'timeout'],
+    defaults: { timeout: String(TIMEOUT_LIMITS.transfer_and_continue.default) },
     read: html => ({ extensionId: readText(html.extension_id), timeout: readWhole(html.timeout) }),
-    write: ({ extensionId, timeout }) => ({
-      extension_id: extensionId,
-      timeout: writeWhole(timeout, TIMEOUT_LIMITS.transfer_and_continue),
-    }),
+    write: ({ extensionId, timeout }) => ({ extension_id: extensionId, timeout: writeWhole(timeout) }),
   }),
   transfer_and_rollover: translate('transfer_and_rollover', {
     begin: () => ({ timeout: TIMEOUT_LIMITS.transfer_and_rollover.default }),
-    keys: ['transfer_rollover_id', 'extensions', 'extension_id', 'timeout'],
+    defaults: { timeout: String(TIMEOUT_LIMITS.transfer_and_rollover.default) },
+    related: ['transfer_rollover_id', 'extensions', 'extension_id'],
     read: html => {
-      const several = readList(html.extensions).flatMap(id => readText(id) ?? [])
       const first = readText(html.transfer_rollover_id) ?? readText(html.extension_id)
-      return {
-        extensions: several.length > 0 ? several : first ? [first] : [],
-        timeout: readWhole(html.timeout),
-      }
+      const extensions = [first, ...readList(html.extensions).map(readText)].filter(id => id !== null)
+      return { extensions: [...new Set(extensions)], timeout: readWhole(html.timeout) }
     },
     write: ({ extensions, timeout }) => ({
       transfer_rollover_id: extensions[0] ?? null,
-      ...(extensions.length > 1 && { extensions }),
-      timeout: writeWhole(timeout, TIMEOUT_LIMITS.transfer_and_rollover),
+      extensions: extensions.length > 1 ? extensions : undefined,
+      timeout: writeWhole(timeout),
     }),
   }),
   queue: translate('queue', {
-    keys: ['queue_id', 'max_wait_time'],
     read: html => ({ queueId: readText(html.queue_id), maxWaitTime: readText(html.max_wait_time) }),
     write: ({ queueId, maxWaitTime }) => ({
       queue_id: queueId,
-      ...(maxWaitTime && { max_wait_time: maxWaitTime }),
+      max_wait_time: maxWaitTime ?? undefined,
     }),
   }),
   schedule: translate('schedule', {
-    keys: ['schedule_id', 'schedule_uuid'],
+    related: ['schedule_id', 'schedule_uuid'],
     read: html => {
       const scheduleId = readText(html.schedule_id)
       // Older ones wrote a zero where nothing was chosen.
@@ -140,58 +181,48 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     },
     write: ({ scheduleId, scheduleUuid }) => ({
       schedule_id: scheduleId,
-      ...(scheduleId && scheduleUuid && { schedule_uuid: scheduleUuid }),
+      schedule_uuid: (scheduleId && scheduleUuid) || undefined,
     }),
   }),
   sound_clip: translate('sound_clip', {
-    keys: ['sound_clip_id', 'sound_clip_uuid'],
+    related: SOUND_CLIP,
     read: readSoundClip,
     write: writeSoundClip,
   }),
   auto_attendant: translate('auto_attendant', {
     begin: () => ({ timeout: TIMEOUT_LIMITS.auto_attendant.default }),
-    keys: [
-      'sound_clip_id',
-      'sound_clip_uuid',
-      'timeout',
-      'line_id',
-      'extension_id',
-      'repeat_times',
-      'allow_extension_dialing',
-      'children',
-    ],
+    defaults: { timeout: String(TIMEOUT_LIMITS.auto_attendant.default) },
+    related: SOUND_CLIP,
     read: (html, nodeId) => ({
       ...readSoundClip(html),
       timeout: readWhole(html.timeout),
       repeatTimes: readWhole(html.repeat_times) ?? REPEAT_LIMITS.default,
       allowExtensionDialing: readFlag(html.allow_extension_dialing),
-      options: readOptions(html, nodeId, 'press_id', digit => ({ digit: readText(digit) ?? '' })),
+      options: readOptions(html, nodeId, KEY),
     }),
     write: ({ timeout, repeatTimes, allowExtensionDialing, options, ...clip }) => ({
       ...writeSoundClip(clip),
-      timeout: writeWhole(timeout, TIMEOUT_LIMITS.auto_attendant),
+      timeout: writeWhole(timeout),
       line_id: null,
-      repeat_times: writeWhole(repeatTimes, REPEAT_LIMITS),
+      repeat_times: writeWhole(repeatTimes),
       allow_extension_dialing: allowExtensionDialing,
-      children: writeOptions(options, ({ digit }) => ({ press_id: writeOption(digit) })),
+      children: writeOptions(options, KEY),
     }),
   }),
   webhook: translate('webhook', {
-    keys: ['webhook_id', 'notify_url'],
     read: html => ({ url: readText(html.notify_url) }),
     write: ({ url }, { nodeId }) => ({ webhook_id: toStoredNodeId(nodeId), notify_url: url }),
   }),
   interactive_webhook: translate('interactive_webhook', {
-    keys: ['iwebhook_url', 'iwebhook_allow_extension_dialing', 'children'],
     read: (html, nodeId) => ({
       url: readText(html.iwebhook_url),
       allowExtensionAsOption: readFlag(html.iwebhook_allow_extension_dialing),
-      options: readOptions(html, nodeId, 'option_id', value => ({ value: readText(value) ?? '' })),
+      options: readOptions(html, nodeId, ANSWER),
     }),
     write: ({ url, allowExtensionAsOption, options }) => ({
       iwebhook_url: url,
       iwebhook_allow_extension_dialing: allowExtensionAsOption,
-      children: writeOptions(options, ({ value }) => ({ option_id: writeOption(value) })),
+      children: writeOptions(options, ANSWER),
     }),
   }),
   call_distribution: translate('call_distribution', {
@@ -199,20 +230,18 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       timeout: TIMEOUT_LIMITS.call_distribution.default,
       options: [1, 2].map(() => ({ id: createOptionId(nodeId), weight: 50 })),
     }),
-    keys: ['timeout', 'children'],
+    defaults: { timeout: String(TIMEOUT_LIMITS.call_distribution.default) },
     read: (html, nodeId) => ({
       timeout: readWhole(html.timeout),
-      options: readOptions(html, nodeId, 'weight_id', weight => ({
-        weight: readWhole(weight) ?? WEIGHT_LIMITS.default,
-      })),
+      options: readOptions(html, nodeId, SHARE),
     }),
     write: ({ timeout, options }) => ({
-      timeout: writeWhole(timeout, TIMEOUT_LIMITS.call_distribution),
-      children: writeOptions(options, ({ weight }) => ({ weight_id: writeWhole(weight, WEIGHT_LIMITS) })),
+      timeout: writeWhole(timeout),
+      children: writeOptions(options, SHARE),
     }),
   }),
   sms_notification: translate('sms_notification', {
-    keys: ['option', 'message', 'auto_reply', 'sms_recipient', 'sms_number', 'minimized', 'send_from'],
+    related: ['sms_number', 'send_from'],
     read: html => {
       const messageType = SMS_MESSAGE_TYPES[(readWhole(html.option) ?? 1) - 1] ?? 'Missed call'
       return {
@@ -235,18 +264,8 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   }),
   external_transfer: translate('external_transfer', {
     begin: () => ({ timeout: TIMEOUT_LIMITS.external_transfer.default }),
-    unshown: { confirm_call_pickup: null },
-    keys: [
-      'number',
-      'timeout',
-      'sip_server',
-      'pass_through_caller_id',
-      'phone_number_id',
-      'caller_id',
-      'transfer_company',
-      'press_1',
-      'minimized',
-    ],
+    defaults: { confirm_call_pickup: null, timeout: String(TIMEOUT_LIMITS.external_transfer.default) },
+    related: ['phone_number_id', 'caller_id'],
     read: html => ({
       phoneNumber: readText(html.number),
       timeout: readWhole(html.timeout),
@@ -258,8 +277,8 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       minimized: readFlag(html.minimized),
     }),
     write: data => ({
-      ...(data.phoneNumber && { number: data.phoneNumber }),
-      timeout: writeWhole(data.timeout, TIMEOUT_LIMITS.external_transfer),
+      number: data.phoneNumber || undefined,
+      timeout: writeWhole(data.timeout),
       sip_server: data.sipServer,
       pass_through_caller_id: data.passThroughCallerId,
       phone_number_id: data.phoneNumberId,
@@ -269,7 +288,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     }),
   }),
   leave_voicemail: translate('leave_voicemail', {
-    keys: ['extension_id', 'message_type', 'sound_clip_id', 'sound_clip_uuid'],
+    related: ['message_type', ...SOUND_CLIP],
     read: html => {
       const own = readText(html.sound_clip_id)
       const coded = GREETINGS.find(({ code }) => code === readText(html.message_type))?.greeting
@@ -285,12 +304,12 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
         extension_id: extensionId,
         message_type: code ?? OWN_GREETING,
         sound_clip_id: code ? 'null' : soundClipId,
-        ...(!code && soundClipUuid && { sound_clip_uuid: soundClipUuid }),
+        sound_clip_uuid: (!code && soundClipUuid) || undefined,
       }
     },
   }),
   day_night: translate('day_night', {
-    keys: ['choice_id', 'toggle_code', 'status'],
+    related: ['choice_id', 'toggle_code', 'status'],
     read: html => {
       const code = readText(html.choice_id)
       return { toggleCode: code && `*${code}` }
@@ -298,7 +317,6 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     write: ({ toggleCode }) => ({ choice_id: toggleCode?.replace('*', '') ?? null }),
   }),
   dial_by_name: translate('dial_by_name', {
-    keys: ['lookup_id', 'sort_order'],
     read: html => {
       const lookup = readText(html.lookup_id)
       return {
@@ -309,34 +327,32 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     write: ({ lookupId, sortOrder }) => ({ lookup_id: lookupId, sort_order: sortOrder }),
   }),
   fax_detect: translate('fax_detect', {
-    keys: ['fax_extension_id', 'fax_destination'],
+    related: ['fax_extension_id', 'fax_destination'],
     read: html => ({ faxExtensionId: readText(html.fax_extension_id) ?? readText(html.fax_destination) }),
     write: ({ faxExtensionId }) => ({ fax_extension_id: faxExtensionId }),
   }),
   wait: translate('wait', {
     begin: () => ({ duration: DURATION_LIMITS.default }),
-    keys: ['duration', 'ring_during_wait'],
+    defaults: { duration: String(DURATION_LIMITS.default) },
     read: html => ({
       duration: readWhole(html.duration),
       ringDuringWait: readFlag(html.ring_during_wait),
     }),
     write: ({ duration, ringDuringWait }) => ({
-      duration: writeWhole(duration, DURATION_LIMITS),
+      duration: writeWhole(duration),
       ring_during_wait: ringDuringWait,
     }),
   }),
   jump_to_switchboard: translate('jump_to_switchboard', {
-    keys: ['dial_plan_id'],
     read: html => ({ targetSwitchboardId: readText(html.dial_plan_id) }),
     write: ({ targetSwitchboardId }) => ({ dial_plan_id: targetSwitchboardId }),
   }),
   conference_room: translate('conference_room', {
-    keys: ['conference_room_id'],
     read: html => ({ conferenceRoomId: readText(html.conference_room_id) }),
     write: ({ conferenceRoomId }) => ({ conference_room_id: conferenceRoomId }),
   }),
   change_caller_id: translate('change_caller_id', {
-    keys: ['new_caller_id', 'new_caller_id_option', 'minimized', 'mode'],
+    related: ['new_caller_id_option', 'mode'],
     read: html => ({
       newCallerId: readWords(html.new_caller_id),
       newCallerIdOption: html.new_caller_id_option === 'replace_caller' ? 'replace_caller' : 'six_char',
@@ -349,7 +365,6 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     }),
   }),
   ai_agent_v1: translate('ai_agent_v1', {
-    keys: ['agent_id'],
     read: html => ({ agentId: readText(html.agent_id) }),
     write: ({ agentId }) => ({ agent_id: agentId }),
   }),
@@ -367,6 +382,11 @@ export function readNode(
   { html, kept = {} }: { html: Settings; kept?: KeptFromStored },
 ): KnownNode {
   return TRANSLATIONS[type].read(place, html, kept)
+}
+
+/** Creates a node from settings that aren't stored yet in the form of the document. */
+export function convertNode(type: KnownNodeType, place: Place, html: Settings): KnownNode {
+  return TRANSLATIONS[type].convert(place, html)
 }
 
 export function writeSettings<Type extends KnownNodeType>(
@@ -389,7 +409,7 @@ function readSoundClip(html: Settings) {
 function writeSoundClip({ soundClipId, soundClipUuid }: NodeSettings['sound_clip']): Settings {
   return {
     sound_clip_id: soundClipId,
-    ...(soundClipId && soundClipUuid && { sound_clip_uuid: soundClipUuid }),
+    sound_clip_uuid: (soundClipId && soundClipUuid) || undefined,
   }
 }
 
@@ -402,25 +422,34 @@ function readList(value: unknown): unknown[] {
   return Array.isArray(value) ? value : []
 }
 
-/** The first child is always empty. */
+/** Skips the empty record with which the list begins. Some documents lack it. */
 function readOptions<Value extends object>(
   { children }: Settings,
   nodeId: string,
-  key: string,
-  read: (value: unknown) => Value,
+  { name, read }: OptionValue<Value>,
 ): (Option & Value)[] {
-  return readList(children)
-    .slice(1)
-    .filter(isSettings)
-    .map(({ id, [key]: value, ...others }) => ({
-      id: trimOptionId(readText(id)) ?? createOptionId(nodeId),
-      ...read(value),
-      ...(Object.keys(others).length > 0 && { others }),
+  const records = [children ?? []].flat().filter(hasContent)
+  if (!records.every(isSettings) || isSettings(children))
+    throw new Error('The options of a node are no list.')
+  return records
+    .filter(({ id, [name]: value }) => readText(id) !== null || readText(value) !== null)
+    .map(stored => ({
+      id: trimOptionId(readText(stored.id)) ?? createOptionId(nodeId),
+      ...read(stored[name]),
+      stored,
     }))
 }
 
-function writeOptions<Value extends Option>(options: readonly Value[], write: (option: Value) => Settings) {
-  return [{}, ...options.map(option => ({ ...option.others, id: option.id, ...write(option) }))]
+function writeOptions<Value extends object>(
+  options: readonly (Option & Value)[],
+  { name, read, write }: OptionValue<Value>,
+): Settings[] {
+  const writeOption = (option: Option & Value): Settings => {
+    const former = option.stored?.[name]
+    const isUnchanged = readText(former) !== null && write(read(former)) === write(option)
+    return { ...option.stored, id: option.id, [name]: isUnchanged ? former : write(option) }
+  }
+  return [{}, ...options.map(writeOption)]
 }
 
 /** Some older ids still carry the kind before the id of their node. */

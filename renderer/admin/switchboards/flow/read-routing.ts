@@ -1,4 +1,6 @@
-// Turns the stored document back into what the editor draws. What it doesn't understand it keeps.
+// Reads the document that the telephone service runs. A document with nodes or connections that can't be read is an
+// error: saving it would delete them.
+import { deepEqual } from '@/core/formats/deep-equal'
 import { extractNodeIdFromUuid } from './endpoint-ids'
 import {
   createEdge,
@@ -11,75 +13,101 @@ import {
 } from './flow'
 import { isSettings, listOptions, readNode, trimOptionId } from './node-settings'
 import { findNodeType, getFixedHandles, INVALID_HANDLE } from './node-types'
-import { readText } from './stored-values'
+import { hasContent, readText } from './stored-values'
 import { DEFAULT_OUTPUT } from './write-routing'
 
 interface StoredNode {
   node: FlowNode
   storedId: string
+  settings: unknown
   sources: Settings[]
   targets: Settings[]
 }
 
-/** None for what is no such document. */
+/** Returns nothing for a value that is no such document. */
 export function convertRoutingToFlow(document: unknown): FlowData | undefined {
-  const routing = Array.isArray(document) ? document[0] : document
+  const [routing, ...others] = Array.isArray(document) ? document : [document]
   if (!isSettings(routing) || !isSettings(routing.nodes)) return undefined
-  const stored = Object.entries(routing.nodes).flatMap(([kind, nodes]) =>
-    [nodes]
-      .flat()
-      .filter(isSettings)
-      .flatMap(node => readStoredNode(node, kind) ?? []),
+  if (others.some(hasContent)) throw new Error('The document holds several switchboards.')
+  const stored = mergeDuplicates(
+    Object.entries(routing.nodes).flatMap(([kind, nodes]) =>
+      [nodes]
+        .flat()
+        .filter(hasContent)
+        .map(node => readStoredNode(node, kind)),
+    ),
   )
   const byInput = new Map(
-    stored.flatMap(({ node, targets }) => targets.map(({ uuid }) => [uuid, node.id] as const)),
+    stored.flatMap(({ node, targets }) => targets.map(({ uuid }) => [readText(uuid), node.id] as const)),
   )
   const byId = new Map(stored.map(({ node, storedId }) => [storedId, node.id] as const).reverse())
-  const findTarget = (uuid: unknown): string | undefined => {
-    if (typeof uuid !== 'string') return undefined
+  const findTarget = ({ target_uuid }: Settings): string | undefined => {
+    const uuid = readText(target_uuid)
     // Some older documents name inputs that were never written.
-    return byInput.get(uuid) ?? byId.get(extractNodeIdFromUuid(uuid) ?? '')
+    return uuid === null ? undefined : (byInput.get(uuid) ?? byId.get(extractNodeIdFromUuid(uuid) ?? ''))
   }
 
-  const edges: FlowEdge[] = []
+  const edges = new Map<string, FlowEdge>()
   for (const { node, sources } of stored) {
+    const names = nameOutputs(node, sources, source => findTarget(source) !== undefined)
     const open: string[] = []
-    for (const source of sources) {
-      const target = findTarget(source.target_uuid)
-      if (target) edges.push(createEdge({ source: node.id, target, sourceHandle: findHandle(node, source) }))
-      else open.push(nameOutput(source))
+    for (const [place, source] of sources.entries()) {
+      const name = names[place] ?? DEFAULT_OUTPUT.label
+      const target = findTarget(source)
+      const edge = target && createEdge({ source: node.id, target, sourceHandle: findHandle(node, name) })
+      if (edge) edges.set(edge.id, edge)
+      else open.push(name)
     }
-    keep(node, { outputs: sources.map(nameOutput), openOutputs: open })
+    keep(node, { outputs: names, openOutputs: open })
   }
-  const reached = new Map(edges.toReversed().map(edge => [edge.target, edge]))
+  const reached = new Map([...edges.values()].reverse().map(edge => [edge.target, edge]))
   for (const { node, targets } of stored) {
     const label = readText(targets[0]?.my_label)
     const first = reached.get(node.id)
     if (label && !first) keep(node, { openInput: label })
     else if (label && label !== 'Drop' && first) first.label = label
   }
-  return { nodes: stored.map(({ node }) => node), edges }
+  return { nodes: stored.map(({ node }) => node), edges: [...edges.values()] }
 }
 
 function keep(node: FlowNode, more: KeptFromStored): void {
   node.data.kept = { ...node.data.kept, ...more }
 }
 
-function readStoredNode(stored: Settings, group: string): StoredNode | undefined {
-  const storedId = readText(stored.id)
-  if (!storedId) return undefined
-  const endpoints = isSettings(stored.endpoints) ? stored.endpoints : {}
-  const listEndpoints = (side: unknown) =>
-    [side ?? []]
-      .flat()
-      .filter(isSettings)
-      .filter(({ uuid }) => uuid)
+/** Nodes that are stored twice become one, which has the connections of both. */
+function mergeDuplicates(stored: StoredNode[]): StoredNode[] {
+  const merged = new Map<string, StoredNode>()
+  for (const entry of stored) {
+    const first = merged.get(entry.node.id)
+    if (!first) merged.set(entry.node.id, entry)
+    else if (deepEqual(first.settings, entry.settings)) {
+      first.sources.push(...entry.sources)
+      first.targets.push(...entry.targets)
+    } else throw new Error(`Two nodes have the id "${entry.storedId}".`)
+  }
+  return [...merged.values()]
+}
+
+function readStoredNode(stored: unknown, group: string): StoredNode {
+  const storedId = isSettings(stored) && readText(stored.id)
+  if (!storedId) throw new Error(`A node of the kind "${group}" has no id.`)
+  const { kind, html, endpoints } = stored
+  if (hasContent(html) && !isSettings(html)) throw new Error(`The node "${storedId}" has unknown settings.`)
+  const { sources, targets } = isSettings(endpoints) ? endpoints : {}
   return {
     storedId,
-    node: composeNode(stored, storedId, readText(stored.kind) ?? group),
-    sources: listEndpoints(endpoints.sources),
-    targets: listEndpoints(endpoints.targets),
+    node: composeNode(stored, storedId, readText(kind) ?? group),
+    settings: html,
+    sources: listEndpoints(sources).filter(({ uuid, target_uuid }) => uuid || target_uuid),
+    targets: listEndpoints(targets).filter(({ uuid }) => uuid),
   }
+}
+
+function listEndpoints(side: unknown): Settings[] {
+  if (isSettings(side) && !('uuid' in side) && Object.values(side).some(isSettings)) {
+    throw new Error('The endpoints of a node are no list.')
+  }
+  return [side ?? []].flat().filter(isSettings)
 }
 
 function composeNode(stored: Settings, storedId: string, kind: string): FlowNode {
@@ -105,14 +133,34 @@ function readPixels(value: unknown): number {
   return Number.parseFloat(String(value)) || 0
 }
 
-/** By its option, else by its label. */
+/** Names each output by its option, else by its label. Outputs that don't name their options are in their order. */
+function nameOutputs(
+  node: FlowNode,
+  sources: readonly Settings[],
+  isConnected: (source: Settings) => boolean,
+): string[] {
+  const names = sources.map(nameOutput)
+  const labels = getFixedHandles(getKind(node)).map(({ label }) => label)
+  const options = listOptions(node).map(({ id }) => id)
+  const free = options.filter(id => !names.includes(id))
+  const unnamed = sources.filter(
+    ({ option_id }, place) => !option_id && ![...options, ...labels].includes(names[place] ?? ''),
+  )
+  if (free.length === 0) return names
+  if (free.length !== unnamed.length) {
+    if (unnamed.some(isConnected))
+      throw new Error(`The outputs of the node "${node.id}" don't name their options.`)
+    return names
+  }
+  return sources.map((source, place) => free[unnamed.indexOf(source)] ?? names[place] ?? '')
+}
+
 function nameOutput({ option_id, uuid, my_label }: Settings): string {
   const ofOption = readText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
   return trimOptionId(ofOption) ?? readText(my_label) ?? DEFAULT_OUTPUT.label
 }
 
-function findHandle(node: FlowNode, source: Settings): string | null {
-  const name = nameOutput(source)
+function findHandle(node: FlowNode, name: string): string | null {
   if (listOptions(node).some(({ id }) => id === name)) return name
   if (node.type === 'dial_by_name') return INVALID_HANDLE.handle
   const fixed = getFixedHandles(getKind(node)).find(({ label }) => label === name)

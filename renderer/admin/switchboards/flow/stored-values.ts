@@ -40,16 +40,23 @@ export function readWords(value: unknown): string | null {
   return text !== null && typeof value === 'string' ? value : text
 }
 
+/** Returns false for the empty values that older versions stored where there is nothing. */
+export function hasContent(value: unknown): boolean {
+  return typeof value === 'object' && value !== null ? Object.keys(value).length > 0 : Boolean(value)
+}
+
 export function readFlag(value: unknown): boolean {
   return value === true || value === 1 || value === '1' || value === 'true'
 }
 
-/** An empty field, and one that reads zero, have the usual value. */
-export function writeWhole(value: number | null, limits: Limits): string {
-  return String(clamp(value ?? limits.default, limits))
+/** Without a value the setting gets its default. */
+export function writeWhole(value: number | null): string | undefined {
+  return value === null ? undefined : String(value)
 }
 
-/** A key or an answer; only numbers have limits. */
-export function writeOption(value: string): string {
-  return /^-?\d+$/.test(value) ? String(clamp(Number(value), OPTION_LIMITS)) : value
+/** Clamps the number of a key or an answer. Every other text, and leading zeros, stay as they are. */
+export function clampOption(value: string): string {
+  const number = /^-?\d+$/.test(value) ? Number(value) : OPTION_LIMITS.default
+  const clamped = clamp(number, OPTION_LIMITS)
+  return clamped === number ? value : String(clamped)
 }

@@ -144,7 +144,7 @@ function composeNode(
   const isStart = node.type === 'start'
   const { width = '220px', height = isStart ? '50px' : '121.81922px' } = node.data.kept ?? {}
   return {
-    id: toStoredNodeId(node.id),
+    id: isStart ? kind : toStoredNodeId(node.id),
     kind,
     top: `${node.position.y}px`,
     left: `${node.position.x}px`,

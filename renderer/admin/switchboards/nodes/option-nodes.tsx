@@ -2,7 +2,7 @@
 import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/form/checkbox'
 import { createOptionId } from '../flow/endpoint-ids'
-import { REPEAT_LIMITS, readWhole, TIMEOUT_LIMITS, WEIGHT_LIMITS, writeOption } from '../flow/stored-values'
+import { clampOption, REPEAT_LIMITS, readWhole, TIMEOUT_LIMITS, WEIGHT_LIMITS } from '../flow/stored-values'
 import { type NodeComponentProps, useSettings } from './board'
 import { NodeFrame } from './node-frame'
 import styles from './nodes.module.css'
@@ -53,7 +53,7 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
             label={t('switchboard.nodes.autoAttendant.press')}
             value={digit}
             maxLength={4}
-            onCommit={text => changeOption({ digit: writeOption(text.trim()) })}
+            onCommit={text => changeOption({ digit: clampOption(text.trim()) })}
           />
         )}
         onAdd={() =>
@@ -155,7 +155,7 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
             placeholder={t('switchboard.nodes.interactiveWebhook.optionPlaceholder')}
             value={value}
             inputMode="numeric"
-            onCommit={text => changeOption({ value: writeOption(text.trim()) })}
+            onCommit={text => changeOption({ value: clampOption(text.trim()) })}
           />
         )}
         onAdd={() =>

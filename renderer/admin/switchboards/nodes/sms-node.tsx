@@ -91,7 +91,12 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
           >
             {t('switchboard.nodes.smsNotification.autoReplyToCaller')}
           </Checkbox>
-          <SenderPicker value={sendFrom} onChoose={chosen => change({ sendFrom: chosen })} />
+          <SenderPicker
+            value={sendFrom}
+            // A stored node keeps its settings until the user changes them.
+            hasDefault={node.data.kept === undefined}
+            onChoose={chosen => change({ sendFrom: chosen })}
+          />
         </>
       )}
     </NodeFrame>
@@ -101,9 +106,12 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
 /** The inboxes by their primary number, then the other numbers that can send texts. */
 function SenderPicker({
   value,
+  hasDefault,
   onChoose,
 }: {
   value: string | null
+  /** Whether the first number is chosen where there is none yet. */
+  hasDefault: boolean
   onChoose: (number: string | null) => void
 }) {
   const { t } = useTranslation()
@@ -127,8 +135,8 @@ function SenderPicker({
   const first = options?.[0]?.id
   const chooseFirst = useEffectEvent((number: string) => onChoose(number))
   useEffect(() => {
-    if (value === null && first && !isReadOnly) chooseFirst(first)
-  }, [value, first, isReadOnly])
+    if (hasDefault && value === null && first && !isReadOnly) chooseFirst(first)
+  }, [hasDefault, value, first, isReadOnly])
   const group = ofGroups?.find(({ id, groupId }) => id === value || groupId === value)
   const shown = group?.id ?? value
   const unavailable =

@@ -1,0 +1,240 @@
+// Reads documents in which some versions stored the editor's own data: camel-case settings, with the targets of the
+// outputs among them. Nodes and connections that can't be read are an error: saving the document would delete them.
+import { deepEqual } from '@/core/formats/deep-equal'
+import { createOptionId } from './endpoint-ids'
+import { createEdge, type FlowData, type FlowEdge, type FlowNode, getKind, type Settings } from './flow'
+import { convertNode, isSettings, trimOptionId } from './node-settings'
+import {
+  findNodeType,
+  getFixedHandles,
+  INVALID_HANDLE,
+  type KnownNodeType,
+  NODE_TYPE_TO_KIND_MAP,
+  OPTION_KINDS,
+  ROUTING_KIND_ORDER,
+} from './node-types'
+import { hasContent, readText, readWhole } from './stored-values'
+
+interface StoredNode {
+  node: FlowNode
+  data: Settings
+  options: readonly StoredOption[]
+}
+
+interface StoredOption {
+  /** Missing for an option that is dropped. Its place in the list still counts. */
+  id?: string
+  value: string | null
+}
+
+interface Connection {
+  target: string
+  handle: string | null
+  label?: string | null
+  /** Whether only the data of the node names the target. */
+  isFromData?: boolean
+}
+
+/** Returns nothing for a value that is no such document. */
+export function readEditorGraph(document: unknown): FlowData | undefined {
+  if (!isSettings(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
+    return undefined
+  const stored = new Map<string, StoredNode>()
+  for (const entry of document.nodes.filter(hasContent).flatMap(node => readStoredNode(node) ?? [])) {
+    const { id } = entry.node
+    const first = stored.get(id)
+    if (first && !deepEqual(first.data, entry.data)) throw new Error(`Two nodes have the id "${id}".`)
+    if (!first) stored.set(id, entry)
+  }
+  const nodes = [...stored.values()].map(({ node }) => node)
+  if (nodes.filter(({ type }) => type === 'start').length > 1) throw new Error('The document has two starts.')
+
+  const connections = new Map<string, Connection[]>(nodes.map(({ id }) => [id, []]))
+  for (const edge of document.edges.filter(isSettings)) {
+    const target = String(edge.target)
+    const connection = { target, handle: readText(edge.sourceHandle), label: readText(edge.label) }
+    if (stored.has(target)) connections.get(String(edge.source))?.push(connection)
+  }
+  const edges = [...stored.values()].flatMap(entry => {
+    const named = listNamedTargets(entry).filter(({ target }) => stored.has(target))
+    return readEdges(entry, connections.get(entry.node.id) ?? [], named)
+  })
+  return { nodes, edges: [...new Map(edges.map(edge => [edge.id, edge])).values()] }
+}
+
+/** Returns nothing for a node that is marked as deleted. */
+function readStoredNode(stored: unknown): StoredNode | undefined {
+  const { id, type, data: own, position } = isSettings(stored) ? stored : {}
+  const data = isSettings(own) ? own : {}
+  if (data.deleted === true || data.shouldExcludeFromSave === true) return undefined
+  const name = readText(type)
+  const nodeId = readText(id)
+  if (!nodeId || !name) throw new Error('A node has no id or no type.')
+  const { x, y } = isSettings(position) ? position : {}
+  const place = { id: nodeId, position: { x: Number(x) || 0, y: Number(y) || 0 } }
+  const known = findNodeType(name) ?? findNodeType(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
+  if (!known) {
+    return { data, options: [], node: { ...place, type: 'unknown', data: { kind: name, settings: data } } }
+  }
+  const options = listStoredOptions(known, nodeId, data)
+  return { data, options, node: convertNode(known, place, toStoredSettings(known, data, options)) }
+}
+
+/** Where the fields have another name in the document that the telephone service runs. */
+const STORED_NAMES: Record<string, string> = {
+  targetSwitchboardId: 'dial_plan_id',
+  autoReplyToCaller: 'auto_reply',
+  sendFrom: 'sms_number',
+  requireOneToConnect: 'press_1',
+  allowExtensionAsOption: 'iwebhook_allow_extension_dialing',
+}
+
+/** Other names under which a node has had the target of an output. */
+const FORMER_HANDLES: Record<string, string> = { whenOpen: 'dayPath', whenClosed: 'nightPath' }
+
+function listHandleNames(handle: string): string[] {
+  return [handle, FORMER_HANDLES[handle] ?? handle].flatMap(name => [name, toStoredName(name)])
+}
+
+/** Fields that only the editor needs. The connections have the targets of the outputs. */
+const EDITOR_FIELDS = new Set([
+  ...'label mode status validationErrors holidays onBusinessHours onAfterHours queueMusic children'.split(
+    ' ',
+  ),
+  ...ROUTING_KIND_ORDER.flatMap(kind =>
+    getFixedHandles(kind).flatMap(({ handle }) => listHandleNames(handle)),
+  ),
+])
+
+function toStoredSettings(
+  type: KnownNodeType,
+  { options: _, url, phoneNumber, messageType, ...data }: Settings,
+  options: readonly StoredOption[],
+): Settings {
+  const settings = Object.entries(data)
+    .filter(([name]) => !EDITOR_FIELDS.has(name))
+    .map(([name, value]) => [STORED_NAMES[name] ?? toStoredName(name), value])
+  const types: readonly unknown[] = ['Missed call', 'Incoming call', 'Voicemail', 'Custom']
+  const valueName = OPTION_VALUES[type]?.name
+  return {
+    ...Object.fromEntries(settings),
+    ...(url !== undefined && { [type === 'webhook' ? 'notify_url' : 'iwebhook_url']: url }),
+    ...(phoneNumber !== undefined && {
+      [type === 'external_transfer' ? 'number' : 'sms_recipient']: phoneNumber,
+    }),
+    ...(messageType !== undefined && { option: types.indexOf(messageType) + 1 }),
+    ...(data.toggleCode !== undefined && { choice_id: readText(data.toggleCode)?.replace('*', '') }),
+    ...(valueName && {
+      children: options.filter(({ id }) => id).map(({ id, value }) => ({ id, [valueName]: value })),
+    }),
+  }
+}
+
+function toStoredName(name: string): string {
+  return name.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`)
+}
+
+const OPTION_VALUES: { [Type in KnownNodeType]?: { name: string; read: (option: Settings) => unknown } } = {
+  auto_attendant: { name: 'press_id', read: ({ digit, press_id }) => digit ?? press_id },
+  call_distribution: { name: 'weight_id', read: ({ weight, weight_id }) => weight ?? weight_id },
+  interactive_webhook: { name: 'option_id', read: readAnswer },
+}
+
+/** Returns what the webhook answers, under whichever name it was stored. */
+function readAnswer({ value, option, option_id, id, label: _, ...others }: Settings): unknown {
+  const answer = isOptionId(id) ? null : id
+  return [value, option, option_id, answer, ...Object.values(others)].find(found => readText(found) !== null)
+}
+
+const isOptionId = (id: unknown) => typeof id === 'string' && id.includes('_option-')
+
+function listStoredOptions(type: KnownNodeType, nodeId: string, { options, children }: Settings) {
+  // Only `children` begins with an empty record.
+  const records: unknown[] = [options, children].find(Array.isArray) ?? []
+  const [first, ...others] = records
+  return (records === options || hasContent(first) ? records : others)
+    .map(record => (isSettings(record) ? record : {}))
+    .map((option): StoredOption => {
+      const value = readText(OPTION_VALUES[type]?.read(option))
+      if (type === 'interactive_webhook' && value === null) return { value }
+      const own = isOptionId(option.id) ? trimOptionId(readText(option.id)) : null
+      return { id: own ?? createOptionId(nodeId), value }
+    })
+}
+
+const OPTION_HANDLE = /^option-(\d+)$/
+
+function listNamedTargets({ node, data }: StoredNode): Connection[] {
+  const kind = getKind(node)
+  const ofOptions = OPTION_KINDS.includes(kind)
+    ? Object.keys(data).filter(name => OPTION_HANDLE.test(name))
+    : []
+  return [...getFixedHandles(kind).map(({ handle }) => handle), ...ofOptions].flatMap(handle => {
+    const target = listHandleNames(handle)
+      .map(name => data[name])
+      .find(value => typeof value === 'string')
+    return target === undefined ? [] : [{ handle, target, isFromData: true }]
+  })
+}
+
+/** Where an edge and the data of the node name different targets of an output, the edge counts. */
+function readEdges(
+  { node, options }: StoredNode,
+  edges: readonly Connection[],
+  named: readonly Connection[],
+): FlowEdge[] {
+  const fixed = getFixedHandles(getKind(node)).map(({ handle }) => handle)
+  const findFixed = (name: string | null) =>
+    fixed.find(handle => name !== null && listHandleNames(handle).includes(name))
+  const connections = edges.map(edge => ({ ...edge, handle: findFixed(edge.handle) ?? edge.handle }))
+  for (const connection of named) {
+    if (connections.some(({ handle }) => handle === connection.handle)) continue
+    const unnamed = connections.find(({ handle, target }) => !handle && target === connection.target)
+    if (unnamed) unnamed.handle = connection.handle
+    else connections.push(connection)
+  }
+
+  const numbers = connections.flatMap(({ handle }) => readOptionNumber(handle) ?? [])
+  const findOption = matchOptions(numbers, options, node.type === 'auto_attendant')
+  const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getKind(node))
+  return connections.flatMap(({ target, handle, label, isFromData }) => {
+    const number = readOptionNumber(handle)
+    const sourceHandle =
+      number !== undefined
+        ? findOption(number)
+        : (handle ?? (node.type === 'dial_by_name' ? INVALID_HANDLE.handle : null))
+    if (sourceHandle === undefined || (sourceHandle === null && hasOnlyNamedOutputs)) {
+      const isRepeated = !handle && connections.some(other => other.handle && other.target === target)
+      if (isFromData || isRepeated) return []
+      throw new Error(`A connection of the node "${node.id}" leaves no known output.`)
+    }
+    return [createEdge({ source: node.id, target, sourceHandle, ...(label && { label }) })]
+  })
+}
+
+function readOptionNumber(handle: string | null): number | undefined {
+  const number = handle?.match(OPTION_HANDLE)?.[1]
+  return number === undefined ? undefined : Number(number)
+}
+
+/**
+ * Returns which option a number means: the one at this place of the list, counted from 0. Some documents count in
+ * another way. Their numbers have the order of the options, which tells only if every option is connected.
+ */
+function matchOptions(
+  connected: readonly number[],
+  options: readonly StoredOption[],
+  isByKey: boolean,
+): (number: number) => string | undefined {
+  const numbers = [...new Set(connected)].sort((one, other) => one - other)
+  const usable = options.filter(({ id, value }) => id && value !== null)
+  if (numbers.length !== usable.length || numbers.every(number => options[number]?.id)) {
+    return number => options[number]?.id
+  }
+  const keyOf = ({ value }: StoredOption) => readWhole(value) ?? LAST_KEY
+  const inOrder = isByKey ? usable.toSorted((one, other) => keyOf(one) - keyOf(other)) : usable
+  return number => inOrder[numbers.indexOf(number)]?.id
+}
+
+/** Keys such as "*" come after the digits. */
+const LAST_KEY = 10_000
