@@ -4,6 +4,8 @@ import react from '@vitejs/plugin-react'
 import { build, defineConfig, type Plugin, type Rolldown, type UserConfig } from 'vite'
 import type { Deployment } from './renderer/core/platform/deployment'
 import { composePagePolicy } from './renderer/core/platform/page-policy.ts'
+import { separateSourceMaps } from './scripts/build/source-maps.ts'
+import { collectNotices } from './scripts/build/third-party-notices.ts'
 
 const here = import.meta.dirname
 const readVersion = (folder: string): string =>
@@ -29,11 +31,28 @@ const deploymentSettings: Plugin = {
   ],
 }
 
-// What whoever serves the pages is to send with each file as `Content-Security-Policy`. The desktop shell does.
+// Web servers send this text with each file as `Content-Security-Policy`, and so does the desktop shell.
 const pagePolicy: Plugin = {
   name: 'page-policy',
   generateBundle() {
     this.emitFile({ type: 'asset', fileName: 'page-policy.txt', source: composePagePolicy(readSettings()) })
+  },
+}
+
+// Open pages compare their own version with this file, so that users learn of a release.
+const versionInfo: Plugin = {
+  name: 'version-info',
+  generateBundle() {
+    const source = JSON.stringify({ version: readVersion(here) })
+    this.emitFile({ type: 'asset', fileName: 'version_info.json', source })
+  },
+}
+
+// The licences of the libraries ask for their notices in every copy: the web app's and the installed one's.
+const thirdPartyNotices: Plugin = {
+  name: 'third-party-notices',
+  generateBundle() {
+    this.emitFile({ type: 'asset', fileName: 'third-party-notices.txt', source: collectNotices(here) })
   },
 }
 
@@ -208,6 +227,8 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     startupMessages,
     integrationPictures,
     pdfFiles,
+    versionInfo,
+    ...(mode === 'production' ? [thirdPartyNotices, separateSourceMaps('renderer')] : []),
   ],
   resolve: { tsconfigPaths: true },
   define: {
@@ -222,12 +243,20 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     // The first versions with light-dark(): without it every colour would travel twice.
     cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     assetsInlineLimit: 0,
+    sourcemap: mode === 'production' && 'hidden',
+    // The emoji tables and the worker that draws PDFs are larger than the usual limit.
+    chunkSizeWarningLimit: 1_500,
     rolldownOptions: {
+      // A hint for a compiler that this build doesn't use.
+      checks: { moduleLevelDirective: false },
       // React stands in a file of its own, which an update of the app leaves in every browser's cache.
       input: { index: resolve(root, page), react: resolve(here, 'node_modules/react-dom/client.js') },
-      ...(root === appFolder &&
-        page === 'index.html' && {
-          output: {
+      output: {
+        // Many web servers know no type for `.mjs`, and browsers then refuse the module.
+        assetFileNames: ({ names }) =>
+          `assets/[name]-[hash]${names[0]?.endsWith('.mjs') ? '.js' : '[extname]'}`,
+        ...(root === appFolder &&
+          page === 'index.html' && {
             codeSplitting: {
               groups: [
                 { name: 'react', test: REACT, includeDependenciesRecursively: false },
@@ -237,8 +266,8 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
                 { name: nameFile(), debugName: 'fetched as one', includeDependenciesRecursively: false },
               ],
             },
-          },
-        }),
+          }),
+      },
     },
   },
 })

@@ -231,6 +231,7 @@ describe('the host of the web app', () => {
     mkdirSync(join(pages, 'build/assets'), { recursive: true })
     writeFileSync(join(pages, 'secret.txt'), 'secret')
     writeFileSync(join(pages, 'build/assets/main-1a2b.js'), 'start()')
+    writeFileSync(join(pages, 'build/version_info.json'), '{"version":"1.2.3"}')
     writeFileSync(
       join(pages, 'build/index.html'),
       '<script type="application/json" id="deployment">{"hosts":{},"support":{"email":"help@vantri.example"}}</script>',
@@ -266,10 +267,10 @@ describe('the host of the web app', () => {
     expect(await response.text()).not.toContain('secret')
   })
 
-  it('tells its version, and the time of a clock that can be off', async () => {
+  it('serves the version of the build, with the time of a clock that can be off', async () => {
     host.faults.clockSkewMs = -180_000
     const response = await fetch(`${host.webUrl}/version_info.json`)
-    expect(await response.json()).toEqual({ version: expect.stringMatching(/^\d+\.\d+\.\d+$/) })
+    expect(await response.json()).toEqual({ version: '1.2.3' })
     const ahead = Date.now() - Date.parse(response.headers.get('Date') ?? '')
     expect(Math.abs(ahead - 180_000)).toBeLessThan(2000)
   })

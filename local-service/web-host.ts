@@ -13,7 +13,6 @@ const TYPES: Record<string, string> = {
   '.ico': 'image/x-icon',
   '.js': 'text/javascript',
   '.json': 'application/json',
-  '.mjs': 'text/javascript',
   '.mp3': 'audio/mpeg',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
@@ -32,8 +31,8 @@ interface WebHost {
   pages: string | undefined
   addresses: Addresses
   companions: Companions
-  /** The version of the pages that it says are out. */
-  release: { version: string }
+  /** A newer release that a test has announced. Without one the build's own version file is served. */
+  release: { version?: string }
   now: () => number
 }
 
@@ -60,7 +59,7 @@ export function createWebHost({ pages, addresses, companions, release, now }: We
 
   /** A file of the build, or, for the address of a screen, the page that draws it. */
   async function findPage(path: string): Promise<{ status?: number; path: string; body: string | Buffer }> {
-    if (path === '/version_info.json') return { path, body: JSON.stringify({ version: release.version }) }
+    if (path === '/version_info.json' && release.version) return { path, body: JSON.stringify(release) }
     if (path === '/page-policy.txt') return { path, body: policy }
     const file = await readPage(path)
     if (file) return { path, body: extname(path) === '.html' ? putSettings(file.toString()) : file }

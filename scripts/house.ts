@@ -1,7 +1,7 @@
-// Holds the imports of the house to its rules: floors, doors and rooms, no circles, no export that nobody uses.
-// The rules read the folder names alone, so a new part is covered from its first file on.
+// `npm run house` checks the structure: layers, private folders, import cycles, unused exports and missing translations.
+// It reads the folder names, so it covers a new feature from its first file.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type ESTree, parseSync } from 'vite'
 
@@ -13,94 +13,98 @@ export interface SourceFile {
 interface Import {
   from: string
   to: string
-  /** The names taken; `*` for all of them. */
+  /** The imported names; `*` stands for all of them. */
   names: string[]
 }
 
-/** Every breach of the rules in these files, a line each. */
+/** Returns a message for each file that breaks a rule. */
 export function findBreaches(files: SourceFile[]): string[] {
   const paths = new Set(files.map(file => file.path))
   const parsed = files.map(file => ({ path: file.path, ...readModule(file, paths) }))
   const imports = parsed.flatMap(file => file.imports)
-  const crossings = imports.filter(entry => !isTest(entry.from))
+  const crossings = imports.filter(entry => !isTest(entry.from) && !isConfiguration(entry.from))
   return [
-    ...crossings.flatMap(findFloorBreach),
-    ...imports.flatMap(findRoomBreach),
-    ...findCircles(
+    ...crossings.flatMap(findLayerBreach),
+    ...imports.flatMap(findPrivateImport),
+    ...findCycles(
       crossings.map(entry => [entry.from, entry.to]),
       'files',
     ),
-    ...findCircles(
-      crossings.map(entry => [placeOf(entry.from), placeOf(entry.to)]),
+    ...findCycles(
+      crossings.map(entry => [featureOf(entry.from), featureOf(entry.to)]),
       'folders',
     ),
     ...findUnusedExports(parsed, imports),
   ]
 }
 
-// --- floors -----------------------------------------------------------------------------------------------
+// --- layers -----------------------------------------------------------------------------------------------
 
-const LOWER_FLOORS: Record<string, string[]> = {
+/** What each layer of the renderer may import. Features may import all of them. */
+const LOWER_LAYERS: Record<string, string[]> = {
   core: ['core'],
   ui: ['ui', 'core'],
   telephony: ['telephony', 'core'],
   people: ['people', 'telephony', 'ui', 'core'],
 }
 
-const MOVE_DOWN = 'move what both need down, or hand it in from above'
+const MOVE_DOWN = 'move the shared code to a lower layer, or pass it as an argument'
 
-function findFloorBreach({ from, to }: Import): string[] {
+function findLayerBreach({ from, to }: Import): string[] {
   const source = locate(from)
   const target = locate(to)
   const refuse = (why: string) => [`${from} imports ${to}: ${why}`]
-  if (source.building === 'renderer' && target.building === 'renderer') {
-    const allowed = LOWER_FLOORS[source.floor]
-    if (allowed && !allowed.includes(target.floor))
-      return refuse(`${source.floor} stands below ${target.floor}; ${MOVE_DOWN}`)
-    if (target.floor === 'app' && source.floor !== 'app') return refuse(`app is the top floor; ${MOVE_DOWN}`)
+  if (source.program === 'renderer' && target.program === 'renderer') {
+    const allowed = LOWER_LAYERS[source.layer]
+    if (allowed && !allowed.includes(target.layer))
+      return refuse(`${source.layer} is a lower layer than ${target.layer}; ${MOVE_DOWN}`)
+    if (target.layer === 'app' && source.layer !== 'app') return refuse(`app is the top layer; ${MOVE_DOWN}`)
     return []
   }
-  if (source.building === 'renderer' && target.building === 'shell') {
-    return refuse('pages and shell share bridge alone; move what both need there')
+  if (source.program === 'renderer' && target.program === 'shell') {
+    return refuse('renderer and shell share only bridge/; move the shared code there')
   }
-  if (source.building === 'renderer' && !['bridge', 'assets', 'locales'].includes(target.building)) {
-    return refuse('the renderer stands on nothing but itself and the bridge')
+  if (source.program === 'renderer' && !['bridge', 'assets', 'locales'].includes(target.program)) {
+    return refuse('the renderer imports only itself and bridge/')
   }
-  if (source.building === 'shell' && !['shell', 'bridge'].includes(target.building)) {
-    return refuse('the shell stands on nothing but itself and the bridge')
+  if (source.program === 'shell' && !['shell', 'bridge'].includes(target.program)) {
+    return refuse('the shell imports only itself and bridge/')
   }
-  if (source.building === 'bridge' && target.building !== 'bridge') {
-    return refuse('the bridge belongs to neither side; move what it needs there')
+  if (source.program === 'bridge' && target.program !== 'bridge') {
+    return refuse('bridge/ imports nothing from the programs that share it; move the code there')
   }
-  if (source.building === 'desktop-stand-in' && target.building !== 'desktop-stand-in') {
-    return refuse('the stand-in knows nothing of the program that runs on it')
+  if (source.program === 'desktop-stand-in' && target.program !== 'desktop-stand-in') {
+    return refuse('the stand-in must not depend on the app that runs on it')
   }
-  if (source.building === 'local-service' && target.building === 'renderer' && target.floor !== 'core') {
-    return refuse('the local service shares renderer/core alone')
+  if (source.program === 'local-service' && target.program === 'renderer' && target.layer !== 'core') {
+    return refuse('the local service may import only renderer/core')
   }
   return []
 }
 
-// --- doors and rooms --------------------------------------------------------------------------------------
+// --- private folders --------------------------------------------------------------------------------------
 
-/** Their own folders are places of their own; everywhere else the part itself is the place. */
-const DIVIDED = ['core', 'ui', 'telephony', 'people', 'inbox', 'admin', 'app']
+/** Each sub-folder of these is a feature of its own. */
+const GROUPS = ['core', 'ui', 'telephony', 'people', 'inbox', 'admin', 'app']
 
-function placeOf(path: string): string {
+/** Returns the folder of the feature that a file belongs to. */
+function featureOf(path: string): string {
   const parts = dirname(path).split('/')
   if (parts[0] !== 'renderer') return parts[0] ?? ''
-  return parts.slice(0, DIVIDED.includes(parts[1] ?? '') ? 3 : 2).join('/')
+  return parts.slice(0, GROUPS.includes(parts[1] ?? '') ? 3 : 2).join('/')
 }
 
-function findRoomBreach({ from, to }: Import): string[] {
-  const place = placeOf(to)
-  if (!to.startsWith('renderer/') || dirname(to) === place || placeOf(from) === place) return []
-  return [`${from} imports ${to}: only ${place} enters its rooms; move it up to ${place} to make it a door`]
+function findPrivateImport({ from, to }: Import): string[] {
+  const feature = featureOf(to)
+  if (!to.startsWith('renderer/') || dirname(to) === feature || featureOf(from) === feature) return []
+  return [
+    `${from} imports ${to}: the sub-folders of ${feature} are private; move the file up to make it public`,
+  ]
 }
 
-// --- circles ----------------------------------------------------------------------------------------------
+// --- cycles -----------------------------------------------------------------------------------------------
 
-function findCircles(edges: string[][], what: string): string[] {
+function findCycles(edges: string[][], what: string): string[] {
   const targets = new Map<string, Set<string>>()
   for (const [from = '', to = ''] of edges) {
     if (from !== to) targets.set(from, (targets.get(from) ?? new Set()).add(to))
@@ -111,8 +115,10 @@ function findCircles(edges: string[][], what: string): string[] {
     state.set(node, 'open')
     for (const next of targets.get(node) ?? []) {
       if (state.get(next) === 'open') {
-        const circle = [...trail.slice(trail.indexOf(next)), next]
-        found.push(`a circle of ${what}: ${circle.join(' → ')}; move what they share to a place of its own`)
+        const cycle = [...trail.slice(trail.indexOf(next)), next]
+        found.push(
+          `import cycle between ${what}: ${cycle.join(' → ')}; move the shared code to a file of its own`,
+        )
       } else if (!state.has(next)) visit(next, [...trail, next])
     }
     state.set(node, 'done')
@@ -131,7 +137,7 @@ function findUnusedExports(files: { path: string; exports: string[] }[], imports
     used.set(entry.to, names)
   }
   return files
-    .filter(file => !file.path.endsWith('.config.ts') && !isTest(file.path) && !isFoundByFolder(file.path))
+    .filter(({ path }) => !isConfiguration(path) && !isTest(path) && !isFoundByFolder(path))
     .flatMap(file => {
       const names = used.get(file.path)
       if (names?.has('*')) return []
@@ -139,7 +145,7 @@ function findUnusedExports(files: { path: string; exports: string[] }[], imports
         .filter(name => !names?.has(name))
         .map(
           name =>
-            `${file.path} exports ${name}: nobody uses it; keep it to the file, or mark it @public until its caller comes`,
+            `${file.path} exports ${name}, but no file imports it; remove the export, or mark it @public until it has a user`,
         )
     })
 }
@@ -148,8 +154,8 @@ function findUnusedExports(files: { path: string; exports: string[] }[], imports
 
 function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; exports: string[] } {
   const { program, comments } = parseSync(file.path, file.text)
-  // Words that several later parts will share are marked `@public` until the first of them comes.
-  const awaitsItsCaller = (start: number) =>
+  // Exports that later features will share are marked `@public`.
+  const isMarkedPublic = (start: number) =>
     comments.some(
       ({ value, end }) => value.includes('@public') && end <= start && !file.text.slice(end, start).trim(),
     )
@@ -176,7 +182,7 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
             node.source.value,
             node.specifiers.map(entry => nameOf(entry.local)),
           )
-        if (awaitsItsCaller(node.start)) break
+        if (isMarkedPublic(node.start)) break
         exports.push(
           ...node.specifiers.map(entry => nameOf(entry.exported)),
           ...declaredNames(node.declaration),
@@ -184,13 +190,13 @@ function readModule(file: SourceFile, paths: Set<string>): { imports: Import[]; 
         break
     }
   }
-  // Imports inside functions, and the module paths that tests replace.
+  // Dynamic imports.
   for (const match of file.text.matchAll(/\bimport\(\s*'([^']+)'\s*\)/g)) add(match[1] ?? '', ['*'])
-  // Folders that are taken as a whole.
+  // All files of a folder.
   for (const match of file.text.matchAll(/\bimport\.meta\.glob\b[^(]*\(\s*'([^']+)\*(\.\w+)'/g)) {
     const start = join(dirname(file.path), match[1] ?? '')
-    const isTaken = (path: string) => dirname(path) === dirname(`${start}x`) && path.endsWith(match[2] ?? '')
-    for (const to of [...paths].filter(isTaken)) imports.push({ from: file.path, to, names: ['*'] })
+    const matches = (path: string) => dirname(path) === dirname(`${start}x`) && path.endsWith(match[2] ?? '')
+    for (const to of [...paths].filter(matches)) imports.push({ from: file.path, to, names: ['*'] })
   }
   return { imports, exports }
 }
@@ -223,23 +229,50 @@ function resolveImport(from: string, specifier: string, paths: Set<string>): str
   return [base, `${base}.ts`, `${base}.tsx`, `${base}/index.ts`].find(path => paths.has(path))
 }
 
-function locate(path: string): { building: string; floor: string } {
-  const [building = '', floor = ''] = path.split('/')
-  return { building, floor }
+function locate(path: string): { program: string; layer: string } {
+  const [program = '', layer = ''] = path.split('/')
+  return { program, layer }
 }
 
-/** The local service takes whatever stands there. */
+/** The local service imports every file of this folder. */
 function isFoundByFolder(path: string): boolean {
   return dirname(path) === 'local-service/records'
+}
+
+/** Settings of a tool, not part of a program. */
+function isConfiguration(path: string): boolean {
+  return path.endsWith('.config.ts')
 }
 
 function isTest(path: string): boolean {
   return /\.test\.tsx?$/.test(path) || path.endsWith('/test-setup.ts') || path.startsWith('e2e/')
 }
 
-// --- the program ------------------------------------------------------------------------------------------
+// --- translations -----------------------------------------------------------------------------------------
 
-const BUILDINGS = [
+/** These tables have every text. Those of regions, such as `en-GB`, have only what differs there. */
+const COMPLETE_TABLES = ['es', 'fr-CA', 'ko', 'ne', 'te']
+
+/** Returns a message for each English text that a language lacks. */
+export function findMissingTranslations(tables: Record<string, object>): string[] {
+  const keys = listKeys(tables.en ?? {})
+  return COMPLETE_TABLES.flatMap(language => {
+    const translated = new Set(listKeys(tables[language] ?? {}))
+    return keys
+      .filter(key => !translated.has(key))
+      .map(key => `locales/${language}.json has no ${key}; locales/rules/${language}.md says how to word it`)
+  })
+}
+
+function listKeys(table: object, path = ''): string[] {
+  return Object.entries(table).flatMap(([name, value]) =>
+    typeof value === 'object' && value !== null ? listKeys(value, `${path}${name}.`) : [path + name],
+  )
+}
+
+// --- command line -----------------------------------------------------------------------------------------
+
+const PROGRAMS = [
   'renderer',
   'bridge',
   'shell',
@@ -256,16 +289,27 @@ function readSources(home: string): SourceFile[] {
       const path = join(folder, name)
       return statSync(path).isDirectory() ? walk(path) : /\.tsx?$/.test(name) ? [path] : []
     })
-  return BUILDINGS.map(name => join(home, name))
+  const configurations = readdirSync(home).filter(name => name.endsWith('.config.ts'))
+  return PROGRAMS.map(name => join(home, name))
     .filter(folder => statSync(folder, { throwIfNoEntry: false })?.isDirectory())
     .flatMap(walk)
+    .concat(configurations.map(name => join(home, name)))
     .map(path => ({ path: relative(home, path), text: readFileSync(path, 'utf8') }))
 }
 
+function readTables(home: string): Record<string, object> {
+  const folder = join(home, 'locales')
+  const files = readdirSync(folder).filter(name => name.endsWith('.json'))
+  return Object.fromEntries(
+    files.map(name => [basename(name, '.json'), JSON.parse(readFileSync(join(folder, name), 'utf8'))]),
+  )
+}
+
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  const files = readSources(resolve(import.meta.dirname, '..'))
-  const breaches = findBreaches(files)
-  for (const breach of breaches) console.error(breach)
-  console.log(`The house: ${files.length} files, ${breaches.length} breaches`)
-  if (breaches.length > 0) process.exitCode = 1
+  const home = resolve(import.meta.dirname, '..')
+  const files = readSources(home)
+  const problems = [...findBreaches(files), ...findMissingTranslations(readTables(home))]
+  for (const problem of problems) console.error(problem)
+  console.log(`Structure: ${files.length} files, ${problems.length} problems`)
+  if (problems.length > 0) process.exitCode = 1
 }

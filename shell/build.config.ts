@@ -3,6 +3,7 @@ import { builtinModules } from 'node:module'
 import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import program from '../package.json' with { type: 'json' }
+import { separateSourceMaps } from '../scripts/build/source-maps.ts'
 
 const outDir = resolve(import.meta.dirname, '../dist/shell')
 const external = ['electron', ...builtinModules, /^node:/]
@@ -19,7 +20,7 @@ const manifest: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [manifest],
+  plugins: [manifest, separateSourceMaps('shell')],
   root: import.meta.dirname,
   publicDir: false,
   cacheDir: resolve(import.meta.dirname, '../.cache/vite-shell'),
@@ -30,6 +31,7 @@ export default defineConfig({
       build: {
         outDir,
         emptyOutDir: true,
+        sourcemap: 'hidden',
         target: 'node24',
         rolldownOptions: {
           input: { main: resolve(import.meta.dirname, 'main.ts') },
@@ -45,6 +47,7 @@ export default defineConfig({
       build: {
         outDir,
         emptyOutDir: false,
+        sourcemap: 'hidden',
         target: 'chrome140',
         rolldownOptions: {
           input: { preload: resolve(import.meta.dirname, 'preload.ts') },

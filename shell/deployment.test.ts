@@ -9,10 +9,18 @@ it('knows every host of the service that the pages call', () => {
 })
 
 it('prefers the settings of the package, and then those of the run', () => {
-  const own = { supportSite: 'https://own.example', pages: 'http://own.example' }
-  expect(composeDeployment(own, '{"pages":"http://given.example"}')).toMatchObject({
+  const own = {
+    supportSite: 'https://own.example',
+    pages: 'http://own.example',
+    apiHosts: ['api.own.example'],
+    updates: { bucket: 'own-releases' },
+  }
+  const { updates, ...settings } = composeDeployment(own, '{"pages":"http://given.example"}')
+  expect(settings).toMatchObject({
     supportSite: 'https://own.example',
     pages: 'http://given.example',
+    apiHosts: ['api.own.example'],
     webAppOrigin: pages.hosts.production.WEB_APP,
   })
+  expect(updates).toEqual({ ...composeDeployment().updates, bucket: 'own-releases' })
 })

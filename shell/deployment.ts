@@ -1,9 +1,34 @@
 // The hosts, addresses and keys that the shell itself needs.
 import usual from './deployment.json'
 
-export type Deployment = typeof usual
+type Deployment = typeof usual
 
-/** An installed app takes its settings from its package, any other run may be given some. */
-export function composeDeployment(own: Partial<Deployment> = {}, given = '{}'): Deployment {
-  return { ...usual, ...own, ...JSON.parse(given) }
+type Settings = Record<string, unknown>
+type Changes<Whole> = Whole extends readonly unknown[]
+  ? Whole
+  : Whole extends object
+    ? { [Name in keyof Whole]?: Changes<Whole[Name]> }
+    : Whole
+
+export type DeploymentChanges = Changes<Deployment>
+
+/**
+ * Returns the settings of the installed package over the usual ones, and those of this run over both. Only what is named
+ * is replaced, at every level; lists are replaced whole.
+ */
+export function composeDeployment(own: DeploymentChanges = {}, given = '{}'): Deployment {
+  const settings = structuredClone(usual)
+  for (const changes of [own, JSON.parse(given)]) merge(settings, changes)
+  return settings
 }
+
+function merge(settings: Settings, changes: Settings): void {
+  for (const [name, value] of Object.entries(changes)) {
+    const current = settings[name]
+    if (isGroup(current) && isGroup(value)) merge(current, value)
+    else settings[name] = value
+  }
+}
+
+const isGroup = (value: unknown): value is Settings =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

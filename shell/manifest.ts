@@ -1,7 +1,7 @@
 // What the package of this edition says about itself.
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Deployment } from './deployment'
+import type { DeploymentChanges } from './deployment'
 import { log } from './log'
 
 export interface Manifest {
@@ -15,7 +15,7 @@ export interface Manifest {
   appId?: string
   disableTelemetry?: boolean
   /** Settings that this package has in place of the usual ones. */
-  deployment?: Partial<Deployment>
+  deployment?: DeploymentChanges
   build?: { extraMetadata?: Pick<Manifest, 'buildEnv' | 'partnerId' | 'partnerBucket'> }
 }
 

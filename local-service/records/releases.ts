@@ -9,7 +9,7 @@ export default function releases({ now }: Surroundings) {
   const bucket = new ReleaseBucket(now)
   // A run from source follows the last of them.
   for (const channel of ['prod', 'beta', 'dev']) bucket.release(program.version, { channel })
-  const web = { version: program.version }
+  const web: { version?: string } = {}
   const subscriptions = new Map<number, ReleaseSubscription[]>()
 
   const subscribe = (person: { id: number }, subscription: ReleaseSubscription) => {
@@ -22,7 +22,7 @@ export default function releases({ now }: Surroundings) {
 
   return {
     bucket,
-    /** What the host of the web app says is out. */
+    /** The release that the host of the web app announces instead of its own. */
     web,
     subscribe,
     routes: defineRoutes({

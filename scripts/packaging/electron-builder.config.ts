@@ -1,7 +1,9 @@
 // How the built app becomes a package for people's machines. The environment says which one: `PARTNER_ID` names the
 // partner whose edition it is to be, `BUILD_ENV` the release channel that it follows.
+import { existsSync, readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import type { Configuration } from 'electron-builder'
-import deployment from '../../shell/deployment.json'
+import { composeDeployment } from '../../shell/deployment'
 import { afterPack } from './after-pack'
 import { beforePack } from './before-pack'
 import { readPartnerEdition } from './partner-edition'
@@ -9,12 +11,20 @@ import { readPartnerEdition } from './partner-edition'
 export default function describePackage(): Configuration {
   const { PARTNER_ID: partner = 'default', BUILD_ENV: channel = 'prod' } = process.env
   const edition = partner === 'default' ? undefined : readPartnerEdition(process.cwd(), partner)
-  const { endpoint, region, bucket: usual } = deployment.updates
+  // The packaged app reads the same settings.
+  const program = JSON.parse(readFileSync(resolve(process.cwd(), 'package.json'), 'utf8'))
+  const deployment = composeDeployment(program.deployment)
+  const { endpoint, region, publisher, bucket: usual } = deployment.updates
   const bucket = edition ? edition.bucket : usual
   // Under this name the app offers it to whoever has to install by hand.
   const installerSuffix = channel === 'prod' ? '' : `-${channel}`
   const entitlements = 'resources/mac/entitlements.plist'
   const deskPhones = `node_modules/${deployment.deskPhones.module}`
+  if (!existsSync(resolve(process.cwd(), deskPhones))) {
+    console.warn(
+      `This package can't control desk phones: ${deskPhones} is missing. See "Packages" in README.md.`,
+    )
+  }
   return {
     directories: { output: 'dist/packages', buildResources: 'resources' },
     // The builds hold all other modules that they need.
@@ -40,9 +50,9 @@ export default function describePackage(): Configuration {
     ...(edition && { appId: edition.appId }),
     beforePack,
     afterPack,
-    // An update that somebody else has signed is refused.
+    // The app refuses an update with another signature.
     publish: bucket
-      ? { provider: 's3', endpoint, region, bucket, path: channel, publisherName: ['Vantri'] }
+      ? { provider: 's3', endpoint, region, bucket, path: channel, publisherName: [publisher] }
       : null,
     win: { target: 'nsis', icon: edition?.iconPath.win ?? 'resources/win/icon.ico' },
     nsis: {

@@ -1,9 +1,11 @@
 import { execFile } from 'node:child_process'
-import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { promisify } from 'node:util'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { compareFiles } from '../../shell/updates/compare-files'
+import describePackage from './electron-builder.config'
 import { canRunWindows, Windows } from './fixture/windows'
 
 const home = resolve(import.meta.dirname, '../..')
@@ -61,4 +63,22 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
   expect(await compareFiles(resources)).toMatchObject({ status: 'incomplete', missing: [NATIVE_MODULE] })
   expect(readFileSync(join(project, SCRIPT), 'utf8')).toContain('SetDetailsPrint both')
   expect(existsSync(join(project, 'seen'))).toBe(false)
+})
+
+test('takes the address and the publisher of updates from the settings of the package', ({
+  onTestFinished,
+}) => {
+  const project = mkdtempSync(join(tmpdir(), 'package-'))
+  onTestFinished(() => rmSync(project, { recursive: true }))
+  const deployment = { updates: { endpoint: 'https://own.example', publisher: 'Own Phones' } }
+  writeFileSync(join(project, 'package.json'), JSON.stringify({ deployment }))
+  vi.spyOn(process, 'cwd').mockReturnValue(project)
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect(describePackage().publish).toMatchObject({
+    endpoint: 'https://own.example',
+    publisherName: ['Own Phones'],
+    bucket: 'vantri-desktop-app',
+  })
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining('node_modules/yealink-sdk is missing'))
+  vi.restoreAllMocks()
 })

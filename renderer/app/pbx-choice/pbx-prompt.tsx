@@ -9,6 +9,7 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionLoader } from '@/core/session/use-session-loader'
 import { getPbxId } from '@/core/session/user-session-record'
+import { isOnCallElsewhere } from '@/telephony/calls/other-tabs'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
@@ -27,7 +28,6 @@ class CallInProgress extends Error {}
 
 /** Every tab follows to another PBX, and would cut off whoever is on the line there. */
 async function refuseDuringCall(): Promise<void> {
-  const { isOnCallElsewhere } = await import('@/telephony/calls/other-tabs')
   if (await isOnCallElsewhere()) throw new CallInProgress()
 }
 

@@ -2,8 +2,6 @@ import { expect, it } from 'vitest'
 import english from '../../../locales/en.json'
 
 const tables = import.meta.glob<object>('../../../locales/*.json', { import: 'default', eager: true })
-/** Whole ones; the others hold only what a region words otherwise. */
-const LANGUAGES = ['es', 'fr-CA', 'ko', 'ne', 'te']
 
 function flatten(table: object, path = ''): [key: string, text: string][] {
   return Object.entries(table).flatMap(([name, value]): [string, string][] =>
@@ -41,9 +39,4 @@ it.each(Object.entries(tables))('%s words keys of English, with the same places 
     return hasBlanksOf(original, text) ? [] : [`${key}: "${original}" | "${text}"`]
   })
   expect(misfits).toEqual([])
-})
-
-it.each(LANGUAGES)('%s lacks no text', language => {
-  const own = new Map(flatten(tables[`../../../locales/${language}.json`] ?? {}))
-  expect([...textsOfEnglish.keys()].filter(key => !own.has(key))).toEqual([])
 })

@@ -1,0 +1,27 @@
+// Source maps make crash reports readable, but belong neither on a public server nor into a package.
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, resolve } from 'node:path'
+import type { Plugin } from 'vite'
+
+const folder = resolve(import.meta.dirname, '../../dist/source-maps')
+
+/** Writes the source maps of a build to `dist/source-maps/<name>` instead of beside its files. */
+export function separateSourceMaps(name: string): Plugin {
+  return {
+    name: 'separate-source-maps',
+    apply: 'build',
+    buildStart() {
+      const { emptyOutDir } = this.environment.config.build
+      if (emptyOutDir) rmSync(resolve(folder, name), { recursive: true, force: true })
+    },
+    generateBundle(_options, bundle) {
+      for (const [fileName, file] of Object.entries(bundle)) {
+        if (file.type !== 'asset' || !fileName.endsWith('.map')) continue
+        const path = resolve(folder, name, fileName)
+        mkdirSync(dirname(path), { recursive: true })
+        writeFileSync(path, file.source)
+        delete bundle[fileName]
+      }
+    },
+  }
+}

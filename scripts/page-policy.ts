@@ -1,0 +1,10 @@
+// `npm run -s page-policy -- settings.json`: prints the `Content-Security-Policy` for a web server that puts these
+// settings into the pages. Without a file it uses DEPLOYMENT_SETTINGS, and else the settings of the repository.
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { composePagePolicy } from '../renderer/core/platform/page-policy'
+
+const usualFile = resolve(import.meta.dirname, '../renderer/core/platform/deployment.json')
+const [file] = process.argv.slice(2)
+const settings = (!file && process.env.DEPLOYMENT_SETTINGS) || readFileSync(file ?? usualFile, 'utf8')
+console.log(composePagePolicy(JSON.parse(settings)))
