@@ -9,9 +9,11 @@ import { test as base, expect } from './fixtures'
 
 type Options = Partial<Omit<Installation, 'service'>> & Pick<LaunchOptions, 'args' | 'machine' | 'language'>
 
+export type Install = (options?: Options) => Promise<DesktopApp>
+
 interface Desktop {
   /** Installs the desktop app and starts it; it ends with the test. */
-  install: (options?: Options) => Promise<DesktopApp>
+  install: Install
   /** Starts an app that has ended once more, as it is installed now. */
   startAgain: (app: DesktopApp) => Promise<DesktopApp>
 }

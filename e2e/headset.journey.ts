@@ -1,22 +1,22 @@
+import { randomUUID } from 'node:crypto'
 import { appendFile, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { LocalService } from '../local-service/service'
 import { signInWithPhone } from '../stage/signed-in-page'
-import { expect, test } from './desktop-fixtures'
+import { expect, type Install, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
 
 const HOLD_TONE = 330
 
-test('a call is taken, held and taken up again on the headset, which falls silent in time', async ({
-  install,
-  service,
-}) => {
+/** Anna's desktop app with a headset, whose buttons a test can press. */
+async function wearHeadset(install: Install, service: LocalService, hasCallWaiting = true) {
   const headset = await mkdtemp(join(tmpdir(), 'headset-'))
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, headset })
   const main = await app.page()
-  await signInWithPhone(main, service, 'anna')
+  await signInWithPhone(main, service, 'anna', { webPhone: { hasCallWaiting } })
   await expect(main.getByRole('heading', { name: 'Calls' })).toBeFocused()
   const news = () => service.pbx.requests.map(({ method }) => method)
   await expect.poll(news, { timeout: 30_000 }).toContain('SUBSCRIBE')
@@ -29,7 +29,15 @@ test('a call is taken, held and taken up again on the headset, which falls silen
   }
   const lastTold = async () => (await readTold()).findLast(([name]) => name.endsWith('CallAsync'))
   const expectTold = (name: string) => expect.poll(async () => (await lastTold())?.[0]).toBe(name)
+  const putAway = () => rm(headset, { recursive: true })
+  return { app, main, press, lastTold, expectTold, putAway }
+}
 
+test('a call is taken, held and taken up again on the headset, which falls silent in time', async ({
+  install,
+  service,
+}) => {
+  const { app, press, lastTold, expectTold, putAway } = await wearHeadset(install, service)
   const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
   const answer = caller.call('anna')
   await expectTold('incomingCallAsync')
@@ -56,5 +64,52 @@ test('a call is taken, held and taken up again on the headset, which falls silen
   await expectTold('incomingCallAsync')
   caller.hangUp()
   await expectTold('terminateCallAsync')
-  await rm(headset, { recursive: true })
+  await putAway()
+})
+
+test('nobody is lost between a headset, a colleague who answers late and a desk phone', async ({
+  install,
+  service,
+}) => {
+  const { app, main, press, lastTold, expectTold, putAway } = await wearHeadset(install, service, false)
+  const popup = await app.page('/popup')
+  const colleague = service.pbx.outside('2025550102', 'Omar')
+  colleague.whenCalled = 'ring'
+  const cards = main.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
+  await main.getByRole('button', { name: 'Web Phone' }).click()
+  await expect(main.getByRole('textbox', { name: 'Phone number to call' })).toBeVisible()
+  await main.keyboard.type('2025550102')
+  await main.keyboard.press('Enter')
+  await expect(cards).toContainText([/Ringing.*0102/])
+
+  const patient = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const answer = patient.call('anna')
+  await expectTold('incomingCallAsync')
+  const [, id = 0] = (await lastTold()) ?? []
+  await press('callAction', id, 1)
+  expect(await answer).toBe(200)
+  colleague.answer()
+  await expect.poll(() => colleague.hears(HOLD_TONE)).toBe(true)
+  expect(patient.hears(HOLD_TONE)).toBe(false)
+  await expect(cards).toContainText([/On Hold.*0102/, /Connected.*0101/])
+
+  // The third caller rings on both phones, and the user lifts the one on the desk.
+  for (const order of ['frame first', 'phone first']) {
+    const uuid = randomUUID()
+    const desk = service.realtime.ring('anna', { uuid, name: 'Ines', from: '+12025550103' })
+    const third = service.pbx.outside('+12025550103', 'Ines')
+    void third.call('anna', { uuid })
+    await expect(cards).toContainText([/0102/, /0101/, /Ringing.*0103/])
+    await expect(cards.nth(2).getByRole('button', { name: 'End Call' })).toBeVisible()
+    const lift = [() => desk.answer(), () => third.hangUp()]
+    for (const step of order === 'frame first' ? lift : lift.toReversed()) {
+      step()
+      await main.waitForTimeout(200)
+    }
+    await expect(cards).toContainText([/0102/, /0101/, /On desk phone.*0103/])
+    await expect(popup.getByRole('button', { name: /^Ines/ })).toBeVisible()
+    desk.hangUp()
+    await expect(cards).toHaveCount(2)
+  }
+  await putAway()
 })

@@ -5,6 +5,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { playShell } from '@/core/desktop/play-shell'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
+import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { joinConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -59,9 +60,12 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     ],
   ],
   [
-    'the user switches',
+    'another one could not be put on hold',
     { a: {}, b: outside },
-    [[`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call']],
+    [
+      [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
+      ['Connecting1003', 'End Call', 'Mute Call', 'Switch to Call', 'Warm Transfer'],
+    ],
   ],
   [
     'somebody is called',
@@ -88,6 +92,7 @@ it('can be answered here too where calls pop up: a popup can be dismissed while 
 })
 
 it('hides callers from whoever is not to be disturbed, but not whom they call', () => {
+  mockWebPhone()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   show({ a: { ...outside, status: 'RINGING' }, b: { status: 'RINGING' } })
   expect(readCards()).toEqual([['Ringing1003', 'End Call', 'Mute Call']])

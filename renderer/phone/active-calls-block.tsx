@@ -8,14 +8,13 @@ import { dropSecondClick } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
-import { isAtMaxCallLimit, isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import { isAtMaxCallLimit, isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { useConference, useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import { BESIDE_DIALOGS, reserveDialogMargin } from '@/ui/dialog/beside-dialogs'
 import { setModalState } from '@/ui/dialog/modal-state'
-import type { PhoneCall } from '../../bridge/calls'
 import { CardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
@@ -56,7 +55,6 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     // The softphone's own are heard, and can be ended, without a line to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !mixed?.calls.includes(call))
-    .filter((call, _index, shown) => !isGivingWay(call, conversation?.activeCall, shown))
   if (!mixed && others.length === 0) return null
   return (
     <section
@@ -75,15 +73,6 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
         ))}
       </ul>
     </section>
-  )
-}
-
-/** For a moment while the user switches, two calls are open: only the one that comes is shown. */
-function isGivingWay(call: PhoneCall, activeCall: PhoneCall | undefined, shown: PhoneCall[]): boolean {
-  return (
-    call.callUuid !== activeCall?.callUuid &&
-    isInConversation(call) &&
-    shown.some(other => other !== call && isInConversation(other))
   )
 }
 

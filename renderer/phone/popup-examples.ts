@@ -108,11 +108,13 @@ type Thread = Pick<QueuedText, 'id' | 'message_group_id' | 'name' | 'unread_mess
 
 function writeText(thread: Thread, minutesAgo: number, body: string): QueuedText {
   const sentAt = findMoment(-minutesAgo * MINUTE_MS)
-  const messageId = thread.id * 100
+  // No real text has such a number.
+  const messageId = -thread.id
   const message = { id: messageId, pbx_id: 1, message_thread_id: thread.id, files: [] }
   return {
     ...thread,
     _id: String(messageId),
+    isExample: true,
     type: 'message',
     external_phone_number: `+1555555012${thread.id}`,
     latest_message: { ...message, body, direction: 'inbound', created_at: sentAt },

@@ -5,6 +5,7 @@ import { playShell } from '@/core/desktop/play-shell'
 import { authDataAtom } from '@/core/session/auth-state'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
+import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { POPUP_EXAMPLE_CALLS } from './popup-examples'
 import { PopupPage } from './popup-page'
@@ -138,6 +139,7 @@ it('opens the record of the one on the card, and answers nobody else', async () 
 it('shows and rings for nobody who would disturb, and comes back to the calls for the next one', async () => {
   const { tell } = await open([ringing])
   const readTab = () => screen.getByRole('tab', { selected: true }).textContent
+  act(mockWebPhone)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect([screen.queryByRole('article'), document.querySelector('audio')]).toEqual([null, null])
   fireEvent.click(screen.getByRole('tab', { name: /Messages/ }))

@@ -13,7 +13,7 @@ const popupWindow = {
   changePopupDimensions,
   getPopupWindowHeight,
   addTextToPopupQueue,
-  dropReadTexts,
+  dropReadTexts: dropQueuedTexts,
 }
 
 export function usePopupWindow() {
@@ -53,8 +53,8 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
   await lastQueueWrite
 }
 
-/** What was read in the main window, or on another machine, waits for nobody any more. */
-async function dropReadTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
+/** Removes these texts from the popup: they were read in the main window, or on another machine. */
+export async function dropQueuedTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
   const bridge = getBridge()
   if (!bridge) return
   lastQueueWrite = lastQueueWrite.then(async () => {

@@ -1,13 +1,13 @@
 // All of a user's settings at once. A component that reads one or two of them takes `useAppSetting`,
 // `useDoNotDisturb`, `useCanUseWebPhone`, `usePbxAppSettings` or `useSpeedDials` instead, and is then drawn
 // only when those change.
+import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
-import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { useAtomSlice } from '@/core/storage/atom-slice'
 import { setDoNotDisturb } from './do-not-disturb'
 import { createPbxMutators, usePbxAppSettings } from './pbx-settings'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
+import { canUseWebPhoneAtom } from './web-phone'
 
 const mutators = {
   setShouldAutoAnswer: (shouldAutoAnswer: boolean) => changeAppSettings('clickToCall', { shouldAutoAnswer }),
@@ -46,12 +46,6 @@ export function useAppSettings(pbxId?: number) {
   )
 }
 
-/** The web phone is on, and the user has a line for it. */
 export function useCanUseWebPhone(): boolean {
-  const isEnabled = useAppSetting(settings => settings.webPhone.isEnabled)
-  const hasExtension = useAtomSlice(
-    userSessionDataAtom,
-    session => session.currentUserExtension !== undefined,
-  )
-  return isEnabled && hasExtension
+  return useAtomValue(canUseWebPhoneAtom)
 }

@@ -8,6 +8,7 @@ import {
   useDoNotDisturb,
   useDoNotDisturbEnd,
 } from './do-not-disturb'
+import { mockWebPhone } from './mock-web-phone'
 
 const HOUR_MS = 3_600_000
 const track = vi.spyOn(telemetry, 'track')
@@ -15,12 +16,16 @@ const track = vi.spyOn(telemetry, 'track')
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 9, 23, 30) })
   track.mockClear()
+  mockWebPhone()
 })
 afterEach(() => void vi.useRealTimers())
 
 const readEnd = () => JSON.parse(localStorage.getItem('app-settings') ?? '{}').webPhone?.doNotDisturbTimestamp
 const storeEnd = (doNotDisturbTimestamp: string | null) =>
-  localStorage.setItem('app-settings', JSON.stringify({ webPhone: { doNotDisturbTimestamp } }))
+  localStorage.setItem(
+    'app-settings',
+    JSON.stringify({ webPhone: { isEnabled: true, doNotDisturbTimestamp } }),
+  )
 
 it('stores its end and tracks each change', () => {
   setDoNotDisturb(DoNotDisturbDuration.TOMORROW)

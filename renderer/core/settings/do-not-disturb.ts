@@ -1,7 +1,10 @@
+import { atom } from 'jotai'
 import { useEffect } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { type AppSettings, changeAppSettings, useAppSetting } from './stored-settings'
+import { useAtomSlice } from '../storage/atom-slice'
+import { type AppSettings, appSettingsAtom, changeAppSettings, useAppSetting } from './stored-settings'
+import { canUseWebPhoneAtom } from './web-phone'
 
 /** In hours, but for the two that are not. */
 export const DoNotDisturbDuration = {
@@ -20,13 +23,24 @@ const LONGEST_WAIT_MS = 60_000
 /** By then every tab has heard of the end. */
 const NEWS_TRAVELS_MS = 5_000
 
-/** The one way to read the stored end: calls are refused by it, even while nothing has cleared it yet. */
-export function isDoNotDisturbOn(end: AppSettings['webPhone']['doNotDisturbTimestamp']): boolean {
+type DoNotDisturbEnd = AppSettings['webPhone']['doNotDisturbTimestamp']
+
+/**
+ * The end of do-not-disturb as it applies now. Without the web phone there is no button to see or end it, so the stored
+ * end has no effect until the user is back on a PBX with one.
+ */
+export const doNotDisturbEndAtom = atom(
+  (get): DoNotDisturbEnd =>
+    get(canUseWebPhoneAtom) ? get(appSettingsAtom).webPhone.doNotDisturbTimestamp : undefined,
+)
+
+/** Compares `doNotDisturbEndAtom` with the clock, since an end that has passed stays stored for a while. */
+export function isDoNotDisturbOn(end: DoNotDisturbEnd): boolean {
   return end === null || (end !== undefined && Date.parse(end) > Date.now())
 }
 
 export function useDoNotDisturb(): boolean {
-  return useAppSetting(settings => isDoNotDisturbOn(settings.webPhone.doNotDisturbTimestamp))
+  return useAtomSlice(doNotDisturbEndAtom, isDoNotDisturbOn)
 }
 
 /** Turns it on for that long, or off. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { playShell } from '@/core/desktop/play-shell'
+import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
   changeCall,
@@ -120,6 +121,7 @@ it('falls silent when the caller gives up, and when the phone goes', () => {
 })
 
 it('stays silent for a call that is refused because nobody is to disturb', () => {
+  mockWebPhone()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   ring(A)
   removeCall(A)

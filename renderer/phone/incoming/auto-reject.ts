@@ -3,7 +3,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { agentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
@@ -25,11 +25,10 @@ const store = getDefaultStore()
 export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
   const invitation = get(pendingInvitationAtom)
   const activeCall = get(activeCallAtom)
-  const { webPhone } = get(appSettingsAtom)
   return getAutoRejectReason({
     hasPendingInvitation: invitation !== undefined,
-    doNotDisturb: isDoNotDisturbOn(webPhone.doNotDisturbTimestamp),
-    respondWithBusy: webPhone.hasCallWaiting,
+    doNotDisturb: isDoNotDisturbOn(get(doNotDisturbEndAtom)),
+    respondWithBusy: get(appSettingsAtom).webPhone.hasCallWaiting,
     // For a moment the call that was just answered is both.
     hasActiveCall: activeCall !== undefined && activeCall.callUuid !== invitation?.callUuid,
     isInQueue: get(agentStatusAtom).current === QueueStatus.InQueue,

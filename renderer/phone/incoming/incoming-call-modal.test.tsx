@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { playShell } from '@/core/desktop/play-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
+import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
 import { setActiveCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -116,6 +117,7 @@ it('leaves digits to the keypad of whoever is on the line, but not to one that w
 
 it('refuses at once what the user does not want', () => {
   ring()
+  act(mockWebPhone)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect(screen.queryByRole('dialog')).toBeNull()
   act(() => changeAppSettings('webPhone', { ...WISHES, hasCallWaiting: true }))

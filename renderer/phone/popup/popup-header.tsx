@@ -1,4 +1,5 @@
 import { Maximize2, Minus, X } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { usePopupWindow } from '@/core/desktop/popup-window'
@@ -18,9 +19,26 @@ interface PopupHeaderProps {
 export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderProps) {
   const { t } = useTranslation()
   const { hidePopupWindow } = usePopupWindow()
-  const [, setTexts] = useSharedVariable('MessageQueue', [])
+  const { dismissCall } = usePopupCallActions()
+  const [calls] = useSharedVariable('CallList', [])
+  const [texts, setTexts] = useSharedVariable('MessageQueue', [])
   const [, setHybridCallState] = useSharedVariable('HybridCallState', {})
+  const realTexts = texts.filter(text => !text.isExample)
+  const removeExample = () => {
+    for (const call of calls) if (call.isExample) dismissCall(call.callUuid)
+    if (realTexts.length < texts.length) setTexts(realTexts)
+  }
+  // The system's keys close the popup too.
+  const handleVisibility = useEffectEvent(() => document.visibilityState === 'hidden' && removeExample())
+  useEffect(() => {
+    const listening = new AbortController()
+    document.addEventListener('visibilitychange', () => handleVisibility(), { signal: listening.signal })
+    return () => listening.abort()
+  }, [])
   const dismiss = () => {
+    removeExample()
+    // These have waited since before the example.
+    if (realTexts.length > 0 && realTexts.length < texts.length) return
     setTexts([])
     setHybridCallState({})
     hidePopupWindow()

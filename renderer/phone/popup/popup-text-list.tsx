@@ -36,9 +36,10 @@ export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
     setTexts(queue => removeQueuedText(queue, _id))
   }
   /** There it counts as read, with all that the same number has written. */
-  const open = ({ _id, id, external_phone_number: number }: QueuedText) => {
+  const open = ({ _id, id, external_phone_number: number, isExample }: QueuedText) => {
     setTexts(queue => (number ? removeQueuedTextsFrom(queue, number) : removeQueuedText(queue, _id)))
-    focusMainWindow('open-messages', { threadId: id })
+    if (isExample) focusMainWindow()
+    else focusMainWindow('open-messages', { threadId: id })
   }
   return (
     <>

@@ -1,5 +1,6 @@
-import { useAtom, useSetAtom } from 'jotai'
+import { useAtom, useAtomValue, useSetAtom } from 'jotai'
 import { useTranslation } from 'react-i18next'
+import { usePopupWindow } from '@/core/desktop/popup-window'
 import { getBridge } from '@/core/platform/platform'
 import {
   callPopSettingAtom,
@@ -8,6 +9,8 @@ import {
 } from '@/core/settings/call-pop'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { POPUP_EXAMPLE_CALLS, POPUP_EXAMPLE_MESSAGES } from '@/phone/popup-examples'
+import { hasCallsAtom } from '@/telephony/calls/call-list'
+import { showExampleCalls } from '@/telephony/phone/window-state'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
@@ -20,10 +23,16 @@ import { PopupPosition } from './popup-position'
 export function CallPop() {
   const { t } = useTranslation()
   const isOn = useCallPopEnabled()
+  const hasCalls = useAtomValue(hasCallsAtom)
   const setSetting = useSetAtom(callPopSettingAtom)
   const flip = () => {
     setSetting(setting => ({ ...setting, callPopEnabled: !isOn }))
     getBridge()?.send('popup-settings', buildPopupSettingsMessage(!isOn))
+  }
+  const { addTextToPopupQueue } = usePopupWindow()
+  const showExample = () => {
+    showExampleCalls(POPUP_EXAMPLE_CALLS)
+    void addTextToPopupQueue(POPUP_EXAMPLE_MESSAGES)
   }
   return (
     <SettingsPanel id="call-pop" className={styles.panel}>
@@ -37,7 +46,12 @@ export function CallPop() {
         <>
           <PatientInfoBehavior />
           <PopupPosition />
-          <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={showExample}>
+          <VantriButton
+            variant={ButtonVariant.Default_200}
+            size="sm"
+            disabled={hasCalls}
+            onClick={showExample}
+          >
             {t('notificationSettings.callPop.showExampleButton')}
           </VantriButton>
         </>
@@ -61,12 +75,4 @@ function PatientInfoBehavior() {
       {t('notificationSettings.callPop.answerOnPatientInfoButtonClick')}
     </Switch>
   )
-}
-
-function showExample(): void {
-  const shell = getBridge()
-  shell?.sharedVariables.setValue('MessageQueue', POPUP_EXAMPLE_MESSAGES)
-  shell?.sharedVariables.setValue('CallList', POPUP_EXAMPLE_CALLS)
-  // Hidden with the example in it, it would not come up again by itself.
-  shell?.send('show-popup-window')
 }

@@ -12,6 +12,7 @@ import { transportConnectionStateAtom } from '../sip/sip-state'
 import { followDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneFrame } from './desk-phone-frames'
 import { phoneActions } from './phone-actions'
+import { followSession } from './session-events'
 
 const MINUTE_MS = 60_000
 const OWN = { id: 1, uuid: 'own-uuid', number: '1001', name: 'Anna', type: 'ExtensionLine' }
@@ -97,6 +98,34 @@ it('shows a call from its first ring to its end, and tells the analytics once', 
   ])
 })
 
+it.each(['event first', 'cancellation first'])(
+  'keeps a call that rings on both phones and is answered on the desk: %s',
+  order => {
+    ring('a', { _vantri_phoneNumber: '5550199' })
+    const ringing = getCall('a')
+    if (ringing) upsertCall({ ...ringing, callSource: 'softphone' })
+    const steps = [
+      () => answer('a'),
+      () => followSession(Object({ callUuid: 'a', direction: 'inbound' }), 'Terminated'),
+    ]
+    for (const step of order === 'event first' ? steps : steps.toReversed()) step()
+    expect(getCall('a')).toMatchObject({ callSource: 'deskphone', status: 'CONNECTED', number: '5550199' })
+    hangUp('a')
+    expect(getCalls().size).toBe(0)
+  },
+)
+
+it('leaves a call alone that the softphone has answered, or that nobody has', () => {
+  ring('a')
+  const ringing = getCall('a')
+  if (ringing) upsertCall({ ...ringing, callSource: 'softphone', status: 'CONNECTED' })
+  answer('a')
+  expect(getCall('a')?.callSource).toBe('softphone')
+  removeCall('a')
+  answer('a')
+  expect(getCalls().size).toBe(0)
+})
+
 it.each([
   ['a colleague’s extension', { extension_number: '1002' }],
   ['a queue’s offer to a colleague', { extension_number: '', cc_queue: 'q', cc_agent: 'other@pbx' }],
@@ -123,6 +152,7 @@ it('adds what it knows of the caller to a call of the softphone', () => {
     callSource: 'softphone',
     direction: 'inbound',
   })
+  changeAppSettings('webPhone', { isEnabled: true })
   setDoNotDisturb(0)
   ring('a', { _vantri_contacts: [contact] })
   expect(getCall('a')).toMatchObject({ callSource: 'softphone', contactInfo: contact })
@@ -131,6 +161,7 @@ it('adds what it knows of the caller to a call of the softphone', () => {
 })
 
 it('lists nothing new while the user must not be disturbed, nor a call that was dismissed', async () => {
+  changeAppSettings('webPhone', { isEnabled: true })
   setDoNotDisturb(0)
   ring('a')
   expect(getCalls().size).toBe(0)

@@ -7,13 +7,15 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus } from '@/core/settings/call-status'
-import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
-import { changeCall, getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
+import { changeCall, getCall, getCalls, passOverInvitation, removeCall, upsertCall } from '../calls/call-list'
+import { isSoftphoneCall, isUnansweredInbound } from '../calls/call-rules'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { forgetDismissedCall, isCallDismissed } from '../calls/dismissed-calls'
 import { eventGapAtom } from '../calls/lost-calls'
+import { consumeMissedInvitation } from '../calls/missed-invitations'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { type DeskPhoneFrame, type DeskPhoneFrames, isFrameForUser } from './desk-phone-frames'
 import { DeskPhoneTelemetry } from './desk-phone-telemetry'
@@ -94,6 +96,7 @@ function showFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload
       break
     case 'LINE_EXTENSION_HANGUP':
       forgetDismissedCall(callUuid)
+      consumeMissedInvitation(callUuid)
       // The softphone's own calls end with their session.
       if (getCall(callUuid)?.callSource === 'deskphone') removeCall(callUuid)
       break
@@ -117,7 +120,7 @@ function ring(payload: KnownPayload): void {
     }
     return
   }
-  const isUnwanted = isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)
+  const isUnwanted = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
   if (isUnwanted || isCallDismissed(callUuid)) {
     logger.info('Ignoring desk phone call', { callUuid, reason: isUnwanted ? 'Do Not Disturb' : 'dismissed' })
     return
@@ -125,14 +128,23 @@ function ring(payload: KnownPayload): void {
   upsertCall(describeCall(payload, session ? 'softphone' : 'deskphone', contactInfo))
 }
 
+/** The event also comes for calls that the softphone has answered. */
 function answer(callUuid: string): void {
-  const call = getCall(callUuid)
-  if (call?.callSource !== 'deskphone') return
-  changeCall(callUuid, {
+  const call = getCall(callUuid) ?? consumeMissedInvitation(callUuid)
+  if (!call || (isSoftphoneCall(call) && !isAnsweredOnDeskPhone(call))) return
+  upsertCall({
+    ...call,
+    callSource: 'deskphone',
     status: CallStatus.CONNECTED,
     startTime: call.startTime ?? new Date(),
     answeredAt: call.answeredAt ?? new Date(),
   })
+  passOverInvitation(callUuid)
+}
+
+/** Only the desktop app shows such calls. It has one page, so no other tab can have answered. */
+function isAnsweredOnDeskPhone(call: PhoneCall): boolean {
+  return isCallPopEnabled() && isUnansweredInbound(call)
 }
 
 function describeCall(

@@ -1,17 +1,53 @@
-import { expect, it, vi } from 'vitest'
-import { removeCall, upsertCall } from '../calls/call-list'
+import { getDefaultStore } from 'jotai'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { PhoneCall } from '../../../bridge/calls'
+import { getActiveCall, getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { sipInstanceAtom } from '../sip/sip-state'
 import { followSession } from './session-events'
 
-it('puts a caller in another tab on hold once a number that was called answers', async () => {
-  const held = [{ name: 'vantri-call other-tab b open' }]
-  vi.stubGlobal('navigator', { locks: { query: async () => ({ held }), request: async () => {} } })
-  const postMessage = vi.spyOn(BroadcastChannel.prototype, 'postMessage')
-  const call = { callUuid: 'a', direction: 'outbound', callSource: 'softphone' } as const
-  const rest = { number: '1', name: null, startTime: null, isOnHold: false, isMuted: false } as const
-  upsertCall({ ...call, ...rest, status: 'RINGING' })
-  followSession(Object.assign(Object.create(null), call), 'Established')
-  await vi.waitFor(() => expect(postMessage).toHaveBeenCalledWith({ hold: { except: ['a'] } }))
-  removeCall('a')
-  postMessage.mockRestore()
+const hold = vi.fn(async (_isOnHold: boolean) => {})
+
+afterEach(() => {
+  for (const callUuid of getCalls().keys()) removeCall(callUuid)
+  getDefaultStore().set(sipInstanceAtom, undefined)
+  hold.mockClear()
   vi.unstubAllGlobals()
+})
+
+function list(callUuid: string, fields: Partial<PhoneCall>): void {
+  const rest = { number: '1', name: null, startTime: null, isOnHold: false, isMuted: false } as const
+  upsertCall({
+    callUuid,
+    ...rest,
+    status: 'CONNECTED',
+    direction: 'inbound',
+    callSource: 'softphone',
+    ...fields,
+  })
+}
+
+it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
+  ['holds a number that answers while the user talks', { patient: {} }, [], true],
+  ['holds it while the user talks in another tab', {}, ['vantri-call other-tab b open'], true],
+  ['connects it while others are on hold', { patient: { isOnHold: true } }, [], false],
+  [
+    'connects the first of two numbers to answer',
+    { second: { status: 'RINGING', direction: 'outbound' } },
+    [],
+    false,
+  ],
+])('%s', async (_what, others, locks, isOnHold) => {
+  const query = vi.fn(async () => ({ held: locks.map(name => ({ name })) }))
+  vi.stubGlobal('navigator', { locks: { query, request: async () => {} } })
+  getDefaultStore().set(sipInstanceAtom, Object({ getCall: () => ({ hold }) }))
+  list('late', { status: 'RINGING', direction: 'outbound' })
+  setActiveCall('late')
+  for (const [callUuid, fields] of Object.entries(others)) {
+    list(callUuid, fields)
+    setActiveCall(callUuid)
+  }
+  followSession(Object({ callUuid: 'late', direction: 'outbound' }), 'Established')
+  await vi.waitFor(() => expect(getCalls().get('late')?.isOnHold).toBe(isOnHold))
+  await vi.waitFor(() => expect(getActiveCall()?.callUuid === 'late').toBe(!isOnHold || !others.patient))
+  expect(hold.mock.calls).toEqual(isOnHold ? [[true]] : [])
 })

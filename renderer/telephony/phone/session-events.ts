@@ -8,9 +8,10 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { changeCall, getCall, getCalls, passOverInvitation, removeCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
-import { holdElsewhere } from '../calls/other-tabs'
+import { noteMissedInvitation } from '../calls/missed-invitations'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
+import { connectAnsweredCall } from './actions/holding'
 import { tellUnreached } from './actions/notices'
 
 const logger = createUserLogger('Webphone')
@@ -38,12 +39,14 @@ export function followSession(session: SipCall, state: SipSessionState): void {
         answeredAt: new Date(),
       })
       passOverInvitation(callUuid)
-      // While it rang out there, the user may have taken a call in another tab.
-      if (direction === 'outbound') void holdElsewhere([callUuid])
+      if (direction === 'outbound') void connectAnsweredCall(callUuid)
       break
     // This side has hung up. A PBX that doesn't answer must not keep the next caller away.
     case 'Terminating':
     case 'Terminated':
+      // The user has answered it on the desk phone.
+      if (!isSoftphoneCall(call)) break
+      if (direction === 'inbound' && !session.wasEndedHere) noteMissedInvitation(call)
       removeCall(callUuid)
       if (direction === 'outbound' && isCallUnanswered(call.status) && !session.wasEndedHere) {
         tellUnreached(call)

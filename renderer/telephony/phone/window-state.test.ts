@@ -1,11 +1,14 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
-import { shareCallState } from './window-state'
+import { dismissCall } from './actions/calling'
+import { shareCallState, showExampleCalls } from './window-state'
 
 let shared: Record<string, unknown> = {}
 let stop: () => void
@@ -21,6 +24,8 @@ beforeEach(() => {
 afterEach(() => {
   stop()
   setDoNotDisturb()
+  changeAppSettings('webPhone', { isEnabled: false })
+  getDefaultStore().set(userSessionDataAtom, {})
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
   vi.unstubAllGlobals()
 })
@@ -47,11 +52,29 @@ it('tells the other windows of the calls, the earliest first', () => {
     { callUuid: 'dialling' },
   ])
   setDoNotDisturb(0)
+  // It has no effect for a user who has only a desk phone, and could not end it.
+  expect(shared.CallListHidesRinging).toBe(false)
+  mockWebPhone()
   expect(shared).toMatchObject({
     CallList: [{ callUuid: 'early' }, { callUuid: 'dialling' }],
     CallListHidesRinging: true,
   })
   expect(getCalls().size).toBe(3)
+})
+
+it('shows an example until it is dismissed or somebody calls, and never beside a real call', async () => {
+  const example = { isExample: true } as PhoneCall
+  const showExample = () => showExampleCalls([{ ...example, callUuid: 'x' }])
+  showExample()
+  expect(shared.CallList).toMatchObject([{ callUuid: 'x' }])
+  await dismissCall('x')
+  expect(shared.CallList).toEqual([])
+  showExample()
+  list('real', 'RINGING', new Date(1))
+  expect(shared.CallList).toMatchObject([{ callUuid: 'real' }])
+  showExample()
+  removeCall('real')
+  expect(shared.CallList).toEqual([])
 })
 
 it('tells whether somebody can take calls here: on the softphone, or as an agent with a desk phone', () => {

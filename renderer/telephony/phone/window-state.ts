@@ -1,15 +1,33 @@
 // The desktop app's other windows, and the shell itself, learn here about the calls of the main window.
-import { getDefaultStore } from 'jotai'
+import { atom, getDefaultStore } from 'jotai'
+import { dropQueuedTexts } from '@/core/desktop/popup-window'
 import { getBridge } from '@/core/platform/platform'
 import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
-import { isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
+import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
+import type { PhoneCall } from '../../../bridge/calls'
 import type { SharedValue, SharedVariable } from '../../../bridge/shared-variables'
 import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
 import { isAtMaxCallLimit, isUnansweredInbound, sortByStart } from '../calls/call-rules'
 import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../sip/sip-state'
 
 const store = getDefaultStore()
+
+/** Invented calls with which the popup shows itself. They never stand beside a real one. */
+const exampleCallsAtom = atom<readonly PhoneCall[]>([])
+
+/** Shows the popup with these until it is closed or a real call comes up. */
+export function showExampleCalls(calls: readonly PhoneCall[]): void {
+  if (getCalls().size === 0) store.set(exampleCallsAtom, calls)
+}
+
+/** Returns whether there was such a call. */
+export function removeExampleCall(callUuid: string): boolean {
+  const calls = store.get(exampleCallsAtom)
+  const left = calls.filter(call => call.callUuid !== callUuid)
+  store.set(exampleCallsAtom, left)
+  return left.length < calls.length
+}
 
 /** The result ends it. In a browser there is nobody to tell. */
 export function shareCallState(): () => void {
@@ -23,12 +41,17 @@ export function shareCallState(): () => void {
     variables.setValue(name, value)
   }
   const update = () => {
-    const isUndisturbed = isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)
+    const isUndisturbed = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
     // Whom the user calls stays: the shell asks before a quit cuts them off.
     const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isUnansweredInbound(call)))
+    const hasExample = store.get(exampleCallsAtom).length > 0
+    if (hasExample && getCalls().size > 0) return endExample()
     share('SipConnected', canSteerCalls())
     share('CallListHidesRinging', isUndisturbed)
-    share('CallList', sortByStart(calls, Number.POSITIVE_INFINITY))
+    share(
+      'CallList',
+      hasExample ? [...store.get(exampleCallsAtom)] : sortByStart(calls, Number.POSITIVE_INFINITY),
+    )
     if (!isCallPopEnabled()) return
     share('ActiveCallUuid', store.get(activeCallUuidAtom))
     share('PendingInvitationUuid', store.get(pendingInvitationUuidAtom))
@@ -37,6 +60,8 @@ export function shareCallState(): () => void {
   update()
   const endings = [
     callListAtom,
+    exampleCallsAtom,
+    doNotDisturbEndAtom,
     activeCallUuidAtom,
     pendingInvitationUuidAtom,
     appSettingsAtom,
@@ -47,6 +72,12 @@ export function shareCallState(): () => void {
   return () => {
     for (const end of endings) end()
   }
+}
+
+/** What is followed here then shares the real calls. */
+function endExample(): void {
+  store.set(exampleCallsAtom, [])
+  void dropQueuedTexts(text => text.isExample === true)
 }
 
 /** Agents without a softphone take their calls on the desk phone. */

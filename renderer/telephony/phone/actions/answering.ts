@@ -123,6 +123,8 @@ async function answer(callUuid: string | undefined, leaving: string[] = []): Pro
   try {
     if (await session.answer()) {
       setActiveCall(callUuid)
+      // A number that the user had called may have answered in the same moment.
+      void holdOthers(staying)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
     } else if (session.hasEnded) await bringBack(others)
   } catch (error) {

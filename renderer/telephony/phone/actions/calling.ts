@@ -9,6 +9,7 @@ import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
 import { rememberDismissedCall } from '../../calls/dismissed-calls'
 import { type DialTarget, rememberRecentCall } from '../../recent-calls/recent-calls'
 import { getSipClient } from '../../sip/sip-state'
+import { removeExampleCall } from '../window-state'
 import { holdOthers } from './holding'
 import { findExtensionName, findShortNumberName } from './names'
 import { notify, tellUnreached } from './notices'
@@ -95,6 +96,7 @@ export async function endAllSoftphoneCalls(): Promise<void> {
 
 /** Takes away a call that is shown though nobody is on the line; nothing brings it back for a while. */
 export async function dismissCall(callUuid: string): Promise<void> {
+  if (removeExampleCall(callUuid)) return
   const call = getCall(callUuid)
   logger.warn('Dismiss call requested (manual removal)', { callUuid, status: call?.status })
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OrphanedCallCleanup, {

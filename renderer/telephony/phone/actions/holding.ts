@@ -1,5 +1,5 @@
-// One conversation at a time: whoever begins or takes up a call puts the others on hold first, and only what the
-// PBX has agreed to is shown.
+// One conversation at a time. A call that the user accepts, places or resumes puts the others on hold first; a call
+// that is answered late is put on hold itself. Only what the PBX has agreed to is shown.
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -49,6 +49,16 @@ export async function switchCall(callUuid: string): Promise<void> {
 /** To whom the user's line is open, here or in another tab, but for these. */
 export async function findOthers(except: readonly string[]): Promise<string[]> {
   return [...findOpenCalls(except), ...(await findOpenElsewhere(except))].map(call => call.callUuid)
+}
+
+/**
+ * Connects the user with a number that has just answered. While it rang, the user may have begun to talk to somebody
+ * else, here or in another tab: then the late one is put on hold.
+ */
+export async function connectAnsweredCall(callUuid: string): Promise<void> {
+  const isTalkingElsewhere = (await findOpenElsewhere([callUuid])).length > 0
+  if (isTalkingElsewhere || findOpenCalls([callUuid]).length > 0) await setHold(callUuid, true)
+  else setActiveCall(callUuid)
 }
 
 /** Nobody has come in the place of these, who were put on hold. */

@@ -1,0 +1,10 @@
+// For tests: a user who has the web phone, and with it the do-not-disturb button.
+import { getDefaultStore } from 'jotai'
+import { userSessionDataAtom } from '../session/user-session-record'
+import { changeAppSettings } from './stored-settings'
+
+export function mockWebPhone(): void {
+  changeAppSettings('webPhone', { isEnabled: true })
+  const line = { id: 1, uuid: 'own-uuid', number: '1001', name: 'Anna', type: 'ExtensionLine' }
+  getDefaultStore().set(userSessionDataAtom, session => ({ ...session, currentUserExtension: line }))
+}
