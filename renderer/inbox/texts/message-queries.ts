@@ -1,10 +1,12 @@
 // What is written in a thread.
+import { getDefaultStore } from 'jotai'
 import { findInLists, pagedList, placeInLists, restartList } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Message } from '@/core/service/messaging'
 import { joinPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 
 const FIRST_MESSAGES = 25
 
@@ -53,6 +55,38 @@ export function restartMessages(pbxId: number, threadId: number): Promise<void> 
 /** A message that the service has taken shows at once, where its thread is open. */
 export function placeMessage(pbxId: number, threadId: number, message: Message): void {
   placeInLists(keyOfMessages(pbxId, threadId), message, () => true)
+}
+
+/** Returns 0 for a thread without messages. */
+export async function findLatestMessageId(pbxId: number, threadId: number): Promise<number> {
+  const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
+  const page =
+    loaded?.pages[0] ?? takeAnswer(await getApiFamilies().messaging.getMessages({ threadId, limit: 1 }))
+  return page.results[0]?.id ?? 0
+}
+
+interface SentText {
+  threadId: number
+  body: string
+  file?: File | undefined
+}
+
+/** Returns the latest messages of a thread that the user has sent with this content. */
+export async function findOwnMessages({ threadId, body, file }: SentText): Promise<Message[]> {
+  const { results } = takeAnswer(await getApiFamilies().messaging.getMessages({ threadId }))
+  const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
+  return results.filter(
+    message =>
+      message.direction === 'outbound' &&
+      [ownId, undefined, null].includes(message.sender_user_id) &&
+      collapseSpaces(message.body) === collapseSpaces(body) &&
+      message.files?.[0]?.name === file?.name,
+  )
+}
+
+/** A form is sent with other line breaks than its text has. */
+function collapseSpaces(text: string | null): string {
+  return (text ?? '').replace(/\s+/g, ' ').trim()
 }
 
 /** Whatever is shown of them is asked for anew. */

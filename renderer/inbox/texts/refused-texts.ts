@@ -1,6 +1,6 @@
 // Texts that the service has refused wait on this machine, with their files: a reload must not lose them.
 import { dropRecord, KeptRecords, keepRecord, readRecords } from '@/core/storage/kept-records'
-import { asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
+import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
 
 export interface OutgoingText {
   uuid: string
@@ -8,19 +8,22 @@ export interface OutgoingText {
   body: string
   file?: File | undefined
   created_at: string
+  /** The newest message of the thread before the first attempt to send the text. */
+  previousMessageId?: number | undefined
+  /** Later messages of the thread that were sent as other texts. */
+  otherMessageIds?: readonly number[] | undefined
 }
 
 const asFile: Shape<File> = stored => (stored instanceof File ? stored : undefined)
 const asOutgoingText = asObject<OutgoingText>(
   { uuid: asText, threadId: asNumber, body: asText, created_at: asText },
-  { file: asFile },
+  { file: asFile, previousMessageId: asNumber, otherMessageIds: asListOf(asNumber) },
 )
 
 const CHANNEL = 'dropped-texts'
 
-export function keepRefusedText({ uuid, threadId, body, file, created_at }: OutgoingText): void {
-  const kept = { uuid, threadId, body, created_at, ...(file && { file }) }
-  keepRecord(KeptRecords.RefusedTexts, uuid, kept).catch(warn)
+export function keepRefusedText(text: OutgoingText): void {
+  keepRecord(KeptRecords.RefusedTexts, text.uuid, text).catch(warn)
 }
 
 /** It has left, or is not to. Other tabs that show it let it go as well, or it would leave twice. */

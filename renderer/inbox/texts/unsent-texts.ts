@@ -2,11 +2,14 @@
 import { Mutex } from 'async-mutex'
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
+import { createOnce } from '@/core/http/create-once'
+import { takeAnswer } from '@/core/http/take-answer'
 import { announce } from '@/core/page/announcer'
 import { showErrorToast } from '@/core/page/toasts'
+import type { Message } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { placeMessage, restartMessages } from './message-queries'
+import { findLatestMessageId, findOwnMessages, placeMessage, restartMessages } from './message-queries'
 import { isThreadOpen } from './open-thread'
 import {
   dropRefusedText,
@@ -48,10 +51,11 @@ export async function sendText(
 }
 
 export async function sendAgain(pbxId: number, text: UnsentText): Promise<void> {
-  setStatus(text.uuid, 'sending')
+  edit(text.uuid, { status: 'sending' })
   // Another tab may be sending it as well: this one then hears that it has left.
   await navigator.locks.request(`text ${text.uuid}`, async () => {
-    if (isUnsent(text.uuid)) await deliver(pbxId, text)
+    const unsent = findText(text.uuid)
+    if (unsent) await deliver(pbxId, unsent)
   })
 }
 
@@ -65,26 +69,58 @@ export async function discardText({ uuid }: UnsentText): Promise<void> {
 const turns = new Map<number, Mutex>()
 
 async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
-  const { uuid, threadId, body, file } = text
+  const { uuid, threadId } = text
   const turn = turns.get(threadId) ?? new Mutex()
   turns.set(threadId, turn)
-  const answer = await turn.runExclusive(() =>
-    sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) }),
-  )
-  if (!answer.ok) {
-    setStatus(uuid, 'failed')
-    keepRefusedText(text)
+  try {
+    await turn.runExclusive(async () => {
+      const message = await sendOnce(pbxId, text)
+      placeMessage(pbxId, threadId, message)
+      excludeMessage(text, message.id)
+    })
+  } catch {
+    edit(uuid, { status: 'failed' })
+    keepRefusedText(findText(uuid) ?? text)
     const message = appI18n.t('a11y.messages.messageFailed')
     if (isThreadOpen(threadId)) announce(message, 'assertive')
     else showErrorToast({ message })
     return
   }
-  placeMessage(pbxId, threadId, answer.data)
   forget(uuid)
   void dropRefusedText(uuid)
   announce(appI18n.t('a11y.messages.messageSent'))
   await restartMessages(pbxId, threadId)
   await renewThread(pbxId, threadId)
+}
+
+/** Returns the message of the thread that the text has become, perhaps in an earlier attempt. */
+async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
+  const { uuid, threadId, body, file } = text
+  const isRepeated = text.previousMessageId !== undefined
+  const previousMessageId = text.previousMessageId ?? (await findLatestMessageId(pbxId, threadId))
+  if (!isRepeated) edit(uuid, { previousMessageId })
+  return createOnce({
+    key: ['text', uuid],
+    create: async () =>
+      takeAnswer(await sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) })),
+    findEqual: async ({ isFresh }) => {
+      if (!isFresh) return []
+      const otherIds = findText(uuid)?.otherMessageIds ?? []
+      const messages = await findOwnMessages(text)
+      return messages.filter(({ id }) => id > previousMessageId && !otherIds.includes(id))
+    },
+    mayExist: isRepeated,
+  })
+}
+
+/** Users send the same text twice: a message accounts for one of them only. */
+function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): void {
+  for (const other of getDefaultStore().get(unsentTextsAtom)) {
+    if (other.threadId !== threadId || other.uuid === uuid) continue
+    const otherMessageIds = [...(other.otherMessageIds ?? []), messageId]
+    edit(other.uuid, { otherMessageIds })
+    if (other.status === 'failed') keepRefusedText({ ...other, otherMessageIds })
+  }
 }
 
 function addRefused(refused: readonly OutgoingText[]): void {
@@ -96,20 +132,20 @@ function addRefused(refused: readonly OutgoingText[]): void {
   })
 }
 
-function isUnsent(uuid: string): boolean {
+function findText(uuid: string): UnsentText | undefined {
   return getDefaultStore()
     .get(unsentTextsAtom)
-    .some(text => text.uuid === uuid)
+    .find(text => text.uuid === uuid)
 }
 
-function setStatus(uuid: string, status: UnsentText['status']): void {
-  change(texts => texts.map(text => (text.uuid === uuid ? { ...text, status } : text)))
+function edit(uuid: string, changes: Partial<UnsentText>): void {
+  change(texts => texts.map(text => (text.uuid === uuid ? { ...text, ...changes } : text)))
 }
 
 function forget(uuid: string): void {
   change(texts => texts.filter(text => text.uuid !== uuid))
 }
 
-function change(edit: (texts: readonly UnsentText[]) => readonly UnsentText[]): void {
-  getDefaultStore().set(unsentTextsAtom, edit)
+function change(apply: (texts: readonly UnsentText[]) => readonly UnsentText[]): void {
+  getDefaultStore().set(unsentTextsAtom, apply)
 }

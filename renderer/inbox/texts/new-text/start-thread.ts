@@ -1,3 +1,4 @@
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
@@ -7,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { setModalState, type TextDraft, whenNoModalIsOpen } from '@/ui/dialog/modal-state'
-import { restartMessages } from '../message-queries'
+import { findOwnMessages, restartMessages } from '../message-queries'
 import { openThread } from '../open-thread'
 import { sendMessage } from '../send-message'
 import { renewThread } from '../thread-queries'
@@ -40,18 +41,29 @@ async function startThread({ groupId, body, file }: TextDraft, number: string): 
   const { id: threadId } = takeAnswer(
     await messaging.createThread({ groupId, externalPhoneNumber: number, name: number }),
   )
-  const sent = await sendMessage(messaging, { threadId, body, ...(file && { file }) })
-  if (sent.ok) return threadId
+  try {
+    await createOnce({
+      key: ['text', threadId, body, file && [file.name, file.size, file.lastModified]],
+      create: async () => takeAnswer(await sendMessage(messaging, { threadId, body, ...(file && { file }) })),
+      findEqual: () => findOwnMessages({ threadId, body, file }),
+    })
+    return threadId
+  } catch (failure) {
+    await deleteEmptyThread(threadId)
+    throw failure
+  }
+}
 
+async function deleteEmptyThread(threadId: number): Promise<void> {
+  const { messaging } = getApiFamilies()
   const first = await messaging.getMessages({ threadId, limit: 1 })
   if (!first.ok) {
     logger.warn('Failed to check if thread is empty', { threadId, error: first.problem })
   } else if (first.data.count === 0) {
-    logger.error('Message creation failed, deleting thread', undefined, { threadId, problem: sent.problem })
+    logger.error('Message creation failed, deleting thread', undefined, { threadId })
     const deletion = await messaging.deleteThread(threadId)
     if (!deletion.ok) {
       logger.error(`Failed to delete thread after message creation failed. ThreadId: ${threadId}`)
     }
   }
-  throw sent
 }
