@@ -7,7 +7,9 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { FileSizeLimit } from '@/core/formats/files'
 import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { UnconfirmedError } from '@/core/http/create-once'
 import { formatRefusal } from '@/core/http/refusal'
+import { showErrorToast } from '@/core/page/toasts'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useAppSetting } from '@/core/settings/stored-settings'
@@ -55,7 +57,15 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   }
   const { send, isSending, progress } = useSendFax({
     onSuccess: () => finish(ToastDisposition.Success),
-    onError: failure => finish(ToastDisposition.Error, formatRefusal(failure)),
+    onError: failure => {
+      if (!(failure instanceof UnconfirmedError)) {
+        finish(ToastDisposition.Error, formatRefusal(failure))
+        return
+      }
+      // The form stays: another attempt looks for the fax before it sends it.
+      showErrorToast({ message: t('faxPage.toast.sendUnconfirmed') })
+      refreshFaxes(pbxId)
+    },
   })
   const isReady =
     fromNumber !== undefined &&

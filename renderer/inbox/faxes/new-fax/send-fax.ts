@@ -1,7 +1,10 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
-import { sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { FaxDirection } from '@/core/formats/call-records'
+import { sanitizePhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
+import type { FaxRecord } from '@/core/service/faxes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { createCoverPageImage } from './cover-page'
 
@@ -44,13 +47,25 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
   const readTime = () => (performance.now() - started) / SHORTEST_MS
   const tick = setInterval(() => tell(Math.min(uploaded, readTime(), 1)), TICK_MS)
   try {
-    takeAnswer(
-      await getApiFamilies().faxes.sendFax(await toForm(fax), {
-        onUploadProgress: ({ loaded, total }) => {
-          uploaded = total ? loaded / total : 0
-        },
-      }),
-    )
+    const { fromNumber, toNumber, documents, ...others } = fax
+    await createOnce({
+      key: [
+        'fax',
+        fromNumber,
+        toNumber,
+        others,
+        documents.map(file => [file.name, file.size, file.lastModified]),
+      ],
+      create: async () =>
+        takeAnswer(
+          await getApiFamilies().faxes.sendFax(await toForm(fax), {
+            onUploadProgress: ({ loaded, total }) => {
+              uploaded = total ? loaded / total : 0
+            },
+          }),
+        ),
+      findEqual: () => findSentFaxes(fax),
+    })
     uploaded = 1
     await wait(SHORTEST_MS - (performance.now() - started))
     tell(1)
@@ -59,6 +74,17 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
     clearInterval(tick)
     tell(0)
   }
+}
+
+/** Returns the latest faxes between the two numbers. */
+async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<FaxRecord[]> {
+  const query = { pbxId, direction: FaxDirection.Outbound, limit: 20 }
+  const { results } = takeAnswer(await getApiFamilies().faxes.getFaxList(query))
+  const isSame = (record: FaxRecord['to_phone_number'], number: string) =>
+    toE164PhoneNumber(record?.phone_number ?? '') === toE164PhoneNumber(number)
+  return results.filter(
+    fax => isSame(fax.from_phone_number, fromNumber) && isSame(fax.to_phone_number, toNumber),
+  )
 }
 
 /** The sheet is drawn of what is sent, and only now: whatever the form showed before, it fits. */
