@@ -3,10 +3,18 @@ import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
 import type { ListQuery } from '@/core/service/paging'
-import type { AccountChanges, NewPbxUser, NewUser, PbxUserChanges, UserPbx } from '@/core/service/users'
+import type {
+  AccountChanges,
+  NewPbxUser,
+  NewUser,
+  PbxUser,
+  PbxUserChanges,
+  UserPbx,
+} from '@/core/service/users'
 import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
@@ -58,8 +66,13 @@ export function rolesQuery() {
 }
 
 /** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
-export function createUser(user: NewUser) {
-  return change(getApiFamilies().users.createUser(user))
+export function createUser(user: NewUser): Promise<{ id: number }> {
+  const { users } = getApiFamilies()
+  return createOnce({
+    key: ['user', user],
+    create: () => change(users.createUser(user)),
+    findEqual: async () => (await findMembers(user.pbx, user.username)).map(member => member.user),
+  })
 }
 
 export async function updateUser(userId: number, changes: AccountChanges) {
@@ -73,7 +86,19 @@ export async function updateUser(userId: number, changes: AccountChanges) {
 }
 
 export function addToPbx(pbxId: number, member: NewPbxUser) {
-  return change(getApiFamilies().users.addToPbx(pbxId, member))
+  return createOnce({
+    key: ['membership', pbxId, member],
+    create: () => change(getApiFamilies().users.addToPbx(pbxId, member)),
+    findEqual: async () => {
+      const { username } = takeAnswer(await getApiFamilies().users.getUser(member.user))
+      return findMembers(pbxId, username)
+    },
+  })
+}
+
+async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> {
+  const { results } = takeAnswer(await getApiFamilies().users.listByPbx(pbxId, { search: username.trim() }))
+  return results.filter(({ user }) => user.username === username.trim())
 }
 
 export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {

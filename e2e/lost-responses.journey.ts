@@ -1,0 +1,151 @@
+import type { Page } from '@playwright/test'
+import everybody from '../local-service/records/everybody'
+import extensions from '../local-service/records/extensions'
+import faxes from '../local-service/records/faxes'
+import locations from '../local-service/records/locations'
+import messageThreads from '../local-service/records/message-threads'
+import type { RouteName } from '../local-service/route-table'
+import type { LocalService } from '../local-service/service'
+import { openSignedIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
+
+interface Creation {
+  record: string
+  username: string
+  address: string
+  route: RouteName
+  create: (page: Page) => Promise<void>
+  /** Waits until the user reads that the record exists. */
+  expectSuccess: (page: Page) => Promise<void>
+  count: (service: LocalService) => number
+}
+
+const OMAR = '+12025560003'
+const NEW_PATIENT = '2025550199'
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).press('Enter')
+const fill = (page: Page, name: string, text: string) =>
+  page.getByRole('dialog').last().getByRole('textbox', { name, exact: true }).fill(text)
+const expectToast = (text: string) => (page: Page) =>
+  expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
+const countTexts = (service: LocalService, number: string, body: string) =>
+  service
+    .get(messageThreads)
+    .collection.all.filter(thread => thread.external_phone_number.endsWith(number))
+    .flatMap(({ messages }) => messages)
+    .filter(message => message.body === body).length
+
+const CREATIONS: Creation[] = [
+  {
+    record: 'text',
+    username: 'anna',
+    address: '/messaging',
+    route: 'POST /messages/',
+    create: async page => {
+      await page.getByRole('main').getByRole('button', { name: 'Omar Haddad', exact: true }).click()
+      const input = page.getByRole('textbox', { name: 'Message Omar Haddad' })
+      await input.fill('See you\nat nine.')
+      await input.press('Enter')
+    },
+    expectSuccess: async page => {
+      const sent = page.getByRole('main').getByRole('listitem').filter({ hasText: 'at nine.' })
+      await expect(sent.last()).toContainText('You, ')
+      await expect(page.getByText('Uploading...')).toBeHidden()
+      await expect(page.getByRole('button', { name: 'Failed to upload. Retry?' })).toBeHidden()
+    },
+    count: service => countTexts(service, OMAR, 'See you\r\nat nine.'),
+  },
+  {
+    record: 'text to a new number',
+    username: 'anna',
+    address: '/calls',
+    route: 'POST /messages/',
+    create: async page => {
+      await press(page, 'New Action')
+      await page.getByRole('menuitem', { name: 'New Thread' }).click()
+      const dialog = page.getByRole('dialog', { name: 'New Thread' })
+      await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill(NEW_PATIENT)
+      await dialog.getByRole('textbox', { name: 'Message' }).fill('Welcome')
+      await dialog.getByRole('button', { name: 'Send', exact: true }).click()
+    },
+    expectSuccess: expectToast('Message sent'),
+    count: service => countTexts(service, NEW_PATIENT, 'Welcome'),
+  },
+  {
+    record: 'fax',
+    username: 'anna',
+    address: '/calls',
+    route: 'POST /faxes/',
+    create: async page => {
+      await press(page, 'New Action')
+      await page.getByRole('menuitem', { name: 'New Fax' }).click()
+      const dialog = page.getByRole('dialog', { name: 'New Fax' })
+      await dialog.getByRole('combobox', { name: 'From...' }).click()
+      await page.getByRole('option').first().click()
+      await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill(NEW_PATIENT)
+      const letter = { name: 'letter.txt', mimeType: 'text/plain', buffer: Buffer.from('Hello') }
+      await dialog.locator('input[type=file]').setInputFiles([letter])
+      await dialog.getByRole('button', { name: 'Send', exact: true }).click()
+    },
+    expectSuccess: expectToast('Your fax has been added to the queue'),
+    count: service => service.get(faxes).uploads.length,
+  },
+  {
+    record: 'location',
+    username: 'anna',
+    address: '/admin/locations',
+    route: 'POST /app/v1/locations/',
+    create: async page => {
+      await press(page, 'Add Location')
+      await fill(page, 'Name', 'Harbor Street')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('Location created'),
+    count: service =>
+      service.get(locations).collection.all.filter(({ name }) => name === 'Harbor Street').length,
+  },
+  {
+    record: 'user',
+    username: 'sofia',
+    address: '/admin/users',
+    route: 'POST /app/v2/users/',
+    create: async page => {
+      await press(page, 'Create new user')
+      await fill(page, 'First Name', 'Ida')
+      await fill(page, 'Last Name', 'Berg')
+      await fill(page, 'Username', 'ida.berg')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('User created'),
+    count: service =>
+      service
+        .get(everybody)
+        .all()
+        .filter(({ username }) => username === 'ida.berg').length,
+  },
+  {
+    record: 'extension',
+    username: 'anna',
+    address: '/admin/extensions/ring-group/new',
+    route: 'POST /app/v1/pbxes/{pbxId}/ring-groups/',
+    create: async page => {
+      await fill(page, 'Name', 'Evening')
+      await press(page, 'Create Ring Group')
+    },
+    expectSuccess: expectToast('Ring group created'),
+    count: service => service.get(extensions).collection.all.filter(({ name }) => name === 'Evening').length,
+  },
+]
+
+for (const { record, username, address, route, create, expectSuccess, count } of CREATIONS) {
+  test(`the ${record} exists once after its response was lost, and the user reads so`, async ({
+    context,
+    service,
+  }) => {
+    const page = await openSignedIn(context, service, username, address)
+    service.faults.loseResponse({ route })
+    await create(page)
+    await expectSuccess(page)
+    expect(count(service)).toBe(1)
+  })
+}
