@@ -1,5 +1,5 @@
-// Buys a new token pair for the old one. A refresh token is good for one purchase: the page asks once for all
-// its requests, the windows ask one after the other, and a token that was refused is left alone for a while.
+// Exchanges the refresh token for a new token pair. Each token can be exchanged once: the page sends one request for
+// all that need it, the windows send theirs one after the other, and a rejected token isn't sent again for a while.
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
@@ -129,7 +129,10 @@ function readRefreshToken(): string {
 }
 
 async function requestNewPair(client: ApiTransport, refresh: string): Promise<ApiResponse<TokenPair>> {
-  const answer = await client.post<TokenPair | null>(ApiRoutes.REFRESH_TOKEN, { refresh })
+  const send = () => client.post<TokenPair | null>(ApiRoutes.REFRESH_TOKEN, { refresh })
+  const first = await send()
+  // The service may have exchanged the token although no response came. It then returns the same pair again.
+  const answer = !first.ok && first.status === 0 ? await send() : first
   if (!answer.ok) return answer
   const { data, status } = answer
   // Without an access token nothing was bought, whatever the status says.
