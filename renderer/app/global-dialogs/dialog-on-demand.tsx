@@ -5,6 +5,7 @@ import { isMissingScript, startAnew } from '@/core/page/missing-script'
 import { showErrorToast } from '@/core/page/toasts'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
+import { hasNewWebAppVersion } from '../updates/web-app-version'
 
 interface DialogOnDemandProps {
   modalKey: ModalKey
@@ -26,11 +27,12 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
       setModalState(modalKey, { open: false })
       const message = t('common.genericError')
       if (!isMissingScript(error)) return showErrorToast({ message })
-      // What else is open on the page would go with it.
+      // Loading the page again closes everything else that is open on it.
+      const isReleased = await hasNewWebAppVersion()
       askToConfirm({
         title: t('resourceErrorBoundary.defaultMessage'),
-        message,
-        confirmText: t('openedInDesktop.tryAgain'),
+        message: isReleased ? t('appVersionBanner.webUpdateAvailable') : message,
+        confirmText: t(isReleased ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
         cancelText: t('unsavedChangesDialog.stay'),
         onConfirm: () => void startAnew(),
       })

@@ -26,8 +26,12 @@ it('keeps the message of a program error for the crash reports, and leads back t
   expect(await screen.findByText('All faxes')).toBeDefined()
 })
 
-it('starts the app anew for a page whose script could not be fetched', async () => {
+it.each([
+  { released: __APP_VERSION__, text: 'Something went wrong.', button: 'Try again' },
+  { released: '99.0.0', text: 'A new version of the Vantri Web App is available!', button: 'Update Now' },
+])('offers "$button" for a page without its script while $released is released', async expected => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(window, 'fetch').mockImplementation(async () => Response.json({ version: expected.released }))
   const load = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /faxes.js'))
   const routes = [
     {
@@ -39,6 +43,6 @@ it('starts the app anew for a page whose script could not be fetched', async () 
   ]
   history.replaceState(null, '', '/faxes')
   render(<RouterProvider router={createBrowserRouter(routes)} />)
-  expect((await screen.findByRole('alert')).textContent).toContain('Something went wrong.')
-  expect(screen.getByRole('button', { name: 'Try again' })).toBeDefined()
+  expect(await screen.findByRole('button', { name: expected.button })).toBeDefined()
+  expect(screen.getByRole('alert').textContent).toContain(expected.text)
 })

@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
 import { captureException } from '@/core/logging/crash-reports'
@@ -7,9 +7,10 @@ import { isMissingScript, startAnew } from '@/core/page/missing-script'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
+import { hasNewWebAppVersion } from '../updates/web-app-version'
 import styles from './resource-error-boundary.module.css'
 
-/** Stands in for a screen that failed to load or to draw. */
+/** Replaces a page that failed to load or to render. */
 export function ResourceErrorBoundary() {
   const error = useRouteError()
   const { t } = useTranslation()
@@ -22,7 +23,7 @@ export function ResourceErrorBoundary() {
   if (!hasCrashed) {
     return (
       <div className={styles.panel}>
-        <ErrorState icon={icon} title={t('common.genericError')} t={t} onRetry={startAnew} />
+        <MissingScript />
       </div>
     )
   }
@@ -38,5 +39,23 @@ export function ResourceErrorBoundary() {
         }
       />
     </div>
+  )
+}
+
+/** A release removes the scripts of the previous version, and an outage delays them. */
+function MissingScript() {
+  const { t } = useTranslation()
+  const [isReleased, setIsReleased] = useState(false)
+  useEffect(() => {
+    void hasNewWebAppVersion().then(setIsReleased)
+  }, [])
+  return (
+    <ErrorState
+      icon={<CircleAlert strokeWidth={1} aria-hidden />}
+      title={t(isReleased ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError')}
+      {...(isReleased && { retryLabel: t('appVersionBanner.updateNow') })}
+      t={t}
+      onRetry={startAnew}
+    />
   )
 }

@@ -1,6 +1,6 @@
 // Whether the host of the web app has newer pages than those that run here.
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import { pollEvery } from '@/core/cache/query-client'
+import { pollEvery, queryClient } from '@/core/cache/query-client'
 import { isDesktopApp } from '@/core/platform/platform'
 
 const ASK_EVERY_MS = 5 * 60_000
@@ -25,11 +25,20 @@ const versionQuery = queryOptions({
   gcTime: 0,
 })
 
+/** Checks now whether the host has another version. Resolves to false if it doesn't respond. */
+export async function hasNewWebAppVersion(): Promise<boolean> {
+  if (isDesktopApp()) return false
+  const check = queryClient.fetchQuery({ ...versionQuery, staleTime: 0 })
+  return check.then(isOtherVersion, () => false)
+}
+
 export function useWebAppVersion() {
   const { data } = useQuery(versionQuery)
   return {
     latestVersion: data?.version ?? null,
-    // One that doesn't tell its version is another one.
-    isClientOutOfDate: data !== undefined && data.version !== __APP_VERSION__,
+    isClientOutOfDate: data !== undefined && isOtherVersion(data),
   }
 }
+
+/** A version file without a version belongs to another version. */
+const isOtherVersion = ({ version }: { version: string | null }) => version !== __APP_VERSION__
