@@ -5,7 +5,10 @@ import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import type { LaunchOptions } from '../desktop-stand-in/launch'
 import { type Installation, installApp } from '../stage/installed-app'
-import { test as base, expect } from './fixtures'
+import { test as base, expect as baseExpect } from './fixtures'
+
+// Both windows load the app at the same time, which takes over 20 s on a busy machine.
+export const expect = baseExpect.configure({ timeout: 60_000 })
 
 type Options = Partial<Omit<Installation, 'service'>> & Pick<LaunchOptions, 'args' | 'machine' | 'language'>
 
@@ -60,8 +63,6 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
     })
   },
 })
-
-export { expect }
 
 /** Listens to the shell as the app's own page does once somebody has signed in. */
 const TEST_PAGE = `<!doctype html><title>Test page</title><body><script>
