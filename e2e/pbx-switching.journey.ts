@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import { DENTAL, HOTEL } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
-import { signIn } from '../stage/signed-in-page'
+import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
 /** The page has come to rest once its heading has the focus. */
@@ -68,4 +69,55 @@ test('one of 3,000 PBXs is found from the account menu, and the question can be 
   await switchTo('Riverside Dental 2999')
   await expect(page).toHaveTitle(/Riverside Dental 2999/)
   await expect(account).toBeFocused()
+})
+
+/** Holds back the next response about this PBX to one tab. Returns what waits for its request, and lets it through. */
+async function holdPbx(tab: Page, pbxId: number) {
+  const address = `**/app/v1/pbxes/${pbxId}/`
+  let release = () => {}
+  const held = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await tab.route(address, route => held.then(() => route.continue()).catch(() => {}), { times: 1 })
+  const requested = tab.waitForRequest(address)
+  return {
+    requested,
+    release: async () => {
+      release()
+      // On a busy machine the page may have given up.
+      await (await (await requested).response())?.finished()
+    },
+  }
+}
+
+test('the latest choice of a PBX counts in all tabs, however late an earlier one has loaded', async ({
+  page,
+  service,
+}) => {
+  service.people.find('jose').pbx_ids.push(HOTEL)
+  await openPbx(page, service, 'jose', 'Bright Smile Dental')
+  const other = await page.context().newPage()
+  const expectPbx = async (name: string) => {
+    for (const tab of [page, other]) await expect(tab).toHaveTitle(new RegExp(name))
+  }
+
+  // A tab that starts loads its session again.
+  const reload = await holdPbx(other, DENTAL)
+  await other.goto('/calls')
+  await reload.requested
+  await switchPbx(page, 'Müller Orthodontics')
+  await expectPbx('Müller Orthodontics')
+  await reload.release()
+  await page.reload()
+  await expectPbx('Müller Orthodontics')
+
+  // Both tabs choose, and the first choice loads last.
+  const choice = await holdPbx(other, DENTAL)
+  await switchPbx(other, 'Bright Smile Dental')
+  await choice.requested
+  await switchPbx(page, 'Hotel Seeblick')
+  await expectPbx('Hotel Seeblick')
+  await choice.release()
+  await page.reload()
+  await expectPbx('Hotel Seeblick')
 })

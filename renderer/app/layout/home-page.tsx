@@ -13,6 +13,7 @@ import { LinkWatch } from '../links/link-watch'
 import { LiveLine } from '../live-line/live-line'
 import { MainNavigation } from '../navigation/main-navigation'
 import { isNavPathActive } from '../navigation/nav-path'
+import { PBX_PARAMETER } from '../pbx-switching/linked-page'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
 import { PendingPbxSwitchHandler } from '../pbx-switching/pending-pbx-switch-handler'
 import { TopBanner } from '../top-banner/top-banner'
@@ -64,7 +65,10 @@ function CrashReportIdentity() {
 function PageArea() {
   const pbxId = useUserSession(session => session.pbxId)
   const pbxName = useUserSession(session => session.pbx?.name)
-  const isAdministration = isNavPathActive(useLocation().pathname, AppRoute.ADMIN)
+  const { pathname, search } = useLocation()
+  const isAdministration = isNavPathActive(pathname, AppRoute.ADMIN)
+  // `PbxQuerySwitch` removes the parameter first: the address may lead to a record of another PBX.
+  const namesPbx = new URLSearchParams(search).has(PBX_PARAMETER)
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
   return (
     <main id={MAIN_CONTENT_ID} tabIndex={-1} className={styles.page}>
@@ -72,7 +76,7 @@ function PageArea() {
         {pageName ?? PRODUCT_TITLE}
       </h1>
       {/* Another PBX starts every page afresh. The administration stays, and starts its section afresh. */}
-      <Outlet key={isAdministration ? 'admin' : pbxId} />
+      {!namesPbx && <Outlet key={isAdministration ? 'admin' : pbxId} />}
     </main>
   )
 }

@@ -1,14 +1,17 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useLocation, useNavigate } from 'react-router'
+import { type Path, useLocation, useNavigate } from 'react-router'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { askToConfirm } from '@/ui/dialog/confirmation'
+import { findAreaStart, findSearchAtStart } from './area-start'
+import { clearStoredLinkedPage, PBX_PARAMETER, storeLinkedPage } from './linked-page'
 import { refuseDuringCall, showSwitchWarning, switchPbx, warnOfFailedSwitch } from './switch-pbx'
 
-const PARAMETER = 'pbx_id'
-
-/** Draws nothing: offers the PBX that a link names by `?pbx_id=8`. */
+/**
+ * Renders nothing: offers the PBX that a link names by `?pbx_id=8`. What the link leads to opens only under that PBX;
+ * until then the user sees the start of its area.
+ */
 export function PbxQuerySwitch() {
   const { t } = useTranslation()
   const { pbxes } = useApi()
@@ -17,40 +20,48 @@ export function PbxQuerySwitch() {
   const currentPbxId = useUserSession(session => session.pbx?.id)
   const latestOffer = useRef(0)
 
-  const offer = async (text: string) => {
+  const offer = async (id: number, path: Path) => {
     const ownOffer = ++latestOffer.current
-    const id = readPbxId(text)
-    if (id === undefined) {
-      showSwitchWarning(
-        t('pbxQuerySwitch.warning.invalid.title'),
-        t('pbxQuerySwitch.warning.invalid.description'),
-      )
-      return
-    }
-    if (id === currentPbxId || (await refuseDuringCall())) return
-    const answer = await pbxes.getPbx(id)
+    if (await refuseDuringCall()) return
+    const response = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
-    if (!answer.ok || !answer.data) return warnOfFailedSwitch(answer)
-    const pbx = answer.data
+    if (!response.ok || !response.data) return warnOfFailedSwitch(response)
+    const pbx = response.data
     askToConfirm({
       title: t('pbxQuerySwitch.confirm.title'),
       message: t('pbxQuerySwitch.confirm.message', { pbxName: pbx.name }),
       confirmText: t('pbxQuerySwitch.confirm.confirmText'),
       cancelText: t('pbxQuerySwitch.confirm.cancelText'),
       onConfirm: async () => {
-        if (!(await refuseDuringCall())) await switchPbx(pbx)
+        if (await refuseDuringCall()) return
+        const page = { pbxId: pbx.id, path }
+        storeLinkedPage(page)
+        if (!(await switchPbx(pbx))) clearStoredLinkedPage(page)
       },
     })
   }
-  const takeParameter = useEffectEvent((text: string) => {
+  const handleParameter = useEffectEvent((text: string) => {
     const parameters = new URLSearchParams(search)
-    parameters.delete(PARAMETER)
-    navigate({ pathname, search: parameters.toString(), hash }, { replace: true, state })
-    void offer(text)
+    parameters.delete(PBX_PARAMETER)
+    const path = { pathname, search: parameters.toString(), hash }
+    const id = readPbxId(text)
+    if (id !== undefined && id !== currentPbxId) {
+      const start = findAreaStart(pathname)
+      navigate({ pathname: start, search: findSearchAtStart(start, path.search) }, { replace: true })
+      void offer(id, path)
+      return
+    }
+    navigate(path, { replace: true, state })
+    if (id === undefined) {
+      showSwitchWarning(
+        t('pbxQuerySwitch.warning.invalid.title'),
+        t('pbxQuerySwitch.warning.invalid.description'),
+      )
+    }
   })
-  const text = new URLSearchParams(search).get(PARAMETER)
+  const text = new URLSearchParams(search).get(PBX_PARAMETER)
   useEffect(() => {
-    if (text !== null) takeParameter(text)
+    if (text !== null) handleParameter(text)
   }, [text])
   return null
 }

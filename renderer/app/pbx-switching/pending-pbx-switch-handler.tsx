@@ -3,12 +3,13 @@ import { useLocation, useNavigate } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { closeAllModals } from '@/ui/dialog/modal-state'
 import { findAreaStart, findSearchAtStart } from './area-start'
+import { consumeLinkedPage } from './linked-page'
 import { readPendingSwitch } from './pending-pbx-switch'
-import { executePbxSwitch, takeOwnSwitch } from './switch-pbx'
+import { executePbxSwitch } from './switch-pbx'
 
 /**
- * Draws nothing: carries out the switch that a navigation has brought, once, and leaves what belongs to the old PBX, also
- * after a switch of another tab, and for whoever goes back to it.
+ * Renders nothing: carries out the switch that a navigation has requested, once, and leaves what belongs to the old PBX:
+ * after each switch, also one of another tab, and when the user goes back to it.
  */
 export function PendingPbxSwitchHandler() {
   const location = useLocation()
@@ -27,13 +28,17 @@ export function PendingPbxSwitchHandler() {
     const start = findAreaStart(location.pathname)
     navigate({ pathname: start, search: findSearchAtStart(start, location.search) }, { replace: true })
   })
+  const handleSwitch = useEffectEvent((newPbxId: number) => {
+    // The extensions, numbers and records in open dialogs belong to the old PBX.
+    closeAllModals()
+    const linkedPage = consumeLinkedPage(newPbxId)
+    if (linkedPage) navigate(linkedPage, { replace: true })
+    else leaveRecord()
+  })
   useEffect(() => {
     const isSwitch = pbxId !== undefined && lastPbxId.current !== undefined && pbxId !== lastPbxId.current
     lastPbxId.current = pbxId
-    if (!isSwitch) return
-    // Its extensions, numbers and records mean somebody else here.
-    closeAllModals()
-    if (!takeOwnSwitch(pbxId)) leaveRecord()
+    if (isSwitch) handleSwitch(pbxId)
   }, [pbxId])
 
   /** On which PBX each entry of the history was shown last. */

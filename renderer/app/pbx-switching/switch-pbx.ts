@@ -1,4 +1,4 @@
-// Moves the session to another PBX without a sign-out. Each switch is judged by its own load.
+// Moves the session to another PBX without a sign-out.
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { EmitterService } from '@/core/events/event-bus'
@@ -20,8 +20,6 @@ const WARNING_MS = 5_000
 const NO_ACCESS = [403, 404]
 
 const logger = createUserLogger('usePbxSwitchExecutor')
-let latestSwitch = 0
-let ownPbxId: number | undefined
 
 /** What follows the user's choice of a PBX. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
@@ -32,34 +30,25 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
   await switchPbx(pbx)
 }
 
-/** Ends once the user has been told how it went. A switch that was followed by another says nothing. */
-export async function switchPbx({ id, name }: PbxSummary): Promise<void> {
-  const ownSwitch = ++latestSwitch
-  ownPbxId = id
-  const problem = await loadSession(getApiFamilies(), id, stayDuringCall).then(
-    () => undefined,
-    (error: unknown) => ({ error }),
-  )
-  if (ownSwitch !== latestSwitch || !isSignedIn()) return
-  if (problem) {
-    // Whoever goes there next is another tab.
-    ownPbxId = undefined
-    if (!(problem.error instanceof CallInProgress)) warnOfFailedSwitch(problem.error)
-  } else {
-    EmitterService.emit(PROCESS_UPDATED, {
-      disposition: ToastDisposition.Success,
-      domain: 'GENERAL',
-      operation: 'switchedPbx',
-      message: name,
-    })
+/**
+ * Resolves once the user has read how it went, to whether the PBX is set. A switch that was followed by another one
+ * shows nothing.
+ */
+export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
+  try {
+    const isSet = await loadSession(getApiFamilies(), id, stayDuringCall)
+    if (!isSet) return false
+  } catch (error) {
+    if (isSignedIn() && !(error instanceof CallInProgress)) warnOfFailedSwitch(error)
+    return false
   }
-}
-
-/** Whether it was this tab that has just gone to this PBX; asked once for each change. */
-export function takeOwnSwitch(pbxId: number): boolean {
-  const isOwn = ownPbxId === pbxId
-  ownPbxId = undefined
-  return isOwn
+  EmitterService.emit(PROCESS_UPDATED, {
+    disposition: ToastDisposition.Success,
+    domain: 'GENERAL',
+    operation: 'switchedPbx',
+    message: name,
+  })
+  return true
 }
 
 /** Another PBX would cut off whoever is on the line: says so, and answers whether there is a call. */

@@ -4,7 +4,8 @@ import { useAtomValue } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { hasLoadedSession, refusedPbxIdAtom } from '@/core/session/load-session'
+import { hasLoadedSession, refusedPbxIdAtom, reloadSession } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionLoader } from '@/core/session/use-session-loader'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -18,7 +19,7 @@ import { useSignedInUpkeep } from './use-signed-in-upkeep'
 
 /** Lets nobody pass to a screen before the session of a PBX is there. */
 export function SignedInRoot() {
-  const { isReady, isLoading, pbxId, getUserSessionDependencies } = useSessionLoader({ canAutoRefresh: true })
+  const { isReady, isLoading, pbxId } = useSessionLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
   useSignedInUpkeep()
   const refusedPbxId = useAtomValue(refusedPbxIdAtom)
@@ -30,7 +31,7 @@ export function SignedInRoot() {
   // A kept session serves while it is loaded anew, and when that fails.
   if (isReady) return <HomePage />
   if (isLoading || !hasLoadedSession()) return <StartingScreen />
-  return <FailedSession choice={choice} onRetry={() => getUserSessionDependencies({ id: pbxId })} />
+  return <FailedSession choice={choice} onRetry={() => void reloadSession(getApiFamilies(), pbxId)} />
 }
 
 function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => void }) {

@@ -22,7 +22,7 @@ it('says that a refresh which never ends has failed, and tries again when it is 
     'Something went wrong. Please try again.',
   ])
 
-  load.mockResolvedValueOnce()
+  load.mockResolvedValueOnce(true)
   act(() => result.current.refresh())
   await wait(599)
   expect(result.current.state).toBe('refreshing')

@@ -10,8 +10,11 @@ export function setCurrentUserExtension(pbxId: number | undefined, extension: Ex
     return {
       ...session,
       currentUserExtensions: extension ? { ...others, [pbxId]: extension } : others,
-      currentUserExtension: extension,
-      currentUserExtensionId: extension?.id,
+      // Another tab may have switched to another PBX a moment ago.
+      ...((session.pbxId ?? pbxId) === pbxId && {
+        currentUserExtension: extension,
+        currentUserExtensionId: extension?.id,
+      }),
     }
   })
 }

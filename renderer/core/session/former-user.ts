@@ -1,6 +1,7 @@
 import { forgetRecords, KeptRecords } from '@/core/storage/kept-records'
 import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { SessionKey, StorageKey } from '@/core/storage/storage-keys'
+import { clearStoredPbxChoice } from './pbx-choice'
 import { clearUserSession, hasForeignRecord } from './user-session-record'
 
 /** Removes what is kept of a user for the next start. */
@@ -17,6 +18,7 @@ export function forgetUser(): void {
   // Else the next user's faxes would be confirmed to this one.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)
   clearLeanPopupEnabled()
+  clearStoredPbxChoice()
   clearUserSession()
 }
 

@@ -5,6 +5,7 @@ import type { ApiResponse } from '@/core/http/api-response'
 import type { ApiTransport } from '@/core/http/transport'
 import { Logger } from '@/core/logging/logger'
 import { createApiFamilies } from '@/core/service/api-families'
+import { StorageKey } from '@/core/storage/storage-keys'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
 import { loadSession, refreshOwnLines, refreshSession, reloadSession } from './load-session'
@@ -108,6 +109,35 @@ it('keeps the choice made last, however late the answer to an earlier one', asyn
   answerFirst()
   await first
   expect(session().pbxId).toBe(8)
+})
+
+it.each([
+  ['its session again', reloadSession],
+  ['another PBX', (families: typeof api) => loadSession(families, 9)],
+])('follows the choice of another tab, although it was still loading %s', async (_what, load) => {
+  await loadSession(api, 7)
+  let respond = () => {}
+  const delay = new Promise<void>(resolve => (respond = resolve))
+  for (const pbxId of ['7', '9']) delays.set(pbxId, delay)
+  const loading = load(api, 7)
+  const stored = JSON.stringify({ ...session(), pbxId: 8 })
+  localStorage.setItem(StorageKey.UserSessionData, stored)
+  localStorage.setItem(StorageKey.PbxChoice, JSON.stringify({ pbxId: 8, chosenAt: Date.now() }))
+  respond()
+  expect(await loading).toBe(false)
+  expect(localStorage.getItem(StorageKey.UserSessionData)).toBe(stored)
+})
+
+it('returns to the earlier choice when a later one fails', async () => {
+  let respond = () => {}
+  delays.set('7', new Promise(resolve => (respond = resolve)))
+  const first = loadSession(api, 7)
+  statuses.set('/app/v1/pbxes/', 403)
+  await expect(loadSession(api, 8)).rejects.toMatchObject({ status: 403 })
+  statuses.clear()
+  respond()
+  expect(await first).toBe(true)
+  expect(session().pbxId).toBe(7)
 })
 
 it.each([

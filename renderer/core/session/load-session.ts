@@ -12,9 +12,10 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import { type VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
+import { clearStoredPbxChoice, isLatestPbxChoice, loadPbxChoice, storePbxChoice } from './pbx-choice'
 import { asUserRoles } from './roles'
 import { isSessionExpired } from './session-expiry'
-import { getPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
+import { getPbxId, loadStoredPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
 
 interface LoadedSession {
   pbx: Pbx
@@ -31,64 +32,87 @@ const REFUSALS = [403, 404]
 
 const logger = new Logger('UserState')
 const store = getDefaultStore()
-let latest: { pbxId: number; load: Promise<void> } | undefined
+let hasStartedLoading = false
+let latestReload: symbol | undefined
 let latestLines: symbol | undefined
 
-export const isSessionLoadingAtom = atom(false)
+const pendingLoadsAtom = atom(0)
+export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
 
 /** The PBX into which the service has last refused to let the user. */
 export const refusedPbxIdAtom = atom<number | undefined>(undefined)
 
 export function hasLoadedSession(): boolean {
-  return latest !== undefined
+  return hasStartedLoading
 }
 
 /**
- * Makes this the session's PBX. Ends once the session is stored, or fails and leaves the earlier one in place.
- * A choice that was followed by another ends as that other one does. `mayEnter` is asked once everything is loaded, which
- * can take a while, and fails if the user had better stay.
+ * Makes the PBX that the user has chosen the session's PBX. Resolves to false when the user has chosen another one
+ * meanwhile, in any tab. Rejects when loading fails; the earlier session then stays. `mayEnter` runs once everything is
+ * loaded, which can take a while, and rejects when the user must stay.
  */
-export function loadSession(
+export async function loadSession(
   api: ApiFamilies,
   pbxId: number,
   mayEnter: () => Promise<void> = async () => {},
-): Promise<void> {
-  const load = run()
-  latest = { pbxId, load }
-  store.set(isSessionLoadingAtom, true)
-  // Whoever only watches the session need not catch this.
-  load.catch(noop)
-  return load
-
-  async function run(): Promise<void> {
-    const outcome = await fetchSession(api, pbxId).then(
-      loaded =>
-        mayEnter().then(
-          () => () => storeSession(loaded),
-          reason => () => {
-            throw reason
-          },
-        ),
-      error => () => reportFailure(pbxId, error),
-    )
-    if (latest?.load !== load) return latest?.load
-    store.set(isSessionLoadingAtom, false)
-    outcome()
+): Promise<boolean> {
+  const previous = loadPbxChoice()
+  const choice = { pbxId, chosenAt: Date.now() }
+  storePbxChoice(choice)
+  const isLatest = () => isLatestPbxChoice(choice)
+  try {
+    return await fetchAndStoreSession(api, pbxId, { isLatest, mayEnter })
+  } catch (error) {
+    // An earlier choice may still be loading in another tab.
+    if (isLatest()) {
+      if (previous) storePbxChoice(previous)
+      else clearStoredPbxChoice()
+    }
+    throw error
   }
 }
 
-/**
- * Reads anew what follows from a changed PBX. Whoever has gone to another one meanwhile, or is on the way there, is not
- * taken back.
- */
-export function refreshSession(api: ApiFamilies, pbxId: number): void {
-  if (getPbxId() === pbxId && !store.get(isSessionLoadingAtom)) void loadSession(api, pbxId)
+/** Loads the session of its PBX again. The result is dropped when the user has chosen a PBX meanwhile. */
+export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
+  const choice = loadPbxChoice()
+  const reload = Symbol()
+  latestReload = reload
+  const isLatest = () => latestReload === reload && isLatestPbxChoice(choice) && loadStoredPbxId() === pbxId
+  const loading = fetchAndStoreSession(api, pbxId, { isLatest })
+  // Callers that only watch the session don't handle the error.
+  loading.catch(noop)
+  return loading
 }
 
-/** The same for somebody who asks for it, and is told how it ends: it may be the other PBX that they wait for. */
-export function reloadSession(api: ApiFamilies, pbxId: number): Promise<void> {
-  if (latest && latest.pbxId !== pbxId && store.get(isSessionLoadingAtom)) return latest.load
-  return loadSession(api, pbxId)
+/** Loads the session again after a change to this PBX, unless it is about another one. */
+export function refreshSession(api: ApiFamilies, pbxId: number): void {
+  if (getPbxId() === pbxId) void reloadSession(api, pbxId)
+}
+
+interface LoadConditions {
+  isLatest: () => boolean
+  mayEnter?: () => Promise<void>
+}
+
+async function fetchAndStoreSession(
+  api: ApiFamilies,
+  pbxId: number,
+  { isLatest, mayEnter }: LoadConditions,
+): Promise<boolean> {
+  hasStartedLoading = true
+  store.set(pendingLoadsAtom, count => count + 1)
+  try {
+    const loaded = await fetchSession(api, pbxId).catch((error: unknown) => {
+      if (isLatest()) reportFailure(pbxId, error)
+    })
+    if (!loaded || !isLatest()) return false
+    await mayEnter?.()
+    if (!isLatest()) return false
+    storeSession(loaded)
+    return true
+  } finally {
+    store.set(pendingLoadsAtom, count => count - 1)
+  }
 }
 
 /** After a change to the lines of a PBX: the user may have another one now, or the same under another name. */
@@ -98,11 +122,16 @@ export async function refreshOwnLines(api: ApiFamilies, pbxId: number): Promise<
   latestLines = question
   const { ok, data } = await listOwnLines(api, pbxId)
   if (!ok || latestLines !== question || getPbxId() !== pbxId) return
-  store.set(userSessionDataAtom, session => ({
-    ...session,
-    pbxExtensions: data.results,
-    ...(session.currentUserExtensions && chooseLine(pbxId, data.results, session.currentUserExtensions)),
-  }))
+  store.set(userSessionDataAtom, session =>
+    session.pbxId === pbxId
+      ? {
+          ...session,
+          pbxExtensions: data.results,
+          ...(session.currentUserExtensions &&
+            chooseLine(pbxId, data.results, session.currentUserExtensions)),
+        }
+      : session,
+  )
 }
 
 const listOwnLines = (api: ApiFamilies, pbxId: number) =>

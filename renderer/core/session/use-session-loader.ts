@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { useCallback, useEffect, useMemo } from 'react'
-import { hasLoadedSession, isSessionLoadingAtom, loadSession } from './load-session'
+import { hasLoadedSession, isSessionLoadingAtom, loadSession, reloadSession } from './load-session'
 import { useApi } from './use-api'
 import { userSessionDataAtom } from './user-session-record'
 
@@ -16,14 +16,14 @@ export function useSessionLoader({ canAutoRefresh = false }: SessionLoaderOption
   const isLoading = useAtomValue(isSessionLoadingAtom)
   const { pbxId } = session
 
-  /** Chooses a PBX. Fails when its session cannot be loaded. */
+  /** Chooses a PBX. Rejects when its session cannot be loaded. */
   const getUserSessionDependencies = useCallback(
-    (pbx: { id: number }, mayEnter?: () => Promise<void>): Promise<void> =>
+    (pbx: { id: number }, mayEnter?: () => Promise<void>): Promise<boolean> =>
       loadSession(api, pbx.id, mayEnter),
     [api],
   )
   useEffect(() => {
-    if (canAutoRefresh && pbxId !== undefined && !hasLoadedSession()) void loadSession(api, pbxId)
+    if (canAutoRefresh && pbxId !== undefined && !hasLoadedSession()) void reloadSession(api, pbxId)
   }, [canAutoRefresh, pbxId, api])
 
   return useMemo(

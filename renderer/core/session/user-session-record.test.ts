@@ -29,7 +29,7 @@ it('follows the other windows to another PBX, but not into an emptied, removed o
   expect(result.current).toEqual({ pbxId: 8 })
 })
 
-it('keeps what another window has stored a moment ago', () => {
+it('keeps what another window has stored a moment ago, also its PBX', () => {
   store.set(userSessionDataAtom, { pbxId: 7, currentUserExtensionId: 1 })
   localStorage.setItem(KEY, '{"pbxId":7,"currentUserExtensionId":2}')
   store.set(userSessionDataAtom, session => ({ ...session, isErrored: false }))
@@ -42,7 +42,7 @@ it('keeps what another window has stored a moment ago', () => {
 
   localStorage.setItem(KEY, '{"pbxId":8,"currentUserExtensionId":3}')
   store.set(userSessionDataAtom, session => ({ ...session, isErrored: true }))
-  expect(store.get(userSessionDataAtom)).toMatchObject({ pbxId: 7, currentUserExtensionId: 2 })
+  expect(store.get(userSessionDataAtom)).toMatchObject({ pbxId: 8, currentUserExtensionId: 3 })
 })
 
 it('reports whatever empties the record, except a sign-out', () => {

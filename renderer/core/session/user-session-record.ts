@@ -98,11 +98,10 @@ export const userSessionDataAtom: WritableAtom<UserSessionData, [SessionUpdate],
     set(recordAtom, update instanceof Function ? update(catchUp(get(userSessionDataAtom))) : update),
 )
 
-/** What another window has just stored, such as another line, reaches this one's atom a moment later. */
+/** What another tab has just stored, such as another PBX or line, reaches the atom of this one a moment later. */
 function catchUp(record: UserSessionData): UserSessionData {
   const stored = readRecord()
-  const isSame = stored.pbxId === record.pbxId && stored.sessionUser?.id === record.sessionUser?.id
-  return isSame ? stored : record
+  return stored.sessionUser?.id === record.sessionUser?.id ? stored : record
 }
 
 /** Whether a former user has left the record behind. */
@@ -211,6 +210,11 @@ function hasStoredToken(): boolean {
 
 function isEmpty(record: UserSessionData): boolean {
   return Object.keys(record).length === 0
+}
+
+/** Returns the PBX of the stored session, which another tab may have changed a moment ago. */
+export function loadStoredPbxId(): number | undefined {
+  return readRecord().pbxId
 }
 
 /** The current PBX, for whoever acts outside of components. */

@@ -14,6 +14,7 @@ export const StorageKey = {
   AppSettings: 'app-settings',
   PbxAppSettings: 'pbx-app-settings',
   UserSessionData: 'user-session-data',
+  PbxChoice: 'pbxChoice',
   ContactsLs: 'contacts-ls',
   FaxLs: 'fax-ls',
   AppVersionBanner: 'appVersionBanner',

@@ -1,0 +1,26 @@
+// The page that a link has named under another PBX. It opens once the user has set that PBX.
+import type { Path } from 'react-router'
+
+export const PBX_PARAMETER = 'pbx_id'
+
+interface LinkedPage {
+  pbxId: number
+  path: Path
+}
+
+let linkedPage: LinkedPage | undefined
+
+export function storeLinkedPage(page: LinkedPage): void {
+  linkedPage = page
+}
+
+export function clearStoredLinkedPage(page: LinkedPage): void {
+  if (linkedPage === page) linkedPage = undefined
+}
+
+/** Returns the stored page if it belongs to the PBX that is set now. */
+export function consumeLinkedPage(pbxId: number): Path | undefined {
+  const path = linkedPage?.pbxId === pbxId ? linkedPage.path : undefined
+  linkedPage = undefined
+  return path
+}

@@ -1,0 +1,38 @@
+// The user's latest choice of a PBX. All tabs share it, so that the slowest response doesn't decide on which PBX
+// the user works.
+import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { asNumber, asObject } from '@/core/storage/stored-shapes'
+
+interface PbxChoice {
+  pbxId: number
+  /** In milliseconds since 1970. */
+  chosenAt: number
+}
+
+const asPbxChoice = asObject<PbxChoice>({ pbxId: asNumber, chosenAt: asNumber })
+
+/** The choice of this tab when local storage had no room for it. */
+let unstoredChoice: PbxChoice | undefined
+
+export function loadPbxChoice(): PbxChoice | undefined {
+  return (
+    unstoredChoice ??
+    readLocalStorageValue<PbxChoice | undefined>(StorageKey.PbxChoice, undefined, asPbxChoice)
+  )
+}
+
+export function storePbxChoice(choice: PbxChoice): void {
+  unstoredChoice = writeLocalStorageValue(StorageKey.PbxChoice, choice) ? undefined : choice
+}
+
+export function clearStoredPbxChoice(): void {
+  unstoredChoice = undefined
+  localStorage.removeItem(StorageKey.PbxChoice)
+}
+
+/** Returns whether no tab has stored another choice since this one was loaded or stored. */
+export function isLatestPbxChoice(choice: PbxChoice | undefined): boolean {
+  const latest = loadPbxChoice()
+  return latest?.pbxId === choice?.pbxId && latest?.chosenAt === choice?.chosenAt
+}
