@@ -73,6 +73,28 @@ it('asks each minute for what a screen hides because nobody could tell it anew',
   expect(ask).toHaveBeenCalledTimes(3)
 })
 
+it('refetches once when the user returns from another window, whether the page was hidden or not', async () => {
+  const load = vi.fn().mockResolvedValue('known')
+  const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: load, staleTime: 0 })
+  queryClient.mount()
+  const stop = observer.subscribe(() => {})
+  await vi.advanceTimersByTimeAsync(5_000)
+  load.mockClear()
+  const returnToPage = async (...events: [EventTarget, string][]) => {
+    for (const [target, name] of events) {
+      target.dispatchEvent(new Event(name))
+      await vi.advanceTimersByTimeAsync(50)
+    }
+    await vi.advanceTimersByTimeAsync(5_000)
+  }
+  await returnToPage([window, 'focus'])
+  expect(load).toHaveBeenCalledTimes(1)
+  await returnToPage([document, 'visibilitychange'], [window, 'focus'])
+  expect(load).toHaveBeenCalledTimes(2)
+  stop()
+  queryClient.unmount()
+})
+
 it('asks anew for what is older than a minute, and not before', async () => {
   const ask = vi.fn().mockResolvedValue('known')
   const read = () => queryClient.fetchQuery({ queryKey: ['list'], queryFn: ask })

@@ -1,5 +1,6 @@
 // What the page knows from the service: good for a minute, and asked for again with patience.
 import {
+  focusManager,
   MutationCache,
   notifyManager,
   onlineManager,
@@ -17,9 +18,26 @@ const MOST_RETRIES = 3
 const FIRST_DELAY_MS = 1_000
 const LONGEST_DELAY_MS = 30_000
 const TOO_MANY_REQUESTS = 429
+/** The events of focus and visibility that follow each other faster belong to one return of the user. */
+const SHORTEST_ABSENCE_MS = 750
 
 // Screens hear of a change before the next press, not some time after it: a double click on "Save" would save twice.
 notifyManager.setScheduler(queueMicrotask)
+
+// A user who returns from another window may have seen this one all the time: then only its focus changes.
+focusManager.setEventListener(refetch => {
+  const stopping = new AbortController()
+  let lastReturn = Number.NEGATIVE_INFINITY
+  const handleReturn = () => {
+    const now = performance.now()
+    if (document.visibilityState === 'hidden' || now - lastReturn < SHORTEST_ABSENCE_MS) return
+    lastReturn = now
+    refetch()
+  }
+  window.addEventListener('focus', handleReturn, { signal: stopping.signal })
+  document.addEventListener('visibilitychange', handleReturn, { signal: stopping.signal })
+  return () => stopping.abort()
+})
 
 export const queryClient = new QueryClient({
   defaultOptions: {
