@@ -64,23 +64,33 @@ export function SwitchboardCanvas({
   // A save was refused: whoever asked for it finds the first of what is at fault, also among hundreds.
   const faulty = nodes.find(({ data }) => data.node.data.validationErrors)
   const errors = faulty?.data.node.data.validationErrors
-  const goToFault = useEffectEvent(async () => {
-    if (!faulty || !frame.current) return
-    const find = () => frame.current?.querySelector<HTMLElement>(`[data-id="${faulty.id}"]`)
-    if (isFar || !isWithin(find()?.getBoundingClientRect(), frame.current.getBoundingClientRect())) {
+  const focusNode = useEffectEvent(async (id: string | undefined, isFaulty = false) => {
+    const position = nodes.find(node => node.id === id)?.position
+    if (!position || !frame.current) return
+    const find = () => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)
+    const box = find()?.getBoundingClientRect()
+    // A fault must be visible as a whole. For a new node the center will do: the canvas moves as little as possible.
+    const seen = isFaulty ? box : box && new DOMRect(box.x + box.width / 2, box.y + box.height / 2)
+    if (isFar || !isWithin(seen, frame.current.getBoundingClientRect())) {
       const zoom = isFar ? READING_ZOOM : getZoom()
-      await setCenter(faulty.position.x, faulty.position.y, { zoom })
+      await setCenter(position.x, position.y, { zoom })
     }
     requestAnimationFrame(() => {
       const node = find()
       // Its fields may still be hidden, as they are from afar.
       node?.focus({ preventScroll: true })
-      findFault(node)?.focus({ preventScroll: true })
+      if (isFaulty) findFault(node)?.focus({ preventScroll: true })
     })
   })
+  const focusFault = useEffectEvent(() => focusNode(faulty?.id, true))
   useEffect(() => {
-    if (errors) void goToFault()
+    if (errors) void focusFault()
   }, [errors])
+  const [addedId, setAddedId] = useState<string>()
+  const isPlacing = useSyncExternalStore(drawing.watch, () => drawing.isPlacing)
+  useEffect(() => {
+    if (!isPlacing) void focusNode(addedId)
+  }, [addedId, isPlacing])
   const [nodeToDelete, setNodeToDelete] = useState<FlowNode>()
   const [edgeToDelete, setEdgeToDelete] = useState<string>()
 
@@ -89,12 +99,18 @@ export function SwitchboardCanvas({
     const place = (event: MouseEvent) => {
       event.preventDefault()
       event.stopPropagation()
-      const { right, top, width } = frame.current?.getBoundingClientRect() ?? new DOMRect()
-      const position = screenToFlowPosition({ x: right - width * FROM_RIGHT, y: top + FROM_TOP })
-      const { id } = drawing.add(pendingType, position)
+      const { left, right, top, bottom, width } = frame.current?.getBoundingClientRect() ?? new DOMRect()
+      const wanted = screenToFlowPosition({ x: right - width * FROM_RIGHT, y: top + FROM_TOP })
+      const start = screenToFlowPosition({ x: left, y: top })
+      const end = screenToFlowPosition({ x: right, y: bottom })
+      const id = drawing.add(pendingType, wanted, {
+        x: (start.x + end.x) / 2,
+        y: (start.y + end.y) / 2,
+        width: end.x - start.x,
+        height: end.y - start.y,
+      })
+      setAddedId(id)
       onAddingEnd()
-      // The keyboard goes on from there.
-      requestAnimationFrame(() => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)?.focus())
     }
     const giveUp = (event: KeyboardEvent) => {
       if (event.key !== 'Escape') return

@@ -5,11 +5,18 @@ import { createEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } f
 import { createNode, listOptions } from '../flow/node-settings'
 import type { KnownNodeType } from '../flow/node-types'
 import { type FlowOverview, surveyFlow } from './flow-overview'
+import { type Box, findFreePosition, type Point } from './free-position'
 
 export type CanvasNode = Node<{ node: FlowNode }, 'node'>
 export type CanvasEdge = Edge<{ edge: FlowEdge }>
 
 type Connection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>
+
+interface AddedNode {
+  id: string
+  wanted: Point
+  area: Box | undefined
+}
 
 export class SwitchboardDrawing {
   nodes: CanvasNode[] = []
@@ -18,6 +25,7 @@ export class SwitchboardDrawing {
   flow: FlowData = EMPTY_FLOW
   overview: FlowOverview = surveyFlow(EMPTY_FLOW)
   readonly #watchers = new Set<() => void>()
+  #added: AddedNode | undefined
 
   constructor(flow: FlowData) {
     this.load(flow)
@@ -30,7 +38,7 @@ export class SwitchboardDrawing {
 
   /** In place of everything that stood there. */
   load(flow: FlowData): void {
-    this.nodes = flow.nodes.map(toCanvasNode)
+    this.nodes = flow.nodes.map(node => ({ ...toCanvasNode(node), ...USUAL_SIZE }))
     this.edges = flow.edges.map(toCanvasEdge)
     this.#settle()
   }
@@ -38,6 +46,11 @@ export class SwitchboardDrawing {
   /** While a node is dragged only its place on the canvas changes. */
   takeNodeChanges(changes: NodeChangeset<CanvasNode>): void {
     this.nodes = changes.applyTo(this.nodes)
+    const added = this.#added
+    if (added && changes.getByType('dimensions').some(({ id }) => id === added.id)) {
+      this.#added = undefined
+      this.#place(added)
+    }
     const isMoved = changes.getByType('position').some(({ position, dragging }) => position && !dragging)
     if (isMoved) this.settleDrag()
     else this.#tell()
@@ -88,13 +101,20 @@ export class SwitchboardDrawing {
     this.#settle()
   }
 
-  add(type: KnownNodeType, position: { x: number; y: number }): FlowNode {
+  /** Whether the size of the node that was added last is unknown. Its position may still change. */
+  get isPlacing(): boolean {
+    return this.#added !== undefined
+  }
+
+  /** Adds a node beside the others, as near as possible to `wanted`, and returns its id. */
+  add(type: KnownNodeType, wanted: Point, area?: Box): string {
     let number = Date.now()
     while (this.nodes.some(({ id }) => id.endsWith(`-${number}`))) number++
-    const node = createNode(type, { id: type === 'start' ? type : `${type}-${number}`, position })
-    this.nodes = [...this.nodes, toCanvasNode(node)]
-    this.#settle()
-    return node
+    const id = type === 'start' ? type : `${type}-${number}`
+    this.nodes = [...this.nodes, toCanvasNode(createNode(type, { id, position: wanted }))]
+    this.#added = { id, wanted, area }
+    this.#place(this.#added)
+    return id
   }
 
   /** Its connections go with it. */
@@ -128,6 +148,15 @@ export class SwitchboardDrawing {
     this.#tell()
   }
 
+  #place({ id, wanted, area }: AddedNode): void {
+    const added = this.nodes.find(node => node.id === id)
+    if (!added) return
+    const others = this.nodes.filter(node => node !== added).map(toBox)
+    const position = findFreePosition({ ...toBox(added), ...wanted }, others, area)
+    this.nodes = this.nodes.map(node => (node === added ? { ...node, position } : node))
+    this.settleDrag()
+  }
+
   #findOnlyEdge({ source, sourceHandle }: Connection): FlowEdge | undefined {
     const edges = this.flow.edges.filter(edge => edge.source === source && edge.sourceHandle === sourceHandle)
     return edges.length === 1 ? edges[0] : undefined
@@ -155,8 +184,13 @@ export class SwitchboardDrawing {
 /** About as large as most are, so that the whole can be shown before each is measured. */
 const USUAL_SIZE = { initialWidth: 240, initialHeight: 220 }
 
+function toBox({ position, measured }: CanvasNode): Box {
+  const { initialWidth, initialHeight } = USUAL_SIZE
+  return { ...position, width: measured?.width ?? initialWidth, height: measured?.height ?? initialHeight }
+}
+
 function toCanvasNode(node: FlowNode): CanvasNode {
-  return { id: node.id, type: 'node', position: node.position, data: { node }, ...USUAL_SIZE }
+  return { id: node.id, type: 'node', position: node.position, data: { node } }
 }
 
 function toCanvasEdge(edge: FlowEdge): CanvasEdge {
