@@ -21,12 +21,21 @@ export function switchboardsQuery(pbxId: number) {
   })
 }
 
-/** Asked for again whenever somebody comes back to the page: a colleague may have saved it. */
+/** The service has responded with another switchboard than the one that was requested. */
+export class OtherSwitchboardError extends Error {}
+
+/** Refetched whenever the user returns to the page: a colleague may have saved it. */
 export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
   return queryOptions({
     queryKey: [...keyOfSwitchboards(pbxId), extensionDialPlan],
-    queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal })),
+    queryFn: async ({ signal }) => {
+      const switchboard = takeAnswer(
+        await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal }),
+      )
+      const { extension_dial_plan: id } = switchboard
+      if (Number(id) !== extensionDialPlan) throw new OtherSwitchboardError(`This is the switchboard ${id}.`)
+      return switchboard
+    },
     staleTime: FRESH_MS,
     refetchOnMount: 'always',
   })

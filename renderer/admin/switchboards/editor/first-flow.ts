@@ -13,16 +13,12 @@ interface FirstFlow {
   isOldFormat: boolean
 }
 
-export function resolveInitialFlowData({
-  extension_dial_plan,
-  json_data,
-  updated_at,
-}: Switchboard): FirstFlow {
+export function resolveInitialFlowData(id: number, { json_data, updated_at }: Switchboard): FirstFlow {
   const { flow: stored, isOldFormat } = parseSwitchboardData(json_data)
   const server = { flow: stored, saved: stored, updatedAt: updated_at, isOldFormat }
   if (isOldFormat) return server
-  const snapshot = savedSnapshotStore.read(extension_dial_plan, updated_at)
-  const draft = drafts.read(extension_dial_plan)
+  const snapshot = savedSnapshotStore.read(id, updated_at)
+  const draft = drafts.read(id)
   const saved = snapshot?.flow ?? stored
   if (draft && draft.savedAt > (snapshot?.savedAt ?? 0)) {
     return { flow: draft.flow, saved, updatedAt: draft.updatedAt, isOldFormat }

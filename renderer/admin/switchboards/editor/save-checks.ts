@@ -6,11 +6,12 @@ import { type Finding, validateRoutingSpec } from '../flow/check-routing'
 import { type FlowData, getKind } from '../flow/flow'
 import {
   findMissingSettings,
+  findReachedNodes,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
   type MissingSetting,
 } from '../flow/missing-settings'
-import type { MessagingGroup } from '../flow/node-settings'
+import { listExtensionIds, type MessagingGroup } from '../flow/node-settings'
 import { getFixedHandles } from '../flow/node-types'
 import {
   convertFlowToRouting,
@@ -25,10 +26,17 @@ type Checked =
 
 const MOST_FINDINGS = 5
 
+interface CheckContext {
+  t: TFunction
+  scheduleNames: ReadonlyMap<string, string>
+  /** The ids of those that the service no longer has. */
+  deletedExtensions: ReadonlySet<string>
+}
+
 export function checkFlow(
   flow: FlowData,
   messagingGroups: readonly MessagingGroup[],
-  { t, scheduleNames }: { t: TFunction; scheduleNames: ReadonlyMap<string, string> },
+  { t, scheduleNames, deletedExtensions }: CheckContext,
 ): Checked {
   const [conflict] = findFixedHandleConflicts(flow)
   if (conflict) return { reason: describeRouteConflict(conflict, { t, scheduleNames }) }
@@ -42,12 +50,19 @@ export function checkFlow(
     }
   }
   const missing = findMissingSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
-  const [first] = missing
+  const faults = [
+    ...findReachedNodes(flow)
+      .filter(node => listExtensionIds(node).some(id => deletedExtensions.has(id)))
+      .map(node => ({ node, field: 'extension', message: t('switchboard.core.extensionDeleted') })),
+    ...missing.map(one => ({ ...one, message: describeMissing(t, one) })),
+  ]
+  const [first] = faults
   if (first) {
+    const { message } = first
     const node = nameNode(t, first.node, surveyFlow(flow).findNumber(first.node.id))
     return {
-      reason: t('switchboard.edit.save.requiredFieldError', { node, message: describeMissing(t, first) }),
-      errors: new Map(missing.map(one => [one.node.id, { [one.field]: describeMissing(t, one) }])),
+      reason: t('switchboard.edit.save.requiredFieldError', { node, message }),
+      errors: new Map(faults.map(fault => [fault.node.id, { [fault.field]: fault.message }])),
     }
   }
   try {

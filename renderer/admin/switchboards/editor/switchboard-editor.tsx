@@ -23,16 +23,17 @@ import { useSwitchboardWork } from './use-switchboard-work'
 
 interface SwitchboardEditorProps {
   pbxId: number
+  /** The id in the address. */
+  extensionDialPlan: number
   switchboard: Switchboard
   /** Of its extension, once that is known. */
   name: string | undefined
 }
 
-export function SwitchboardEditor({ pbxId, switchboard, name }: SwitchboardEditorProps) {
+export function SwitchboardEditor({ pbxId, extensionDialPlan, switchboard, name }: SwitchboardEditorProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const extensionDialPlan = switchboard.extension_dial_plan
-  const work = useSwitchboardWork(pbxId, switchboard)
+  const work = useSwitchboardWork(pbxId, extensionDialPlan, switchboard)
   const { drawing, flow, isOldFormat, hasChanges, isSaving } = work
   const [pendingType, setPendingType] = useState<KnownNodeType>()
   const [isReverting, setIsReverting] = useState(false)

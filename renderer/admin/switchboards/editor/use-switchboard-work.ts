@@ -1,6 +1,6 @@
-// The work on one switchboard: what is drawn, whether it is saved, and what a colleague has done to it meanwhile.
+// Connects the work on a switchboard to the service, to this tab and to the user.
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -12,32 +12,23 @@ import { numberedSchedulesQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
 import { isPageLeaving } from '@/core/session/leave-page'
 import { getApiFamilies } from '@/core/session/use-api'
-import { SwitchboardDrawing } from '../drawing/switchboard-drawing'
+import { findDeletedExtensions } from '../deleted-extensions'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { signFlow } from '../flow/sign-flow'
-import { refreshSwitchboards, switchboardQuery } from '../switchboard-queries'
-import { resolveInitialFlowData } from './first-flow'
-import { drafts, isLater, savedSnapshotStore } from './kept-work'
+import { OtherSwitchboardError, refreshSwitchboards, switchboardQuery } from '../switchboard-queries'
 import { checkFlow } from './save-checks'
+import { SwitchboardWork } from './switchboard-work'
 
 const DRAFT_PAUSE_MS = 300
 
-export function useSwitchboardWork(pbxId: number, first: Switchboard) {
+/** `id` is the one in the address, `first` what the service has responded for it. */
+export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard) {
   const { t } = useTranslation()
-  const id = first.extension_dial_plan
-  const [start] = useState(() => resolveInitialFlowData(first))
-  const [drawing] = useState(() => new SwitchboardDrawing(start.flow))
+  const [work] = useState(() => new SwitchboardWork(id, first))
+  const { drawing } = work
   const flow = useSyncExternalStore(drawing.watch, () => drawing.flow)
-  /** What the changes are measured by, and the version that they were begun on: a draft may be older than that. */
-  const [base, setBase] = useState({
-    flow: start.saved,
-    updatedAt: start.updatedAt,
-    isOutdated: isLater(first.updated_at, start.updatedAt),
-  })
-  const [isOldFormat, setIsOldFormat] = useState(start.isOldFormat)
-  const [isSaving, setIsSaving] = useState(false)
-  const isUnderWay = useRef(false)
+  const { isOldFormat, isSaving } = useSyncExternalStore(work.watch, () => work.state)
 
   const { data: groups } = useQuery(messageGroupsQuery(pbxId))
   const { data: schedules } = useQuery(numberedSchedulesQuery(pbxId))
@@ -45,75 +36,39 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     () => new Map((schedules ?? []).map(schedule => [String(schedule.id), schedule.name])),
     [schedules],
   )
-  const savedSignature = useMemo(() => signFlow(base.flow, groups), [base.flow, groups])
-  // Work is work, also while the message groups can't be had.
-  const savedWork = useMemo(() => signFlow(base.flow, groups ?? []), [base.flow, groups])
-  const isWork = (drawn: FlowData) => drawn !== base.flow && signFlow(drawn, groups ?? []) !== savedWork
-  const drawnWork = useMemo(() => signFlow(flow, groups ?? []), [flow, groups])
-  const hasChanges = drawnWork !== savedWork
-
-  /** May be stored all the same: in an outage only the answer is lost. It is no colleague's, then. */
-  const [failedToSave, setFailedToSave] = useState<FlowData>()
-  const failedSignature = useMemo(
-    () => failedToSave && signFlow(failedToSave, groups),
-    [failedToSave, groups],
-  )
-
   const { data: stored = first } = useQuery(switchboardQuery(pbxId, id))
-  /** The service may date a version anew without another word in it. */
-  const isNews = (version: Switchboard): boolean => {
-    if (!isLater(version.updated_at, base.updatedAt)) return false
-    if (base.isOutdated) return true
-    const signature = signFlow(parseSwitchboardData(version.json_data).flow, groups)
-    return signature !== savedSignature && signature !== failedSignature
-  }
-  const hasNews = !isSaving && isNews(stored)
+  const hasChanges = work.hasChanges(groups)
+  const hasNews = !isSaving && work.isNews(stored, groups)
   const hasConflict = hasNews && hasChanges
 
-  const load = (version: Switchboard) => {
-    const read = parseSwitchboardData(version.json_data)
-    drafts.clear(id)
-    savedSnapshotStore.clear(id)
-    drawing.load(read.flow)
-    setIsOldFormat(read.isOldFormat)
-    setBase({ flow: read.flow, updatedAt: version.updated_at, isOutdated: false })
-    setFailedToSave(undefined)
-  }
-  const tellNewer = () =>
+  const takeLatest = () => {
+    work.load(stored)
     showInfoToast({
       message: t('switchboard.edit.refresh.newerVersionTitle'),
       description: t('switchboard.edit.refresh.newerVersionDescription'),
     })
-  const takeLatest = () => {
-    load(stored)
-    tellNewer()
   }
   const followColleague = useEffectEvent(takeLatest)
   useEffect(() => {
     if (hasNews && !hasChanges) followColleague()
   }, [hasNews, hasChanges])
 
-  // A reload, a crash or an expired session finds the work again.
-  const keepDraft = useEffectEvent(() => {
-    if (isWork(drawing.flow))
-      drafts.write(id, { flow: drawing.flow, savedAt: Date.now(), updatedAt: base.updatedAt })
-    else drafts.clear(id)
-  })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is kept
+  const storeDraft = useEffectEvent(() => work.storeDraft(groups))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is stored
   useEffect(() => {
-    const timer = setTimeout(keepDraft, DRAFT_PAUSE_MS)
+    const timer = setTimeout(storeDraft, DRAFT_PAUSE_MS)
     return () => clearTimeout(timer)
   }, [flow, hasChanges])
-  /** Counts also what somebody is still typing. */
+  /** Includes the text of a field that the user is still in. */
   const hasWork = (): boolean => {
-    const field = takeTypedText()
+    const field = commitTypedText()
     field?.focus()
-    return isWork(drawing.flow)
+    return work.hasChanges(groups)
   }
   useUnsavedWork(hasChanges)
   const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
     if (hasWork() && !isPageLeaving()) event.preventDefault()
-    keepDraft()
+    storeDraft()
   })
   useEffect(() => {
     const ask = (event: BeforeUnloadEvent) => askBeforeUnload(event)
@@ -127,6 +82,7 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
   }
 
   const showSaveError = (failure: unknown): false => {
+    if (failure instanceof OtherSwitchboardError) return refuse(t('switchboard.edit.save.targetMismatch'))
     showRefusalToast(failure, {
       title: t('switchboard.edit.save.failed'),
       otherwise: t('switchboard.edit.save.unexpectedError'),
@@ -142,46 +98,45 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
           json_data: [document],
         }),
       )
-      setBase({ flow: sent, updatedAt: saved.updated_at, isOutdated: false })
-      setFailedToSave(undefined)
-      savedSnapshotStore.write(id, { flow: sent, savedAt: Date.now(), updatedAt: saved.updated_at })
+      work.handleSaved(sent, saved.updated_at)
       queryClient.setQueryData(switchboardQuery(pbxId, id).queryKey, saved)
       refreshSwitchboards(pbxId)
       showSuccessToast({ message: t('switchboard.edit.save.success') })
       return true
     } catch (failure) {
-      setFailedToSave(sent)
+      work.handleFailure(sent)
       return showSaveError(failure)
     }
   }
 
-  /** Tells whether it was saved. What is changed while it runs stays, unsaved. */
+  /** Resolves to whether the switchboard was saved. */
   const save = async (): Promise<boolean> => {
-    if (isUnderWay.current || hasConflict) return false
-    takeTypedText()
-    isUnderWay.current = true
-    setIsSaving(true)
+    if (work.state.isSaving || hasConflict) return false
+    commitTypedText()
+    work.setSaving(true)
     try {
-      // Without its answer a colleague's version might be overwritten unseen.
+      // Without this response, a colleague's version might be overwritten unseen.
       const latest = await queryClient.fetchQuery({
         ...switchboardQuery(pbxId, id),
         staleTime: 0,
         retry: false,
       })
-      if (latest.extension_dial_plan !== id) return refuse(t('switchboard.edit.save.targetMismatch'))
-      // The question about it follows.
-      if (isNews(latest)) return false
+      // The dialog about it opens when the saving ends.
+      if (work.isNews(latest, groups)) return false
+      if (parseSwitchboardData(latest.json_data).isOldFormat) {
+        return refuse(t('switchboard.edit.oldFormat.description'))
+      }
       const sent = drawing.flow
       if (signFlow(sent, groups) === undefined) return refuse(t('common.genericError'))
-      const checked = checkFlow(sent, groups ?? [], { t, scheduleNames })
+      const deletedExtensions = await findDeletedExtensions(pbxId, sent)
+      const checked = checkFlow(sent, groups ?? [], { t, scheduleNames, deletedExtensions })
       if ('routing' in checked) return await send(sent, checked.routing)
       if (checked.errors) drawing.setErrors(checked.errors)
       return refuse(checked.reason)
     } catch (failure) {
       return showSaveError(failure)
     } finally {
-      isUnderWay.current = false
-      setIsSaving(false)
+      work.setSaving(false)
     }
   }
 
@@ -195,29 +150,21 @@ export function useSwitchboardWork(pbxId: number, first: Switchboard) {
     hasConflict,
     scheduleNames,
     save,
-    /** The colleague's version is known now, and is what the next save takes the place of. */
-    keepMine: () => {
-      const { flow: theirs } = parseSwitchboardData(stored.json_data)
-      setBase({ flow: theirs, updatedAt: stored.updated_at, isOutdated: false })
-    },
+    keepMine: () => work.acknowledge(stored, groups),
     takeLatest,
     revert: () => {
-      drafts.clear(id)
-      drawing.load(base.flow)
+      work.revert()
       showSuccessToast({
         message: t('switchboard.edit.revert.success'),
         description: t('switchboard.edit.revert.successDescription'),
       })
     },
-    forget: () => {
-      drafts.clear(id)
-      savedSnapshotStore.clear(id)
-    },
+    forget: () => work.clearStored(),
   }
 }
 
-/** A field that somebody is still in hands its text over. */
-function takeTypedText(): HTMLElement | undefined {
+/** Makes the field that the user is in hand over its text, and returns the field. */
+function commitTypedText(): HTMLElement | undefined {
   const field = document.activeElement
   if (!(field instanceof HTMLElement) || !field.matches('input, select, textarea')) return undefined
   field.blur()

@@ -72,8 +72,8 @@ function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingSetting, 
   }
 }
 
-/** Schedules that a call can come to, and that would know neither open nor closed. */
-export function findUnconfiguredScheduleNodes({ nodes, edges }: FlowData): { nodeId: string }[] {
+/** Returns the nodes to which a call can come. */
+export function findReachedNodes({ nodes, edges }: FlowData): FlowNode[] {
   const next = groupEdges(edges, 'source')
   const reached = new Set<string>()
   const waiting = nodes.filter(({ type }) => type === 'start').map(({ id }) => id)
@@ -82,7 +82,12 @@ export function findUnconfiguredScheduleNodes({ nodes, edges }: FlowData): { nod
     reached.add(id)
     waiting.push(...(next.get(id) ?? []).map(({ target }) => target))
   }
-  return nodes
-    .filter(node => node.type === 'schedule' && !node.data.scheduleId && reached.has(node.id))
+  return nodes.filter(({ id }) => reached.has(id))
+}
+
+/** Returns the reached schedule nodes that can't tell whether the office is open. */
+export function findUnconfiguredScheduleNodes(flow: FlowData): { nodeId: string }[] {
+  return findReachedNodes(flow)
+    .filter(node => node.type === 'schedule' && !node.data.scheduleId)
     .map(({ id }) => ({ nodeId: id }))
 }

@@ -401,6 +401,28 @@ export function listOptions(node: FlowNode): readonly Option[] {
   return 'options' in node.data ? node.data.options : []
 }
 
+/** Returns the extensions to which the node sends calls. */
+export function listExtensionIds({ type, data }: FlowNode): string[] {
+  switch (type) {
+    case 'transfer':
+    case 'transfer_and_continue':
+    case 'leave_voicemail':
+      return [data.extensionId ?? []].flat()
+    case 'transfer_and_rollover':
+      return data.extensions
+    case 'queue':
+      return [data.queueId ?? []].flat()
+    case 'fax_detect':
+      return [data.faxExtensionId ?? []].flat()
+    case 'jump_to_switchboard':
+      return [data.targetSwitchboardId ?? []].flat()
+    case 'conference_room':
+      return [data.conferenceRoomId ?? []].flat()
+    default:
+      return []
+  }
+}
+
 function readSoundClip(html: Settings) {
   const soundClipId = readText(html.sound_clip_id)
   return { soundClipId, soundClipUuid: soundClipId && readText(html.sound_clip_uuid) }

@@ -7,6 +7,7 @@ import { ExtensionType } from '@/core/service/extension-records'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
 import { Combobox } from '@/ui/select/combobox'
+import { useIsExtensionDeleted } from '../deleted-extensions'
 import { useBoard } from './board'
 
 interface PickerOption {
@@ -83,7 +84,10 @@ interface ExtensionPickerProps extends Omit<PickerProps, 'options'> {
 }
 
 export function ExtensionPicker({ offers, ...picker }: ExtensionPickerProps) {
-  return <Picker {...picker} options={useExtensionOptions(offers)} />
+  const { t } = useTranslation()
+  const isDeleted = useIsExtensionDeleted(useBoard().pbxId, picker.value)
+  const error = isDeleted ? t('switchboard.core.extensionDeleted') : picker.error
+  return <Picker {...picker} error={error} options={useExtensionOptions(offers)} />
 }
 
 export function useExtensionOptions(offers: keyof typeof CHOICES) {

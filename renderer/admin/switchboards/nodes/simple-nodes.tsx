@@ -5,9 +5,10 @@ import { Checkbox } from '@/ui/form/checkbox'
 import { FormField } from '@/ui/form/form-field'
 import { Radio, RadioGroup } from '@/ui/form/radio'
 import { Dropdown } from '@/ui/select/dropdown'
+import { useIsExtensionDeleted } from '../deleted-extensions'
 import type { NodeSettings, UnknownNode } from '../flow/flow'
 import { DURATION_LIMITS, TIMEOUT_LIMITS } from '../flow/stored-values'
-import { type NodeComponentProps, useSettings } from './board'
+import { type NodeComponentProps, useBoard, useSettings } from './board'
 import { NodeFrame } from './node-frame'
 import { toReadable } from './node-names'
 import styles from './nodes.module.css'
@@ -80,7 +81,6 @@ export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_a
 export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_and_rollover'>) {
   const { t } = useTranslation()
   const change = useSettings(node)
-  const { data: lines } = useExtensionOptions('line')
   const [first = null, ...others] = node.data.extensions
   return (
     <NodeFrame
@@ -102,16 +102,11 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
         }}
       />
       {others.map(id => (
-        <div key={id} className={styles.row}>
-          <span>{lines?.find(line => line.id === id)?.label ?? id}</span>
-          <VantriButton
-            variant={ButtonVariant.Default_100}
-            size="sm"
-            onClick={() => change({ extensions: node.data.extensions.filter(other => other !== id) })}
-          >
-            {t('switchboard.nodes.common.remove')}
-          </VantriButton>
-        </div>
+        <FurtherExtension
+          key={id}
+          id={id}
+          onRemove={() => change({ extensions: node.data.extensions.filter(other => other !== id) })}
+        />
       ))}
       <NumberField
         label={t('switchboard.nodes.transfer.timeout')}
@@ -120,6 +115,23 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
         onCommit={timeout => change({ timeout })}
       />
     </NodeFrame>
+  )
+}
+
+function FurtherExtension({ id, onRemove }: { id: string; onRemove: () => void }) {
+  const { t } = useTranslation()
+  const { data: lines } = useExtensionOptions('line')
+  const isDeleted = useIsExtensionDeleted(useBoard().pbxId, id)
+  return (
+    <div className={styles.row}>
+      <span>
+        {lines?.find(line => line.id === id)?.label ?? id}
+        {isDeleted && <strong> {t('switchboard.core.extensionDeleted')}</strong>}
+      </span>
+      <VantriButton variant={ButtonVariant.Default_100} size="sm" onClick={onRemove}>
+        {t('switchboard.nodes.common.remove')}
+      </VantriButton>
+    </div>
   )
 }
 

@@ -1,0 +1,42 @@
+// Nodes may lead to extensions that were deleted since. The lists don't tell: they leave out the system's extensions.
+import { useQuery } from '@tanstack/react-query'
+import { isGone } from '@/core/cache/failures'
+import { queryClient } from '@/core/cache/query-client'
+import { allExtensionsQuery, extensionQuery } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import type { FlowData } from './flow/flow'
+import { findReachedNodes } from './flow/missing-settings'
+import { listExtensionIds } from './flow/node-settings'
+
+const isListed = (extensions: readonly Extension[], extensionId: string) =>
+  extensions.some(({ id }) => String(id) === extensionId)
+
+export function useIsExtensionDeleted(pbxId: number, extensionId: string | null): boolean {
+  const { data: extensions } = useQuery(allExtensionsQuery(pbxId))
+  const isUnlisted = extensions !== undefined && extensionId !== null && !isListed(extensions, extensionId)
+  const { error } = useQuery({ ...extensionQuery(pbxId, Number(extensionId)), enabled: isUnlisted })
+  return isUnlisted && isGone(error)
+}
+
+/** Returns the ids of the deleted extensions to which callers may be sent. A failed request proves nothing. */
+export async function findDeletedExtensions(pbxId: number, flow: FlowData): Promise<ReadonlySet<string>> {
+  const ids = new Set(findReachedNodes(flow).flatMap(listExtensionIds))
+  if (ids.size === 0) return ids
+  const fresh = { staleTime: 0, retry: false }
+  try {
+    const extensions = await queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), ...fresh })
+    const checks = [...ids]
+      .filter(id => !isListed(extensions, id))
+      .map(async id => {
+        const request = queryClient.fetchQuery({ ...extensionQuery(pbxId, Number(id)), ...fresh })
+        const failure = await request.then(
+          () => undefined,
+          (error: unknown) => error,
+        )
+        return isGone(failure) ? [id] : []
+      })
+    return new Set((await Promise.all(checks)).flat())
+  } catch {
+    return new Set()
+  }
+}

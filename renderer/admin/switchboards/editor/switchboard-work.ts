@@ -1,0 +1,131 @@
+// The work on one switchboard: what is drawn, which stored version it is based on, and whether it is saved. It works
+// without a screen.
+import type { Switchboard } from '@/core/service/switchboard'
+import { SwitchboardDrawing } from '../drawing/switchboard-drawing'
+import type { FlowData } from '../flow/flow'
+import type { MessagingGroup } from '../flow/node-settings'
+import { parseSwitchboardData } from '../flow/read-switchboard'
+import { signFlow } from '../flow/sign-flow'
+import { resolveInitialFlowData } from './first-flow'
+import { drafts, isLater, savedSnapshotStore } from './kept-work'
+
+interface WorkState {
+  /** What the drawing is compared with to find changes. */
+  saved: FlowData
+  /** When the version was stored that the work is based on. */
+  updatedAt: string
+  /** Whether the service had a later version when the work was loaded. */
+  isOutdated: boolean
+  isOldFormat: boolean
+  isSaving: boolean
+  /** Sent without a response. The service may have stored it. */
+  unconfirmed?: FlowData | undefined
+}
+
+type Groups = readonly MessagingGroup[] | undefined
+
+/** Stands for the message groups while they are unknown. */
+const NO_GROUPS: readonly MessagingGroup[] = []
+
+export class SwitchboardWork {
+  readonly id: number
+  readonly drawing: SwitchboardDrawing
+  /** Replaced by another object with each change. */
+  state: WorkState
+  readonly #watchers = new Set<() => void>()
+  readonly #signatures = new WeakMap<FlowData, { groups: Groups; signature: string | undefined }>()
+
+  constructor(id: number, first: Switchboard) {
+    const { flow, saved, updatedAt, isOldFormat } = resolveInitialFlowData(id, first)
+    this.id = id
+    this.drawing = new SwitchboardDrawing(flow)
+    const isOutdated = isLater(first.updated_at, updatedAt)
+    this.state = { saved, updatedAt, isOutdated, isOldFormat, isSaving: false }
+  }
+
+  readonly watch = (watcher: () => void): (() => void) => {
+    this.#watchers.add(watcher)
+    return () => this.#watchers.delete(watcher)
+  }
+
+  hasChanges(groups: Groups): boolean {
+    const { flow } = this.drawing
+    const { saved } = this.state
+    return flow !== saved && this.#sign(flow, groups ?? NO_GROUPS) !== this.#sign(saved, groups ?? NO_GROUPS)
+  }
+
+  /** Returns whether the version is a colleague's. The service may give an unchanged version a new date. */
+  isNews({ updated_at, json_data }: Switchboard, groups: Groups): boolean {
+    const { updatedAt, isOutdated, saved, unconfirmed } = this.state
+    if (!isLater(updated_at, updatedAt)) return false
+    if (isOutdated) return true
+    const signature = signFlow(parseSwitchboardData(json_data).flow, groups)
+    return ![saved, unconfirmed].some(flow => flow && this.#sign(flow, groups) === signature)
+  }
+
+  /** Replaces the drawing, and all that this tab has stored of it. */
+  load({ json_data, updated_at }: Switchboard): void {
+    const { flow, isOldFormat } = parseSwitchboardData(json_data)
+    this.clearStored()
+    this.drawing.load(flow)
+    this.#update({
+      saved: flow,
+      updatedAt: updated_at,
+      isOutdated: false,
+      isOldFormat,
+      unconfirmed: undefined,
+    })
+  }
+
+  /** Keeps the drawing beside a colleague's version, which the next save replaces. */
+  acknowledge({ json_data, updated_at }: Switchboard, groups: Groups): void {
+    const { flow } = parseSwitchboardData(json_data)
+    this.#update({ saved: flow, updatedAt: updated_at, isOutdated: false })
+    this.storeDraft(groups)
+  }
+
+  revert(): void {
+    drafts.clear(this.id)
+    this.drawing.load(this.state.saved)
+  }
+
+  /** A reload, a crash or an expired session finds the draft again. */
+  storeDraft(groups: Groups): void {
+    const { updatedAt } = this.state
+    if (this.hasChanges(groups)) {
+      drafts.write(this.id, { flow: this.drawing.flow, savedAt: Date.now(), updatedAt })
+    } else drafts.clear(this.id)
+  }
+
+  clearStored(): void {
+    drafts.clear(this.id)
+    savedSnapshotStore.clear(this.id)
+  }
+
+  setSaving(isSaving: boolean): void {
+    this.#update({ isSaving })
+  }
+
+  /** Changes that were made since the flow was sent remain unsaved. */
+  handleSaved(sent: FlowData, updatedAt: string): void {
+    savedSnapshotStore.write(this.id, { flow: sent, savedAt: Date.now(), updatedAt })
+    this.#update({ saved: sent, updatedAt, isOutdated: false, unconfirmed: undefined })
+  }
+
+  handleFailure(sent: FlowData): void {
+    this.#update({ unconfirmed: sent })
+  }
+
+  #sign(flow: FlowData, groups: Groups): string | undefined {
+    const known = this.#signatures.get(flow)
+    if (known && known.groups === groups) return known.signature
+    const signature = signFlow(flow, groups)
+    this.#signatures.set(flow, { groups, signature })
+    return signature
+  }
+
+  #update(changes: Partial<WorkState>): void {
+    this.state = { ...this.state, ...changes }
+    for (const watcher of this.#watchers) watcher()
+  }
+}
