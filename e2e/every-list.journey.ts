@@ -1,6 +1,6 @@
 // What every list must outlive: an outage while its page opens, and another PBX while somebody searches it.
 
-import { signIn, switchPbx } from '../stage/signed-in-page'
+import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
 /** A list by its address, the route that it asks, what it says when there is nothing, and whether it can be searched. */
@@ -53,3 +53,28 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
     await expect.poll(() => rows.allTextContents()).not.toEqual(ofOldPbx)
   })
 }
+
+/** A list, its route, and fields that a record may lack. */
+const INCOMPLETE = [
+  ['/calls', 'GET /calls/', ['pbx', 'from', 'to', 'started_at']],
+  ['/missed-calls', 'GET /app/v1/missed-calls/', ['pbx', 'from', 'to', 'started_at', 'created_at']],
+  ['/faxes', 'GET /faxes/', ['created_at', 'from_phone_number']],
+  ['/admin/devices', 'GET /app/v1/pbxes/{pbxId}/devices/', ['device_mac_address', 'assigned_user']],
+  ['/admin/users', 'GET /app/v1/pbxes/{pbxId}/users/', ['user']],
+] as const
+
+test('an incomplete record leaves the others of its list readable', async ({ context, service }) => {
+  const page = await openSignedIn(context, service, 'sofia')
+  for (const [address, route, missing] of INCOMPLETE) {
+    const change = (body: object) => {
+      const [first, ...others]: object[] = Reflect.get(body, 'results')
+      const incomplete = { ...first, ...Object.fromEntries(missing.map(field => [field, null])) }
+      return { ...body, results: [incomplete, ...others] }
+    }
+    service.faults.reshape(change, { route, times: Infinity })
+    await page.goto(address)
+    const rows = page.locator(`${address.startsWith('/admin') ? '[role="dialog"]' : 'main'} [data-index]`)
+    await expect(rows.nth(1)).toBeVisible()
+    await expect(rows.first()).not.toContainText(/Invalid Date|undefined|null/)
+  }
+})

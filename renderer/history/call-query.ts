@@ -7,12 +7,17 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 export const keyOfCallLists = (pbxId: number) => ['calls', pbxId, 'lists']
 
+/** Fills in the PBX of a call that comes without one: only the calls of one PBX are requested. */
+export function completePbx(call: CallRecord, pbxId: number): CallRecord {
+  return { ...call, pbx: call.pbx ?? { id: pbxId } }
+}
+
 /** A call that is listed shows at once. One of another PBX counts as deleted: `isGone` tells both. */
 export function callQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['calls', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const call = takeAnswer(await getApiFamilies().calls.getCall(callId, { signal }))
+      const call = completePbx(takeAnswer(await getApiFamilies().calls.getCall(callId, { signal })), pbxId)
       if (call.pbx.id !== pbxId)
         throw Object.assign(new Error('The call is of another PBX.'), { status: 404 })
       // Its row beside the details is to say the same, also when a colleague hangs up; the list may have been quicker.

@@ -3,7 +3,8 @@ export function stripMacSeparators(text: string): string {
 }
 
 /** `00:15:65:0A:0B:0C`; a text that is no address stays as it is. */
-export function formatMacAddress(text: string): string {
+export function formatMacAddress(text: string | null | undefined): string {
+  if (!text) return ''
   const digits = stripMacSeparators(text).toUpperCase()
   return digits.length === 12 ? digits.replace(/..(?!$)/g, '$&:') : text
 }

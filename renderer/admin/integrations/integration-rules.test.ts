@@ -43,6 +43,7 @@ it.each([
 
 it('reads names and texts of the service as people do', () => {
   expect(humanizeKey('open_dental-v2')).toBe('Open Dental V2')
+  expect(humanizeKey(null)).toBe('')
   expect(toPlainText('<p>Calls &amp; texts</p><p>in <b>one</b> place</p>')).toBe(
     'Calls & texts\nin one place',
   )

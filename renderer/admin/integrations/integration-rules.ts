@@ -26,8 +26,8 @@ export function isSetUp({ is_configured, pbx_integration_id }: Integration): boo
 }
 
 /** "webhooks-v2" reads "Webhooks V2". */
-export function humanizeKey(text: string): string {
-  return text.replace(/[_-]/g, ' ').replace(/(^|\s)\p{L}/gu, start => start.toUpperCase())
+export function humanizeKey(text: string | null | undefined): string {
+  return (text ?? '').replace(/[_-]/g, ' ').replace(/(^|\s)\p{L}/gu, start => start.toUpperCase())
 }
 
 /** What the service words as a page, as lines of plain text. */

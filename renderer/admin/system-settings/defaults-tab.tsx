@@ -88,7 +88,12 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
   const offerNumbers = (stored: string | null) => ({
     ...numbers,
     data:
-      numbers.data && offerStored(numbers.data.map(toOption), stored, formatPhoneNumberLocal(stored ?? '')),
+      numbers.data &&
+      offerStored(
+        numbers.data.filter(({ number }) => number).map(toOption),
+        stored,
+        formatPhoneNumberLocal(stored ?? ''),
+      ),
   })
   const alerted =
     extensions.data &&

@@ -3,7 +3,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { keyOfUserGroups } from '@/core/records/user-groups'
 import { collectPages } from '@/core/service/paging'
-import type { PbxUser } from '@/core/service/users'
+import type { UserAccount } from '@/core/service/users'
+import { getUserName } from '../users/user-name'
 import { outdateUserDetails, pbxUsersQuery } from '../users/users-queries'
 
 const MOST_AT_ONCE = 1000
@@ -22,16 +23,18 @@ export function groupPeopleQuery(pbxId: number) {
     queryKey: [...ask(0).queryKey, 'everybody'],
     queryFn: async context => {
       const users = await collectPages(offset => ask(offset).queryFn(context))
-      return users.map(toPerson).sort((one, other) => compare(one.name, other.name))
+      return users
+        .flatMap(({ user }) => (user ? toPerson(user) : []))
+        .sort((one, other) => compare(one.name, other.name))
     },
   })
 }
 
 const { compare } = new Intl.Collator(undefined, { numeric: true })
 
-function toPerson({ user }: PbxUser): GroupPerson {
-  const { id, name, first_name, last_name, email, username } = user
-  return { id, name: name || `${first_name} ${last_name}`.trim(), email, username }
+function toPerson(user: UserAccount): GroupPerson {
+  const { id, email, username } = user
+  return { id, name: getUserName(user), email, username }
 }
 
 /** After a change to a group. */

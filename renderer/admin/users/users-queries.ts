@@ -71,7 +71,7 @@ export function createUser(user: NewUser): Promise<{ id: number }> {
   return createOnce({
     key: ['user', user],
     create: () => change(users.createUser(user)),
-    findEqual: async () => (await findMembers(user.pbx, user.username)).map(member => member.user),
+    findEqual: async () => (await findMembers(user.pbx, user.username)).flatMap(member => member.user ?? []),
   })
 }
 
@@ -98,7 +98,7 @@ export function addToPbx(pbxId: number, member: NewPbxUser) {
 
 async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> {
   const { results } = takeAnswer(await getApiFamilies().users.listByPbx(pbxId, { search: username.trim() }))
-  return results.filter(({ user }) => user.username === username.trim())
+  return results.filter(({ user }) => user?.username === username.trim())
 }
 
 export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {

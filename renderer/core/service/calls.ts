@@ -143,13 +143,18 @@ export interface CallRoutes {
   'GET /call-transcripts/{id}/': { answer: { data: CallTranscriptReport | null } }
 }
 
+/** Fills in the parties that a call may lack. */
+export function completeCall<Call extends CallRecord>(call: Call): Call {
+  return { ...call, from: call.from ?? {}, to: call.to ?? {} }
+}
+
 export function createCalls(transport: ApiTransport) {
   const { call, find, list, send } = createOperations<CallRoutes>(transport)
-  const getCalls = list('GET /calls/')
+  const getCalls = list('GET /calls/', { complete: completeCall })
   return {
     getCalls,
-    getCall: call('GET /calls/{id}/'),
-    getMissedCalls: list('GET /app/v1/missed-calls/'),
+    getCall: call('GET /calls/{id}/', { complete: completeCall }),
+    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: completeCall }),
     updateMissedCall: send('POST /app/v1/missed-calls/'),
     getRecentCalls: (pbxId: number) => find('GET /call-logs/')({ pbx_id: pbxId, limit: 100 }),
     getCall_Legacy: call('GET /call-logs/{id}/'),

@@ -1,7 +1,7 @@
 // The rooms of a hotel and the calls that wake its guests, as the gateway keeps them, and what the main service knows
 // of the rooms besides. Most of it goes by the uuid of the room's line.
 import type { ApiTransport } from '../http/transport'
-import type { CallRecord, CallsQuery } from './calls'
+import { type CallRecord, type CallsQuery, completeCall } from './calls'
 import type { Page } from './paging'
 import { createOperations } from './route'
 
@@ -160,7 +160,7 @@ export function createHotelGateway(transport: ApiTransport) {
 export function createHotels(transport: ApiTransport) {
   const { find, list } = createOperations<HotelAppRoutes>(transport)
   return {
-    listIncomingCalls: list('GET /app/v1/calls/'),
+    listIncomingCalls: list('GET /app/v1/calls/', { complete: completeCall }),
     listEmergencyCalls: list('GET /app/v1/call-history/emergency/'),
     listRoomVoicemails: list('GET /app/v1/voicemails/hospitality/'),
     clearRoomVoicemails: find('POST /app/v1/voicemails/hospitality/clear/'),

@@ -55,11 +55,16 @@ export interface UserGroupRoutes {
   'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/': unknown
 }
 
+/** A group without members may lack the list. */
+function completeGroup(group: UserGroup): UserGroup {
+  return { ...group, users: group.users ?? [] }
+}
+
 export function createUserGroups(transport: ApiTransport) {
   const { call, list, send } = createOperations<UserGroupRoutes>(transport)
   return {
-    getUserGroups: list('GET /app/v1/pbxes/{pbxId}/user-groups/'),
-    getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
+    getUserGroups: list('GET /app/v1/pbxes/{pbxId}/user-groups/', { complete: completeGroup }),
+    getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/', { complete: completeGroup }),
     createUserGroup: send('POST /app/v1/pbxes/{pbxId}/user-groups/'),
     updateUserGroup: send('PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
     deleteUserGroup: call('DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/'),

@@ -59,7 +59,7 @@ export interface UserAccount {
   last_name: string
   name?: string
   /** As the service names it. */
-  role: string
+  role: string | null
   is_staff: boolean
   is_superuser: boolean
   is_active: boolean
@@ -74,7 +74,7 @@ export interface UserAccount {
 /** Somebody as a member of one PBX. */
 export interface PbxUser extends MembershipSettings {
   id: number
-  user: UserAccount
+  user: UserAccount | null
   user_groups: number[]
 }
 

@@ -30,7 +30,8 @@ it('writes Nepali times with the digits of its texts', async () => {
   expect(appI18n.t('global.currency.default', { value: 12 })).toMatch(/12\.00/)
 })
 
-it('says so when there is no date', () => {
+it('says so when there is no date, and nothing for a record without one', () => {
+  expect([dateFormatter(null), dateFormatter(undefined)]).toEqual(['', ''])
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(dateFormatter('soon')).toBe('Invalid Date')
   expect(error).toHaveBeenCalledWith('dateFormatter: Invalid date string provided')

@@ -10,8 +10,9 @@ import {
 import { createDateFormat } from '@/core/formats/date-format'
 import { appI18n } from './app-i18n'
 
-/** How lists tell a day: "Today", "Yesterday", "Monday" within the current week, else its date. */
-export function dateFormatter(value: Date | string | number): string {
+/** How lists tell a day: "Today", "Yesterday", "Monday" within the current week, else its date. Empty without one. */
+export function dateFormatter(value: Date | string | number | null | undefined): string {
+  if (value == null || value === '') return ''
   const date = new Date(value)
   if (Number.isNaN(date.getTime())) {
     console.error('dateFormatter: Invalid date string provided')

@@ -8,7 +8,7 @@ import type { CallParty, CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { keyOfCallLists } from '../call-query'
+import { completePbx, keyOfCallLists } from '../call-query'
 
 const MOST_CALLS = 250
 const ASK_EVERY_MS = 5 * 60_000
@@ -20,8 +20,11 @@ export function transcribedCallsQuery(pbxId: number) {
   return {
     ...pagedList({
       queryKey: [...keyOfCallLists(pbxId), 'transcribed'],
-      fetchPage: async (_offset, signal) =>
-        takeAnswer(await getApiFamilies().calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal })),
+      fetchPage: async (_offset, signal) => {
+        const { calls } = getApiFamilies()
+        const page = takeAnswer(await calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal }))
+        return { ...page, results: page.results.map(call => completePbx(call, pbxId)) }
+      },
     }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
   }
@@ -39,7 +42,7 @@ export function describeCall({ direction, from, to }: CallRecord, lines: readonl
   const isInbound = direction === CallDirection.Inbound
   return {
     title: nameParty(isInbound ? from : to, lines),
-    direction: appI18n.t(`callAnalytics.parties.${direction}`),
+    direction: direction ? appI18n.t(`callAnalytics.parties.${direction}`) : '',
     colleague: nameParty(isInbound ? to : from, lines),
   }
 }

@@ -26,12 +26,15 @@ export function describeFaxMoment({ direction, status, created_at, sent_at }: Fa
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound
   const told = (!isPending && sent_at) || created_at
+  const statusPrefix = appI18n.t(
+    isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
+  )
+  const directionText = appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from')
+  if (!told) return `${statusPrefix} ${directionText}`
   return appI18n.t('faxPage.detailsHeader.status', {
-    statusPrefix: appI18n.t(
-      isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
-    ),
+    statusPrefix,
     statusDate: new Date(told).toDateString(),
     statusTime: describeTime(told),
-    directionText: appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from'),
+    directionText,
   })
 }

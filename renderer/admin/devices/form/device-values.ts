@@ -98,7 +98,7 @@ export function toValues(device: Device | undefined, pbxTimeZone: string | null 
     corporate_directory: device.corporate_directory ?? '',
     source: device.source && SOURCES.includes(device.source) ? device.source : 'customer',
     warranty_expires_at: device.warranty_expires_at?.slice(0, 10) ?? '',
-    device_mac_address: formatMacAddress(device.device_mac_address ?? ''),
+    device_mac_address: formatMacAddress(device.device_mac_address),
     station_label: device.station_label || null,
     time_zone: device.time_zone || fallbackZone,
     dst_enable: device.dst_enable ?? true,

@@ -63,7 +63,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
         value={form.values.role}
         onChange={role => form.change({ role })}
         error={form.findError('role')}
-        otherRole={heldOption ? undefined : held[0]?.type || held[0]?.name || account.data?.role}
+        otherRole={heldOption ? undefined : held[0]?.type || held[0]?.name || account.data?.role || undefined}
       />
     </FormDialog>
   )

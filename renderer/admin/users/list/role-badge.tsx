@@ -10,8 +10,8 @@ const COLORS: [part: string, color: ColorPalette][] = [
   ['restricted', 'red'],
 ]
 
-export function RoleBadge({ role }: { role: string }) {
-  const name = role.toLowerCase()
+export function RoleBadge({ role }: { role: string | null }) {
+  const name = role?.toLowerCase() ?? ''
   const colorPalette = COLORS.find(([part]) => name.includes(part))?.[1] ?? 'gray'
-  return <StatusBadge status={role} config={{}} fallback={{ label: role || '—', colorPalette }} />
+  return <StatusBadge status={role ?? ''} config={{}} fallback={{ label: role || '—', colorPalette }} />
 }

@@ -1,9 +1,9 @@
 import { Plus, Trash2, Users } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useRecordList } from '@/core/cache/record-list'
-import type { PbxUser } from '@/core/service/users'
+import type { PbxUser, UserAccount } from '@/core/service/users'
 import { describeMoment } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -37,25 +37,25 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.name'),
         width: '1.4fr',
         sortField: 'name',
-        draw: ({ user }) => <UserNameCell user={user} />,
+        draw: drawAccount(user => <UserNameCell user={user} />),
       },
       {
         key: 'username',
         label: t('users.list.column.usernameOrEmail'),
         width: '1.8fr',
         sortField: 'username',
-        draw: ({ user }) => (
+        draw: drawAccount(user => (
           <>
             <CopyableText value={user.username} />
             <CopyableText value={user.email} isMuted />
           </>
-        ),
+        )),
       },
       {
         key: 'role',
         label: t('users.list.column.role'),
         width: '1.3fr',
-        draw: ({ user }) => <RoleBadge role={user.role} />,
+        draw: drawAccount(user => <RoleBadge role={user.role} />),
       },
       {
         key: 'faxEmail',
@@ -68,20 +68,20 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.lastLogin'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'last_sign_in_at',
-        draw: ({ user }) => describeMoment(user.last_sign_in_at),
+        draw: drawAccount(user => describeMoment(user.last_sign_in_at)),
       },
       {
         key: 'lastUpdated',
         label: t('users.list.column.lastUpdated'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
-        draw: ({ user }) => describeMoment(user.updated_at),
+        draw: drawAccount(user => describeMoment(user.updated_at)),
       },
       {
         key: 'actions',
         label: t('users.list.column.action'),
         width: '3.5rem',
-        draw: ({ user }) => {
+        draw: drawAccount(user => {
           const name = getUserName(user)
           return (
             <IconButton
@@ -92,7 +92,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
               onClick={event => setToRemove({ id: user.id, name, button: event.currentTarget })}
             />
           )
-        },
+        }),
       },
     ],
     [t],
@@ -104,8 +104,8 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         list={list}
         columns={columns}
         minWidth="61rem"
-        selectedId={list.rows?.find(({ user }) => user.id === chosenId)?.id}
-        onRowPressed={({ user }) => openUser(user.id)}
+        selectedId={list.rows?.find(({ user }) => user && user.id === chosenId)?.id}
+        onRowPressed={({ user }) => user && openUser(user.id)}
         actions={
           <VantriButton
             leftIcon={Plus}
@@ -133,4 +133,9 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
       <RemoveUserDialog pbxId={pbxId} user={toRemove} onClose={() => setToRemove(undefined)} />
     </>
   )
+}
+
+/** Leaves the cell empty for a member without an account. */
+function drawAccount(draw: (user: UserAccount) => ReactNode) {
+  return ({ user }: PbxUser) => user && draw(user)
 }

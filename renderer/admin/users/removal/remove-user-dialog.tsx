@@ -67,7 +67,9 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
     ask: search => pbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor === true,
   })
-  const others = candidates.found?.filter(({ user: { id } }) => id !== user.id)
+  const others = candidates.found?.flatMap(({ user: candidate }) =>
+    candidate && candidate.id !== user.id ? [candidate] : [],
+  )
   const name = user.name || t('users.list.defaultUserName')
   const isPlain = needsSuccessor === false
   return (
@@ -82,7 +84,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
       needsSuccessor={needsSuccessor}
       warning={account.isError && t('users.list.assetCheckFailed')}
       candidates={{ ...candidates, found: others }}
-      describe={({ user: candidate }) => ({
+      describe={candidate => ({
         key: String(candidate.id),
         label: `${getUserName(candidate)} (${candidate.email})`,
       })}
@@ -100,7 +102,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
       }}
       isLoading={removal.isPending}
       finalFocusEl={() => focusTarget.current ?? null}
-      onConfirm={heir => removal.mutate({ pbxId, userId: user.id, name: user.name, heirId: heir?.user.id })}
+      onConfirm={heir => removal.mutate({ pbxId, userId: user.id, name: user.name, heirId: heir?.id })}
       onClose={onClose}
     />
   )

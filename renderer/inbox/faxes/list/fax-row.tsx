@@ -49,7 +49,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
         </Tooltip>
       }
       date={dateFormatter(fax.created_at)}
-      time={describeTime(fax.created_at)}
+      time={fax.created_at && describeTime(fax.created_at)}
       Thumbnail={
         // Faxes stay out of the recordings of product analytics.
         <span className={classNames(styles.thumbnail, 'ph-no-capture')}>
