@@ -96,8 +96,9 @@ class Application extends EventEmitter implements Pick<App, Offered> {
     this.#end(code)
   }
 
-  relaunch({ args }: { args?: string[] } = {}): void {
-    tellLauncher({ kind: 'relaunch', arguments: args ?? process.argv.slice(this.isPackaged ? 1 : 2) })
+  /** Without `args` the next run gets those of this one, which in a run from source begin with the program's path. */
+  relaunch({ args = process.argv.slice(1) }: { args?: string[] } = {}): void {
+    tellLauncher({ kind: 'relaunch', arguments: args })
   }
 
   /** A window that doesn't close keeps the program running. */

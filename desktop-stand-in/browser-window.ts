@@ -1,11 +1,16 @@
 // The program's windows. Their place, state and focus are kept here; Chromium's windows follow.
 import { EventEmitter } from 'node:events'
-import type { BrowserWindowConstructorOptions, BrowserWindow as ElectronWindow, Rectangle } from 'electron'
+import type {
+  BrowserWindowConstructorOptions,
+  BrowserWindow as ElectronWindow,
+  Rectangle,
+  VisibleOnAllWorkspacesOptions,
+} from 'electron'
 import { app, openWindows } from './app'
 import { bury } from './bury'
 import type { WindowState } from './chromium/page'
 import { mayProceed } from './preventable'
-import { settings } from './program'
+import { platform, settings } from './program'
 import { screen } from './screen'
 import { WebContents } from './web-contents'
 
@@ -71,6 +76,14 @@ interface Options extends BrowserWindowConstructorOptions {
 const windows = new Set<BrowserWindow>()
 let focused: BrowserWindow | undefined
 let lastId = 0
+/** Whether the system activated another program that the user had not turned to. */
+let hasStrangerInFront = false
+
+/** The program whose window is in front: this one, the one that the user works in, or another one behind both. */
+export function getFrontProgram(): 'this' | 'chosen' | 'stranger' {
+  if (focused) return 'this'
+  return hasStrangerInFront ? 'stranger' : 'chosen'
+}
 
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Offered> {
   static getAllWindows = () => [...windows]
@@ -118,6 +131,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     })
     const birth = {
       preload: options.webPreferences?.preload,
+      zoomMode: options.webPreferences?.zoomMode,
       bounds: this.#bounds,
       minimized: this.#isUnseen,
     }
@@ -182,8 +196,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.#visible = false
     this.#follow()
     this.emit('hide')
-    // Some systems bring the program's next window forward then, even from behind another program.
-    if (!focused || focused === this) this.#passFocusOn()
+    // macOS brings the program's next window forward, even from behind another program.
+    if (focused === this || (!focused && platform === 'darwin')) this.#passFocusOn()
   }
 
   isVisible(): boolean {
@@ -201,7 +215,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   }
   setFocusable(focusable: boolean): void {
     this.#focusable = focusable
-    if (!focusable) this.blur()
+    // Windows activates the window behind this one, whichever program has the focus.
+    if (focusable || platform !== 'win32' || !this.#visible) return
+    moveFocus(undefined)
+    hasStrangerInFront = true
   }
   isFocusable(): boolean {
     return this.#focusable
@@ -264,7 +281,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     const { x, y, width, height } = this.#bounds
     this.#follow()
     if (width !== before.width || height !== before.height) this.#tell('resize', 'resized')
-    if (x !== before.x || y !== before.y) this.#tell('move', 'moved')
+    if (x !== before.x || y !== before.y) this.#tell('move', ...(platform === 'linux' ? [] : ['moved']))
   }
 
   getSize(): number[] {
@@ -337,7 +354,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   setTitle(title: string): void {
     this.#title = title
   }
-  setVisibleOnAllWorkspaces(): void {}
+  setVisibleOnAllWorkspaces(_visible: boolean, options: VisibleOnAllWorkspacesOptions = {}): void {
+    // macOS makes the program one of another type, and activates it.
+    if (platform === 'darwin' && !options.skipTransformProcessType && !focused) this.#passFocusOn()
+  }
   setHiddenInMissionControl(): void {}
   setSkipTaskbar(): void {}
   setMenu(): void {}
@@ -398,6 +418,7 @@ const COME_BACK_MS = 1500
 
 function moveFocus(next: BrowserWindow | undefined): void {
   if (next === focused) return
+  hasStrangerInFront = false
   const before = focused
   focused = next
   for (const [window, event] of [

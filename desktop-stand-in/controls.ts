@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Point, Rectangle } from 'electron'
 import { app } from './app'
-import { BrowserWindow } from './browser-window'
+import { BrowserWindow, getFrontProgram } from './browser-window'
 import { clipboard, nativeTheme, notifications, shortcuts, system } from './desktop'
 import { Menu, type MenuItem } from './menu'
 import { mayProceed } from './preventable'
@@ -62,6 +62,7 @@ export const controls = {
   focusWindow: (id: number) => getWindow(id).focus(),
   /** Another program comes forward. */
   leaveProgram: () => BrowserWindow.getFocusedWindow()?.blur(),
+  frontProgram: getFrontProgram,
   moveWindow: (id: number, bounds: Partial<Rectangle>) => getWindow(id).setBounds(bounds),
   closeWindow: (id: number) => getWindow(id).close(),
 

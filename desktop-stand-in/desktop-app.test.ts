@@ -81,8 +81,6 @@ test('hides and shows a window, and the page knows it', async () => {
   await app.leaveProgram()
   await app.chooseMenuItem('View', 'Hide the small window')
   await vi.waitFor(async () => expect(await visibility()).toBe('hidden'))
-  // The program has come forward, although nobody asked it to.
-  expect(await app.windows()).toMatchObject([{ focused: true }, { visible: false }])
 })
 
 test('carries copies over the bridge, and calls functions across it', async () => {
@@ -159,6 +157,8 @@ test('asks the program about links, new windows, permissions and the headers of 
     false,
   ])
   expect(await app.windows()).toHaveLength(3)
+  const opened = await app.page('about:blank')
+  expect(await opened.evaluate(() => typeof bridge)).toBe('undefined')
 
   const answers = await main.evaluate(async address => {
     const response = await fetch(address, { headers: { 'x-token': 'abc' } })

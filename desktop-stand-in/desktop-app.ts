@@ -51,6 +51,7 @@ export class DesktopApp {
   readonly windows = this.#verb('windows')
   readonly focusWindow = this.#verb('focusWindow')
   readonly leaveProgram = this.#verb('leaveProgram')
+  readonly frontProgram = this.#verb('frontProgram')
   readonly moveWindow = this.#verb('moveWindow')
   readonly closeWindow = this.#verb('closeWindow')
   readonly menu = this.#verb('menu')

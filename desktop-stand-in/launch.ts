@@ -55,7 +55,8 @@ export class Program extends EventEmitter<ProgramEvents> {
     super()
     this.#options = options
     this.#settings = settings
-    this.ended = this.#run(options.args ?? [])
+    const { entry, args = [], resources } = options
+    this.ended = this.#run(resources ? args : [entry, ...args])
   }
 
   get pid(): number | undefined {
@@ -82,8 +83,14 @@ export class Program extends EventEmitter<ProgramEvents> {
     this.#process?.kill('SIGKILL')
   }
 
+  /** An installed program knows where it lies. In a run from source the first argument is its path. */
   async #run(args: string[]): Promise<number | null> {
-    const { entry, env, appData, resources, machine, language } = this.#options
+    const { env, appData, resources, machine, language } = this.#options
+    const [entry = '', ...rest] = resources ? [this.#options.entry, ...args] : args
+    if (!existsSync(entry)) {
+      this.emit('printed', `Electron opened its own window: ${entry || 'nothing'} is no program\n`)
+      return 1
+    }
     const chromium = findChromium()
     if (!chromium) throw new Error('No Chromium on this machine')
     const settings: LaunchSettings = {
@@ -98,7 +105,7 @@ export class Program extends EventEmitter<ProgramEvents> {
     if (resources) rmSync(join(resources, INSTALLER_NOTE), { force: true })
     const loader = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href
     const runner = fileURLToPath(new URL('run.ts', import.meta.url))
-    const child = spawn(process.execPath, ['--import', loader, runner, resolve(entry), ...args], {
+    const child = spawn(process.execPath, ['--import', loader, runner, resolve(entry), ...rest], {
       env: { ...process.env, ...env, [SETTINGS_VARIABLE]: JSON.stringify(settings) },
       stdio: ['inherit', 'pipe', 'pipe', 'ipc'],
       serialization: 'advanced',
@@ -107,7 +114,10 @@ export class Program extends EventEmitter<ProgramEvents> {
     let next: string[] | undefined
     let isInstalling = false
     child.on('message', (message: FromProgram) => {
-      if (message.kind === 'relaunch') next = message.arguments
+      if (message.kind === 'relaunch') {
+        if (next) throw new Error('Electron would start the program once for each call of `relaunch`')
+        next = message.arguments
+      }
       if (message.kind === 'installing') isInstalling = true
       this.emit('told', message)
     })

@@ -25,6 +25,9 @@ const ACTIONS: Partial<Record<Role, (window: BrowserWindow | null) => void>> = {
   reload: window => window?.webContents.reload(),
   forceReload: window => window?.webContents.reloadIgnoringCache(),
   toggleDevTools: window => window?.webContents.toggleDevTools(),
+  resetZoom: window => window?.webContents.setZoomLevel(0),
+  zoomIn: window => window?.webContents.setZoomLevel(window.webContents.getZoomLevel() + 0.5),
+  zoomOut: window => window?.webContents.setZoomLevel(window.webContents.getZoomLevel() - 0.5),
 }
 
 interface ItemOptions extends Omit<MenuItemConstructorOptions, 'click' | 'submenu'> {

@@ -11,6 +11,9 @@ interface Manifest {
 
 export const settings = readSettings()
 
+/** The operating system whose behaviour the stand-in reproduces. */
+export const platform = settings.machine?.platform ?? process.platform
+
 export const entry = process.argv[2] ?? ''
 
 export const programFolder = settings.resources ? findInstalled(settings.resources) : dirname(entry)

@@ -15,12 +15,20 @@ type PermissionHandler = (
   details: object,
 ) => void
 
+type CheckHandler = (
+  webContents: object | null,
+  permission: Permission,
+  requestingOrigin: string,
+  details: object,
+) => boolean
+
 type Offered = 'closeAllConnections' | 'getUserAgent' | 'setUserAgent' | 'addWordToSpellCheckerDictionary'
 
 class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
   readonly protocol = protocol
   readonly webRequest = new WebRequest(() => this.emit('rules-changed'))
   #permissionHandler: PermissionHandler | null = null
+  #checkHandler: CheckHandler | null = null
   #userAgent: string | undefined
 
   setPermissionRequestHandler(handler: PermissionHandler | null): void {
@@ -33,6 +41,15 @@ class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
       if (this.#permissionHandler) this.#permissionHandler(webContents, permission, resolve, details)
       else resolve(true)
     })
+  }
+
+  setPermissionCheckHandler(handler: CheckHandler | null): void {
+    this.#checkHandler = handler
+  }
+
+  /** Without a handler every check is granted. */
+  checkPermission(webContents: object, permission: Permission, origin: string, details: object): boolean {
+    return this.#checkHandler?.(webContents, permission, origin, details) ?? true
   }
 
   /** The words that the person has taught the spelling checker. */

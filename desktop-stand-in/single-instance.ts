@@ -19,6 +19,9 @@ interface Launch {
   additionalData: unknown
 }
 
+/** A holder that shows a blocking message box reads nothing meanwhile. */
+const HOLDER_PATIENCE_MS = 20_000
+
 export class SingleInstance {
   readonly #folder: string
   readonly #holder: string
@@ -39,14 +42,10 @@ export class SingleInstance {
     mkdirSync(this.#folder, { recursive: true })
     const mine = `${process.pid} ${readStartTime(process.pid)}`
     while (!this.#claim(mine)) {
-      const [pid, startTime] = this.#readHolder()
-      if (startTime !== undefined && readStartTime(Number(pid)) === startTime) {
-        this.#handOver(launch)
-        return false
-      }
-      rmSync(this.#holder, { force: true })
+      if (!this.#isHolderRunning()) rmSync(this.#holder, { force: true })
+      else if (this.#handOver(launch)) return false
     }
-    this.#collect(() => undefined)
+    this.#collect(onLaunch)
     this.#watcher = watch(this.#folder, () => this.#collect(onLaunch)).unref()
     return true
   }
@@ -81,10 +80,24 @@ export class SingleInstance {
     }
   }
 
-  #handOver(launch: Launch): void {
-    const file = join(this.#folder, `${process.pid}-${Date.now()}`)
-    writeFileSync(file, JSON.stringify(launch))
-    renameSync(file, `${file}.launch`)
+  #isHolderRunning(): boolean {
+    const [pid, startTime] = this.#readHolder()
+    return startTime !== undefined && readStartTime(Number(pid)) === startTime
+  }
+
+  /** Returns false when the holder ended without reading the launch. */
+  #handOver(launch: Launch): boolean {
+    const draft = join(this.#folder, `${process.pid}-${Date.now()}`)
+    const file = `${draft}.launch`
+    writeFileSync(draft, JSON.stringify(launch))
+    renameSync(draft, file)
+    const clock = new Int32Array(new SharedArrayBuffer(4))
+    for (const start = Date.now(); existsSync(file); Atomics.wait(clock, 0, 0, 10)) {
+      if (this.#isHolderRunning() && Date.now() - start < HOLDER_PATIENCE_MS) continue
+      rmSync(file, { force: true })
+      return this.#isHolderRunning()
+    }
+    return true
   }
 
   #collect(onLaunch: (launch: Launch) => void): void {

@@ -13,7 +13,7 @@ import { app } from './app'
 import { bury } from './bury'
 import type { Bounds, OpenedPage } from './chromium/browser'
 import { type NewWindow, Page, type PageRequest } from './chromium/page'
-import type { FromPage } from './chromium/page-scripts'
+import { type FromPage, QUERY_PERMISSION } from './chromium/page-scripts'
 import { ipcMain } from './ipc-main'
 import { tellLauncher } from './launcher-link'
 import { mayProceed } from './preventable'
@@ -43,24 +43,31 @@ type Offered =
   | 'downloadURL'
   | 'replaceMisspelling'
   | 'getUserAgent'
+  | 'setZoomLevel'
+  | 'getZoomLevel'
+  | 'setZoomFactor'
 
 interface Birth {
   preload: string | undefined
+  zoomMode: string | undefined
   bounds: Bounds
   minimized: boolean
   /** The page, when another one has opened it already. */
   opened?: OpenedPage
 }
 
-/** What pages ask for by the names of the web, and the program is asked for by its own. */
+/**
+ * What pages ask for by the names of the web, and the program is asked for by its own. Where `isChecked` is set, a
+ * granted check is enough; the others always lead to a request.
+ */
 const PERMISSIONS = [
-  { name: 'microphone', asked: 'media', details: { mediaTypes: ['audio'] } },
-  { name: 'camera', asked: 'media', details: { mediaTypes: ['video'] } },
-  { name: 'geolocation', asked: 'geolocation', details: {} },
-  { name: 'notifications', asked: 'notifications', details: {} },
-  { name: 'clipboard-write', asked: 'clipboard-sanitized-write', details: {} },
-  { name: 'clipboard-read', asked: 'clipboard-read', details: {} },
-  { name: 'speaker-selection', asked: 'speaker-selection', details: {} },
+  { name: 'microphone', asked: 'media', isChecked: false, media: 'audio' },
+  { name: 'camera', asked: 'media', isChecked: false, media: 'video' },
+  { name: 'geolocation', asked: 'geolocation', isChecked: false },
+  { name: 'notifications', asked: 'notifications', isChecked: true },
+  { name: 'clipboard-write', asked: 'clipboard-sanitized-write', isChecked: true },
+  { name: 'clipboard-read', asked: 'clipboard-read', isChecked: true },
+  { name: 'speaker-selection', asked: 'speaker-selection', isChecked: true },
 ] as const
 
 const LOAD_ERRORS: Record<string, number> = {
@@ -72,6 +79,10 @@ const LOAD_ERRORS: Record<string, number> = {
 }
 
 let lastId = 0
+
+const allContents = new Set<WebContents>()
+/** Zoom levels by origin. Every page of an origin has the same, unless its zoom mode is `isolated`. */
+const zoomLevels = new Map<string, number>()
 
 export class WebContents extends EventEmitter implements Pick<ElectronContents, Offered> {
   readonly id = ++lastId
@@ -87,6 +98,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   #load: { url: string; resolve: () => void; reject: (error: Error) => void } | undefined
   #devToolsOpen = false
   #destroyed = false
+  /** Counts only where the zoom mode is `isolated`. */
+  #ownZoomLevel = 0
   #onWindowOpen: (details: HandlerDetails) => WindowOpenHandlerResponse = () => ({ action: 'allow' })
 
   constructor(birth: Birth) {
@@ -94,6 +107,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.#birth = birth
     this.#page = this.#createPage(birth.opened)
     this.session.on('rules-changed', this.#watchRequests)
+    allContents.add(this)
     app.emit('web-contents-created', {}, this)
   }
 
@@ -175,6 +189,26 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.#onWindowOpen = handler
   }
 
+  // --- zoom -----------------------------------------------------------------------------------------------
+
+  getZoomLevel(): number {
+    return this.#isIsolated ? this.#ownZoomLevel : (zoomLevels.get(this.mainFrame.origin) ?? 0)
+  }
+  setZoomLevel(level: number): void {
+    if (this.#isIsolated) this.#ownZoomLevel = level
+    else zoomLevels.set(this.mainFrame.origin, level)
+    for (const contents of allContents) contents.#applyZoom()
+  }
+  setZoomFactor(factor: number): void {
+    this.setZoomLevel(Math.log(factor) / Math.log(1.2))
+  }
+  get #isIsolated(): boolean {
+    return this.#birth.zoomMode === 'isolated'
+  }
+  #applyZoom(): void {
+    this.#page.zoom(1.2 ** this.getZoomLevel())
+  }
+
   // --- developer tools ------------------------------------------------------------------------------------
 
   openDevTools(): void {
@@ -212,6 +246,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   destroy(): void {
     this.#destroyed = true
+    allContents.delete(this)
     this.session.off('rules-changed', this.#watchRequests)
     this.#load?.reject(describeLoadError('ERR_FAILED', this.#load.url))
     this.#page.removeAllListeners()
@@ -245,6 +280,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)
       },
       mayLeave: (url: string) => this.#mayLeave(toProgramAddress(url)),
+      // Preventing the event ignores the page's wish to stay.
+      mayUnload: () => !mayProceed(this, 'will-prevent-unload'),
       mayOpen: (window: NewWindow, page: OpenedPage) => this.#mayOpen(window, page),
     }
     const page = new Page(
@@ -299,17 +336,36 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       this.emit('did-navigate-in-page', {}, this.#url, true)
       return
     }
+    // An isolated page, too, begins with the zoom of its origin.
+    this.#ownZoomLevel = zoomLevels.get(this.mainFrame.origin) ?? 0
+    this.#applyZoom()
     this.emit('did-navigate', {}, this.#url, 200, 'OK')
     const { origin } = new URL(address)
     if (origin !== 'null') this.#settlePermissions(origin)
   }
 
+  #isGranted({ asked, ...permission }: (typeof PERMISSIONS)[number]): boolean {
+    const media = 'media' in permission && { mediaType: permission.media }
+    const details = { ...media, requestingUrl: this.#url, isMainFrame: true }
+    return this.session.checkPermission(this, asked, `${this.mainFrame.origin}/`, details)
+  }
+
+  /** Answers `navigator.permissions.query`, which never says `prompt` here. Undefined for an unknown name. */
+  #queryPermission(name: unknown): PermissionState | undefined {
+    const permission = PERMISSIONS.find(known => known.name === name)
+    return permission && (this.#isGranted(permission) ? 'granted' : 'denied')
+  }
+
   /** Chromium asks nobody when a page wants something, so the answers have to be there before. */
   async #settlePermissions(origin: string): Promise<void> {
     const { browser } = await getBrowser()
-    for (const { name, asked, details } of PERMISSIONS) {
-      const request = { ...details, requestingUrl: this.#url, isMainFrame: true }
-      this.session.requestPermission(this, asked, request).then(granted => {
+    for (const permission of PERMISSIONS) {
+      const { name, asked, isChecked } = permission
+      const media = 'media' in permission && { mediaTypes: [permission.media] }
+      const request = { ...media, requestingUrl: this.#url, isMainFrame: true }
+      const isGranted = isChecked && this.#isGranted(permission)
+      const granting = isGranted || this.session.requestPermission(this, asked, request)
+      Promise.resolve(granting).then(granted => {
         const setting = granted ? 'granted' : 'denied'
         browser.session.tell('Browser.setPermission', { permission: { name }, setting, origin })
       })
@@ -339,8 +395,10 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       referrer: { url: this.#url, policy: 'strict-origin-when-cross-origin' },
     })
     if (answer.action === 'deny') return false
-    const child = new WebContents({ ...this.#birth, minimized: false, opened })
-    this.adopt(child, answer.overrideBrowserWindowOptions ?? {})
+    const options = answer.overrideBrowserWindowOptions ?? {}
+    const { preload, zoomMode } = options.webPreferences ?? {}
+    const child = new WebContents({ ...this.#birth, preload, zoomMode, minimized: false, opened })
+    this.adopt(child, options)
     return true
   }
 
@@ -353,7 +411,13 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         break
       }
       case 'invoke':
-        this.#answer(message.id, message.channel, ipcMain.answer(message.channel, event, message.values))
+        this.#answer(
+          message.id,
+          message.channel,
+          message.channel === QUERY_PERMISSION
+            ? Promise.resolve(this.#queryPermission(message.values[0]))
+            : ipcMain.answer(message.channel, event, message.values),
+        )
         break
       case 'title':
         this.#title = message.title

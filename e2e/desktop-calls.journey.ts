@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
+import { MAC, WINDOWS } from '../stage/installed-app'
 import { expect, test } from './desktop-fixtures'
 
 const ringing: PhoneCall = {
@@ -47,10 +48,31 @@ test('a call brings the popup to the display where the person works, without tak
   const { bounds } = (await readPopup()) ?? {}
   expect([bounds?.x, bounds?.y]).toEqual([1920 + 1600 - 417 - 20, 40 + 20])
 
+  await app.movePointer({ x: 500, y: 500 })
+  await app.moveWindow(1, { x: 10, y: 10 })
+  await expect.poll(readPopup).toMatchObject({ bounds: { x: 1920 - 417 - 20, y: 20 } })
+
   await listCalls(main, { ...ringing, status: 'ENDED' })
   await expect.poll(readPopup).toMatchObject({ visible: false })
   expect(await app.windows()).toMatchObject([{ focused: false }, { focused: false }])
 })
+
+for (const machine of [MAC, WINDOWS]) {
+  test(`a call leaves the program in front that the user works in (${machine.platform})`, async ({
+    install,
+  }) => {
+    const app = await install({ machine })
+    const main = await app.page()
+    await app.leaveProgram()
+    await openPopup(app, main)
+    const readPopup = async () => (await app.windows())[1]
+    for (const calls of [[ringing], []]) {
+      await listCalls(main, ...calls)
+      await expect.poll(readPopup).toMatchObject({ visible: calls.length > 0 })
+      expect(await app.frontProgram()).toBe('chosen')
+    }
+  })
+}
 
 test('all windows see one list of calls, and hear of it only when it changes', async ({ install }) => {
   const app = await install()

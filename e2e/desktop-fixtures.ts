@@ -78,4 +78,12 @@ declare global {
   var told: string[]
 }
 
+/** Returns the page of the run that follows `act`. */
+export async function findNextPage(app: DesktopApp, act: () => unknown): Promise<Page> {
+  const { pid } = app
+  await act()
+  await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
+  return app.page()
+}
+
 export const readTold = (page: Page) => page.evaluate(() => told)

@@ -58,6 +58,9 @@ test('lets a page have the microphone when the system does, and nothing else', a
     })
   await expect.poll(readPermissions).toEqual(['granted', 'denied', 'denied'])
   await app.setMicrophoneAccess('denied')
-  await page.reload()
   await expect.poll(readPermissions).toEqual(['denied', 'denied', 'denied'])
+  // The phone would report a refusal before the user was asked.
+  await app.setMicrophoneAccess('not-determined')
+  await expect.poll(readPermissions).toEqual(['granted', 'denied', 'denied'])
+  expect(await page.evaluate(() => Notification.permission)).toBe('denied')
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './desktop-fixtures'
+import { expect, readTold, test } from './desktop-fixtures'
 
 const applySettings = (main: Page, settings: object) =>
   main.evaluate(text => window.vantri?.popupWindow.sendCallPopSetting(text), JSON.stringify(settings))
@@ -42,6 +42,59 @@ test('the popup has the height, the corner and the page that the person chose', 
 
   await applySettings(main, { callPopEnabled: false })
   await expect.poll(() => app.windows()).toHaveLength(1)
+})
+
+test('the popup keeps its size while the main window is zoomed', async ({ install }) => {
+  const app = await install()
+  const main = await app.page()
+  const zoomIn = () => app.chooseMenuItem('View', 'Zoom In')
+  await zoomIn()
+  await expect.poll(() => main.evaluate(() => innerWidth)).toBeLessThan(1280)
+  await applySettings(main, {})
+  const popup = await app.page('/popup')
+  const readWidth = () => popup.evaluate(() => innerWidth)
+  await expect.poll(readWidth).toBe(417)
+  await zoomIn()
+  expect(await readWidth()).toBe(417)
+})
+
+test('the popup fits on a low display, and has its height back on a higher one', async ({ install }) => {
+  const app = await install()
+  const main = await app.page()
+  const saved = '{"windowDimensions":{"width":417,"height":739}}'
+  await main.evaluate(size => {
+    localStorage.setItem('app-settings', '{"popup":{"position":"bottomRight"}}')
+    localStorage.setItem('popupSettings', size)
+    window.vantri?.receive('set-popup-dimensions-in-localstorage', ({ height }) => told.push(`${height}`))
+  }, saved)
+  const low = { x: 0, y: 0, width: 1280, height: 720 }
+  await app.setDisplays([{ bounds: low, workArea: { ...low, height: 672 } }])
+  await applySettings(main, {})
+  const readPopup = async () => (await app.windows())[1]
+  await expect.poll(readPopup).toMatchObject({ bounds: { y: 20, height: 632 } })
+
+  const popup = await app.page('/popup')
+  const send = (name: string, height: number) =>
+    popup.evaluate(([notice, size]) => Object(window.vantri).send(notice, size), [
+      name,
+      { width: 417, height },
+    ] as const)
+  // The page reports each of its sizes. This one is not the user's.
+  await send('save-popup-dimensions', 632)
+  await send('save-popup-dimensions', 500)
+  await expect.poll(() => readTold(main)).toEqual(['500'])
+
+  // Minimized and expanded again.
+  const height = await popup.evaluate(() => window.vantri?.invoke('get-popup-window-height'))
+  expect(height).toBe(739)
+  await send('change-popup-dimensions', 80)
+  await expect.poll(readPopup).toMatchObject({ bounds: { y: 572, height: 80 } })
+  await send('change-popup-dimensions', 739)
+  await expect.poll(readPopup).toMatchObject({ bounds: { y: 20, height: 632 } })
+
+  await app.setDisplays([{ bounds: { x: 0, y: 0, width: 1920, height: 1080 } }])
+  await main.evaluate(() => window.vantri?.send('show-popup-window'))
+  await expect.poll(readPopup).toMatchObject({ bounds: { y: 321, height: 739 } })
 })
 
 test('what the popup asks of a call reaches the main window, and nothing that is malformed or not its to say', async ({

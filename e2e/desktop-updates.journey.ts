@@ -4,9 +4,8 @@ import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import { findBuild } from '../stage/builds'
-import { expect, test } from './desktop-fixtures'
-
-const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
+import { WINDOWS } from '../stage/installed-app'
+import { expect, findNextPage, test } from './desktop-fixtures'
 
 /** Runs in the page: writes down what the shell tells of updates. */
 function listen(): void {
@@ -43,14 +42,6 @@ async function check(page: Page): Promise<unknown[]> {
 
 const restart = (page: Page) => page.evaluate(() => window.vantri?.updates.quitAndInstall())
 const readStatus = (page: Page) => page.evaluate(() => window.vantri?.channels.getUpdaterStatus())
-
-/** Gives the page of the program that comes after what is done. */
-async function findNext(app: DesktopApp, act: () => unknown): Promise<Page> {
-  const { pid } = app
-  await act()
-  await expect.poll(() => app.pid, { timeout: 30_000 }).not.toBe(pid)
-  return app.page()
-}
 
 /** A page goes before it hears that its wish came true. */
 const switchChannel = (page: Page, name: string) =>
@@ -101,7 +92,7 @@ test('finds a release, and restarts into it once no call would be cut off', asyn
   expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
 
   await listCall(page, 'ENDED')
-  const next = await findNext(app, () => restart(page))
+  const next = await findNextPage(app, () => restart(page))
   expect(readInstallers(app)).toMatchObject([
     { version: '1.2.0', options: ['--updated', '/S', '--force-run'] },
   ])
@@ -250,11 +241,11 @@ test('follows another release channel and back, and stays where it is when that 
   await page.evaluate(() => window.vantri?.updates.check())
   await expect.poll(() => bucket.requests.at(-1)).toMatch(/^prod\/.*\.exe$/)
   bucket.downloadSeconds = 0
-  const onBeta = await findNext(app, () => switchChannel(page, 'beta'))
+  const onBeta = await findNextPage(app, () => switchChannel(page, 'beta'))
   expect(await readStatus(onBeta)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'beta' })
 
   bucket.release('1.3.0')
-  const onProd = await findNext(app, () => switchChannel(onBeta, 'prod'))
+  const onProd = await findNextPage(app, () => switchChannel(onBeta, 'prod'))
   expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toMatchObject([{ version: '1.3.0' }])
 
@@ -306,7 +297,7 @@ test('goes back to the production channel without a page, and installs nothing o
   })
   const warning = await app.nextBox()
   expect(warning.title).toBe('Emergency Channel Rollback')
-  const onProd = await findNext(app, () => warning.choose('OK'))
+  const onProd = await findNextPage(app, () => warning.choose('OK'))
   expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
 
   await onProd.evaluate(() => window.vantri?.channels.switchChannel('beta'))
@@ -314,10 +305,20 @@ test('goes back to the production channel without a page, and installs nothing o
   await app.pressShortcut('Shift+Alt+R')
   const question = await app.nextBox()
   expect(question.title).toBe('Emergency Rollback')
-  const again = await findNext(app, () => question.choose('Rollback & Restart'))
+  const again = await findNextPage(app, () => question.choose('Rollback & Restart'))
   expect(await readStatus(again)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toEqual([])
   expect(await check(again)).toMatchObject(['update:downloaded', { version: '1.1.4' }])
+})
+
+test('looks for no release on a system that has no installer', async ({ install, service }) => {
+  const app = await install({ page: PAGE })
+  expect(await check(await app.page())).toMatchObject([
+    'update:error',
+    { message: 'This system has no updates' },
+    '',
+  ])
+  expect(service.get(releases).bucket.requests).not.toContainEqual(expect.stringContaining('latest'))
 })
 
 test("a partner's edition without a bucket asks nobody for releases", async ({ install, service }) => {

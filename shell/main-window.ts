@@ -8,7 +8,7 @@ import { deployment, isDebugMode, pageOrigin } from './installation'
 import { forwardLog, log } from './log'
 import { machine } from './machine'
 import { tellPage } from './messages'
-import { requestMicrophonePermission } from './microphone'
+import { isMicrophoneRefused, requestMicrophonePermission } from './microphone'
 import { awaitLoad, createWindow } from './windows'
 
 interface MainWindowEvents {
@@ -72,7 +72,10 @@ function followWindow(window: BrowserWindow): void {
     isResponsive = true
     log('Renderer became responsive again')
   })
-  window.on('moved', () => mainWindowEvents.emit('moved'))
+  const reportMove = () => mainWindowEvents.emit('moved')
+  // Linux doesn't report the end of a move.
+  if (machine.platform === 'linux') window.on('move', reportMove)
+  else window.on('moved', reportMove)
   window.on('query-session-end', event => mainWindowEvents.emit('sessionEnding', event))
   window.on('close', event => {
     event.preventDefault()
@@ -96,6 +99,12 @@ function followPage(page: WebContents): void {
   const { session } = page
   session.setPermissionRequestHandler(async (_page, permission, answer) =>
     answer(permission === 'media' && (await requestMicrophonePermission())),
+  )
+  // What a page may do without a request, and what it reads about its permissions. Choosing a speaker needs the second
+  // one where the microphone is refused.
+  session.setPermissionCheckHandler(
+    (_page, permission) =>
+      (permission === 'media' && !isMicrophoneRefused()) || permission === 'speaker-selection',
   )
   const service = { urls: deployment.apiHosts.map(host => `*://${host}/*`) }
   session.webRequest.onBeforeSendHeaders(service, ({ url, requestHeaders }, proceed) =>

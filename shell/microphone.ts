@@ -18,6 +18,11 @@ export async function requestMicrophonePermission(): Promise<boolean> {
   }
 }
 
+/** Returns false while the user has not been asked yet. */
+export function isMicrophoneRefused(): boolean {
+  return ['denied', 'restricted'].includes(readAccess())
+}
+
 // Electron has each of these functions only on the systems that know what it does.
 
 /** Linux keeps the microphone from no program. */

@@ -13,6 +13,7 @@ import {
   getPopupHeight,
   hidePopup,
   resizePopup,
+  savePopupSize,
   setPopupAnchor,
   showPopup,
   togglePopup,
@@ -30,7 +31,7 @@ export function servePages(): void {
   onNotice('hide-popup-window', hidePopup)
   onNotice('toggle-popup-window', togglePopup)
   onNotice('change-popup-dimensions', resizePopup)
-  onNotice('save-popup-dimensions', size => tellMainPage('set-popup-dimensions-in-localstorage', size))
+  onNotice('save-popup-dimensions', savePopupSize)
   onNotice('set-popup-position', setPopupAnchor)
   for (const name of listNames(popupCallActions)) {
     onNotice(name, (...values) => tellMainPage(name, ...values))

@@ -1,9 +1,10 @@
 // The small window that floats above other programs while somebody calls or writes.
-import { type BrowserWindow, screen, type WebContents } from 'electron'
+import { type BrowserWindow, type Display, screen, type WebContents } from 'electron'
 import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from '../bridge/popup-window'
 import { isDebugMode, pageOrigin } from './installation'
 import { log } from './log'
-import { getMainWindow, mainWindowEvents } from './main-window'
+import { machine } from './machine'
+import { getMainWindow, mainWindowEvents, tellMainPage } from './main-window'
 import { findPlace } from './placement'
 import { awaitLoad, createWindow } from './windows'
 
@@ -16,10 +17,12 @@ let popup: BrowserWindow | undefined
 let isLean = false
 let isLeanWanted = false
 let anchor: WindowAnchor = 'topRight'
+/** Set while the display is too low for the height that the user wants. */
+let reducedHeight: { wanted: number; actual: number } | undefined
 
 /** The popup goes where the person works, and where they want it. */
 export function followMainWindow(): void {
-  mainWindowEvents.on('moved', () => positionPopup())
+  mainWindowEvents.on('moved', followPointer)
   mainWindowEvents.on('loaded', loadAnchor)
 }
 
@@ -49,10 +52,15 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
     acceptFirstMouse: true,
     hiddenInMissionControl: true,
     title: 'Vantri Popup',
+    // By default all pages of an origin are zoomed together, and the popup's width is fixed.
+    webPreferences: { zoomMode: 'isolated' },
   })
   popup = window
   window.setAlwaysOnTop(true, 'floating')
-  window.setVisibleOnAllWorkspaces(true)
+  // Without the option macOS would activate the app.
+  window.setVisibleOnAllWorkspaces(true, { skipTransformProcessType: true })
+  // A page begins with the zoom of its origin.
+  window.webContents.on('dom-ready', () => window.webContents.setZoomFactor(1))
   // Its keys close any window that has the focus, but the next caller needs this one. The shell lets go of it first.
   window.on('close', event => {
     if (popup !== window) return
@@ -66,9 +74,8 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup !== window || window.isDestroyed()) return undefined
   log('Popup window created')
   const height = await readSavedHeight(window.webContents)
-  if (height && !window.isDestroyed()) window.setSize(WIDTH, height)
   await loadAnchor()
-  positionPopup(true)
+  placePopup(height)
   if (isDebugMode && !window.isDestroyed()) window.webContents.openDevTools()
   return window
 }
@@ -79,7 +86,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
 export function showPopup(): Promise<void> {
   return attempt('showing popup window', () => {
     if (!popup) return
-    if (!popup.isVisible()) positionPopup(true)
+    if (!popup.isVisible()) placePopup()
     popup.showInactive()
     popup.setAlwaysOnTop(true, 'floating')
   })
@@ -90,8 +97,9 @@ export async function hidePopup(): Promise<void> {
     const main = getMainWindow()
     if (!popup?.isVisible() || !main) return
     if (popup.isFocused()) popup.blur()
-    // The system gives the focus to the next window of the program, unless that cannot have it.
-    const keepsBack = !main.isFocused()
+    // macOS activates the next window of the app, unless that can't have the focus. On Windows the call itself would
+    // activate another program.
+    const keepsBack = machine.platform === 'darwin' && !main.isFocused()
     if (keepsBack) main.setFocusable(false)
     popup.hide()
     if (keepsBack) main.setFocusable(true)
@@ -152,15 +160,22 @@ function replaceOutdatedPopup(): boolean {
   return true
 }
 
-export async function resizePopup({ width, height }: WindowSize): Promise<void> {
-  const window = await getOrCreatePopupWindow()
-  window?.setSize(Math.round(width), Math.round(height))
-  positionPopup(true)
+/** The width is fixed. */
+export async function resizePopup({ height }: WindowSize): Promise<void> {
+  if (await getOrCreatePopupWindow()) placePopup(Math.round(height))
+}
+
+/** Stores the height that the user gave the popup. One that is owed to a low display isn't theirs. */
+export function savePopupSize(size: WindowSize): void {
+  if (getWantedHeight(size.height) === size.height) {
+    tellMainPage('set-popup-dimensions-in-localstorage', size)
+  }
 }
 
 export async function getPopupHeight(): Promise<number> {
   try {
-    return (await getOrCreatePopupWindow())?.getSize()[1] ?? HEIGHT.usual
+    const height = (await getOrCreatePopupWindow())?.getSize()[1]
+    return height === undefined ? HEIGHT.usual : getWantedHeight(height)
   } catch {
     return HEIGHT.usual
   }
@@ -182,7 +197,7 @@ async function readSavedHeight(page: WebContents): Promise<number | undefined> {
   const { windowDimensions } = await readStored(page, 'popupSettings', 'popup dimensions')
   const { width, height } = Object(windowDimensions)
   if (typeof width !== 'number' || typeof height !== 'number') return undefined
-  return Math.min(HEIGHT.most, Math.max(HEIGHT.least, Math.round(height)))
+  return clampHeight(Math.round(height))
 }
 
 async function loadAnchor(): Promise<void> {
@@ -199,19 +214,41 @@ async function loadAnchor(): Promise<void> {
 
 export function setPopupAnchor(chosen: WindowAnchor): void {
   anchor = chosen
-  positionPopup(true)
+  placePopup()
 }
 
-/** Puts the popup on the display with the mouse pointer; one that is there already stays, unless it must move. */
-function positionPopup(mustMove = false): void {
-  if (!popup || !getMainWindow()) return
-  const display = screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
+/** Moves the popup to the display with the mouse pointer, unless it is there already. */
+function followPointer(): void {
+  if (!popup) return
   const bounds = popup.getBounds()
   const centre = {
     x: Math.floor(bounds.x + bounds.width / 2),
     y: Math.floor(bounds.y + bounds.height / 2),
   }
-  if (!mustMove && screen.getDisplayNearestPoint(centre).id === display.id) return
-  const { x, y } = findPlace(display.workArea, bounds, anchor, DISTANCE_FROM_EDGES)
-  popup.setPosition(x, y)
+  if (screen.getDisplayNearestPoint(centre).id !== getPointerDisplay().id) placePopup()
+}
+
+/** Anchors the popup to the display with the mouse pointer, no higher than there is room for. */
+function placePopup(height?: number): void {
+  if (!popup || popup.isDestroyed() || !getMainWindow()) return
+  const { workArea } = getPointerDisplay()
+  const wanted = clampHeight(height ?? getWantedHeight(popup.getBounds().height))
+  const actual = Math.min(wanted, workArea.height - 2 * DISTANCE_FROM_EDGES)
+  reducedHeight = actual < wanted ? { wanted, actual } : undefined
+  const size = { width: WIDTH, height: actual }
+  popup.setBounds({ ...findPlace(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
+}
+
+function getPointerDisplay(): Display {
+  return screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
+}
+
+/** Returns the height to go back to from `height`. The user may have changed it since the popup was placed. */
+function getWantedHeight(height: number): number {
+  // A system that scales pixels may have rounded the reduced height.
+  return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.wanted : height
+}
+
+function clampHeight(height: number): number {
+  return Math.min(HEIGHT.most, Math.max(HEIGHT.least, height))
 }

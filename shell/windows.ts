@@ -12,7 +12,10 @@ const roles = new WeakMap<WebContents, WindowRole>()
 export function createWindow(role: WindowRole, options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = new BrowserWindow({
     ...options,
-    webPreferences: { preload: preloadScript, contextIsolation: true, sandbox: true, devTools: true },
+    webPreferences: {
+      ...options.webPreferences,
+      ...{ preload: preloadScript, contextIsolation: true, sandbox: true, devTools: true },
+    },
   })
   roles.set(window.webContents, role)
   // Every part of the shell that follows a page listens to it.

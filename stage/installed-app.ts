@@ -6,6 +6,10 @@ import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
 import type { LocalService } from '../local-service/service'
 import { findBuild } from './builds'
 
+/** Computers that the app can find itself on, in place of this one. */
+export const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
+export const MAC = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
+
 export interface Installation {
   /** The built pages, or the text of one that stands for them all. */
   page: 'built' | string

@@ -21,6 +21,8 @@ export type ToPage =
 export const PRELOAD_WORLD = 'preload'
 export const TELL_PROGRAM = 'tellProgram'
 export const HEAR_PROGRAM = 'hearProgram'
+/** The channel by which a page's `navigator.permissions.query` reaches the program. */
+export const QUERY_PERMISSION = 'stand-in:query-permission'
 /** Set on a new window that the program refuses; the page then gets null for it. */
 export const REFUSED = 'refusedByProgram'
 
@@ -42,12 +44,15 @@ export function composePageScripts(
   return {
     page: call(
       runInPage,
-      JSON.stringify({ bridge, keepsFocus, unfetchable, refused: REFUSED }),
+      JSON.stringify({ bridge, keepsFocus, unfetchable, refused: REFUSED, query: QUERY_PERMISSION }),
       String(connectWorlds),
     ),
     preload: call(
       runInPreload,
-      JSON.stringify({ bridge, facts, keepsFocus, tell: TELL_PROGRAM, hear: HEAR_PROGRAM }),
+      JSON.stringify({
+        ...{ bridge, facts, keepsFocus, tell: TELL_PROGRAM, hear: HEAR_PROGRAM },
+        query: QUERY_PERMISSION,
+      }),
       `{ connectWorlds: ${connectWorlds}, toText: ${toText}, fromText: ${fromText} }`,
       `(require, module, exports, process) => {${preload ?? ''}\n}`,
     ),
@@ -154,7 +159,8 @@ function runInPage(
     keepsFocus,
     unfetchable,
     refused,
-  }: Record<'bridge' | 'unfetchable' | 'refused', string> & {
+    query,
+  }: Record<'bridge' | 'unfetchable' | 'refused' | 'query', string> & {
     keepsFocus: boolean
   },
   connect: typeof connectWorlds,
@@ -164,7 +170,17 @@ function runInPage(
     for (const part of Object.values(value)) freeze(part)
     Object.freeze(value)
   }
+  // Chromium has one setting for what a query says and for what a page may do; the program decides each by itself.
+  const answerQueries = (ask: Callable) => {
+    const { permissions } = navigator
+    const queryChromium = permissions.query.bind(permissions)
+    permissions.query = async descriptor => {
+      const [status, state] = await Promise.all([queryChromium(descriptor), ask(descriptor.name)])
+      return state ? Object.defineProperty(status, 'state', { value: state }) : status
+    }
+  }
   connect(bridge, 'page', (name, value) => {
+    if (name === query) return answerQueries(value as Callable)
     freeze(value)
     Object.defineProperty(window, name, { value, enumerable: true })
   })
@@ -212,7 +228,7 @@ function runInPage(
 }
 
 function runInPreload(
-  names: { bridge: string; facts: PreloadFacts; keepsFocus: boolean; tell: string; hear: string },
+  names: Record<'bridge' | 'tell' | 'hear' | 'query', string> & { facts: PreloadFacts; keepsFocus: boolean },
   tools: { connectWorlds: typeof connectWorlds; toText: typeof toText; fromText: typeof fromText },
   preload: (require: unknown, module: unknown, exports: unknown, process: unknown) => void,
 ) {
@@ -277,6 +293,7 @@ function runInPreload(
 
   const exposed = new Set<string>()
   const expose = tools.connectWorlds(names.bridge, 'preload', () => undefined)
+  expose(names.query, (name: unknown) => ipcRenderer.invoke?.(names.query, name))
   const electron = {
     ipcRenderer,
     contextBridge: {

@@ -40,6 +40,8 @@ interface PageRules {
   /** Another address to take the answer from, or nothing to let the request go. */
   route: (request: PageRequest) => Promise<string | undefined>
   mayLeave: (url: string) => boolean
+  /** Decides when the page wants to stay, by its `beforeunload`. */
+  mayUnload: () => boolean
   /** Takes a window that the page opens, or refuses it. */
   mayOpen: (window: NewWindow, opened: OpenedPage) => boolean
 }
@@ -67,6 +69,8 @@ export class Page extends EventEmitter<PageEvents> {
   #isInUse = false
   #leavingFor: string | undefined
   #opening: NewWindow | undefined
+  #size = { width: 0, height: 0 }
+  #zoomFactor = 1
 
   constructor(browser: Promise<Browser>, opened: Promise<OpenedPage>, rules: PageRules) {
     super()
@@ -113,10 +117,26 @@ export class Page extends EventEmitter<PageEvents> {
       if (state === 'normal') {
         browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } })
       }
-      // Chromium makes no window narrower than 500 and takes its own frame off the height.
-      const size = { width, height, deviceScaleFactor: 0, mobile: false }
-      if (browser.headless) session.tell('Emulation.setDeviceMetricsOverride', size)
+      this.#size = { width, height }
+      if (browser.headless) this.#fitPage(session)
     })
+  }
+
+  /** On a screen Chromium has a zoom of its own. */
+  zoom(factor: number): void {
+    if (factor === this.#zoomFactor) return
+    this.#zoomFactor = factor
+    this.#act(({ session }, { headless }) => {
+      if (headless) this.#fitPage(session)
+    })
+  }
+
+  /** Chromium makes no window narrower than 500 and takes its own frame off the height. */
+  #fitPage(session: Session): void {
+    const [width = 0, height = 0] = [this.#size.width, this.#size.height].map(length =>
+      Math.round(length / this.#zoomFactor),
+    )
+    session.tell('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 0, mobile: false })
   }
 
   focus(focused: boolean): void {
@@ -177,6 +197,10 @@ export class Page extends EventEmitter<PageEvents> {
     session.on('Page.loadEventFired', () => this.#isInUse && this.emit('loaded'))
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (this.#isInUse && isMain(frameId)) this.emit('stopped')
+    })
+    session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload')
+        session.tell('Page.handleJavaScriptDialog', { accept: this.#rules.mayUnload() })
     })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
     session.on('Page.frameNavigated', ({ frame }) => {

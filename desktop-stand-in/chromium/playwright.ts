@@ -6,7 +6,7 @@ interface Message {
   id?: number
   sessionId?: string
   method?: string
-  params?: { sessionId?: string }
+  params?: { sessionId?: string; type?: string }
 }
 
 export async function connectPlaywright(address: string): Promise<Browser> {
@@ -43,6 +43,8 @@ export async function connectPlaywright(address: string): Promise<Browser> {
   socket.on('message', text => {
     const message: Message = JSON.parse(String(text))
     const { method, sessionId, params } = message
+    // The program decides whether a page may be left.
+    if (method === 'Page.javascriptDialogOpening' && params?.type === 'beforeunload') return
     if (method === 'Target.attachedToTarget' && !sessionId) pages.add(params?.sessionId ?? '')
     transport.onmessage?.(message)
   })

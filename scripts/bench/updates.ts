@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { startDesktopApp } from '../../desktop-stand-in/desktop-app'
 import releases from '../../local-service/records/releases'
-import { installApp } from '../../stage/installed-app'
+import { installApp, WINDOWS } from '../../stage/installed-app'
 import { buildShell } from '../desktop'
 import { type Figure, median, type Stage } from './stage'
 
@@ -40,6 +40,7 @@ async function timeEnd({ service }: Stage): Promise<number> {
     const app = await startDesktopApp({
       ...installed,
       appData: home,
+      machine: WINDOWS,
       env: { XDG_CACHE_HOME: join(home, 'cache') },
     })
     const { pid } = app

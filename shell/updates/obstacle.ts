@@ -1,4 +1,5 @@
 import { app } from 'electron'
+import { machine } from '../machine'
 import { bucket } from './bucket'
 
 /** Then the update library takes its settings from beside the scripts, and installs nothing unasked. */
@@ -9,4 +10,6 @@ export const obstacle = !bucket
   ? 'This edition has no bucket for its releases'
   : !app.isPackaged && !isDevelopment
     ? 'A run from source has no updates'
-    : undefined
+    : machine.platform !== 'win32' && machine.platform !== 'darwin'
+      ? 'This system has no updates'
+      : undefined
