@@ -1,6 +1,7 @@
 // Hands the links that the system opens with the app to the main window.
 import { app } from 'electron'
 import { DeepLinks, findDeepLink } from './deep-links'
+import { isEnding, planRestart } from './life'
 import { log } from './log'
 import { focusMainWindow, getMainWindow, mainWindowEvents, tellMainPage } from './main-window'
 import { onRequest } from './messages'
@@ -8,6 +9,10 @@ import { onRequest } from './messages'
 const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => tellMainPage('deep-link', link))
 
 export function deliverLink(link: string, delayMs: number): void {
+  if (isEnding()) {
+    planRestart(link)
+    return
+  }
   links.deliver(link, delayMs)
   const window = getMainWindow()
   if (window?.isMinimized()) window.restore()
@@ -20,14 +25,17 @@ export function acceptLinks(): void {
     log(`Received deep link on macOS: ${link}`)
     deliverLink(link, 1_250)
   })
+  // A Mac starts no second process: it activates the one that is there.
+  app.on('activate', () => isEnding() && planRestart())
   onRequest('deep-link:take-launch-url', () => links.take())
   mainWindowEvents.on('pageGone', () => links.forgetPage())
 }
 
-/** A second launch ends at once, and this instance does what that one was asked for. */
+/** A second launch ends at once, and this instance does what that one was asked for, after a restart if need be. */
 export function acceptSecondLaunches(): void {
   app.on('second-instance', (_event, commandLine) => {
     log('Received second-instance event.')
+    if (isEnding()) planRestart()
     const link = findDeepLink(commandLine)
     if (link) {
       log(`Received deep link on Windows/Linux: ${link}`)

@@ -5,6 +5,7 @@ import type { ShellNotice, ShellValues } from '../bridge/all-messages'
 import { allowOrigin, findWebAppOrigin } from './api-origin'
 import { reportWarning } from './crash-reports'
 import { deployment, isDebugMode, pageOrigin } from './installation'
+import { isEnding } from './life'
 import { forwardLog, log } from './log'
 import { machine } from './machine'
 import { tellPage } from './messages'
@@ -23,7 +24,6 @@ interface MainWindowEvents {
 export const mainWindowEvents = new EventEmitter<MainWindowEvents>()
 
 let mainWindow: BrowserWindow | undefined
-let isQuitting = false
 
 export function getMainWindow(): BrowserWindow | undefined {
   return mainWindow
@@ -33,15 +33,10 @@ export function tellMainPage<Name extends ShellNotice>(name: Name, ...values: Sh
   tellPage(mainWindow?.webContents, name, ...values)
 }
 
-/** From now on no main window is made any more. */
-export function setQuitting(): void {
-  isQuitting = true
-}
-
-/** Comes back once the page has loaded, unless the window was there already. */
+/** Comes back once the page has loaded, unless the window was there already. No window is created during a quit. */
 export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined> {
   if (mainWindow) return mainWindow
-  if (isQuitting || !app.isReady()) return undefined
+  if (isEnding() || !app.isReady()) return undefined
   const window = createWindow('main', {
     width: 1280,
     height: 720,

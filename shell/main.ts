@@ -18,6 +18,7 @@ import {
   partner,
   version,
 } from './installation'
+import { endRun, enterStage, hasReached } from './life'
 import { acceptLinks, acceptSecondLaunches } from './link-delivery'
 import { keepInApp } from './links'
 import { log } from './log'
@@ -27,14 +28,14 @@ import { setSignedIn, showMenu } from './menus'
 import { servePages } from './page-messages'
 import { PartnerLock } from './partner-lock'
 import { followMainWindow } from './popup-window'
-import { guardQuit, guardSessionEnd } from './quit-guard'
+import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
 import { showStartupMessage } from './startup-message-box'
 import { offerRollback, rollBackIfTold } from './updates/emergency-rollback'
 import { checkInstallation } from './updates/install-integrity'
 import { getCurrentChannel, loadChannels } from './updates/release-channels'
 import { getRecords, recordUpdateAttempt } from './updates/update-attempts'
-import { startInstaller, takeUpdateRejection, watchForUpdates } from './updates/update-flow'
+import { settleUpdate, startInstaller, takeUpdateRejection, watchForUpdates } from './updates/update-flow'
 import { serveUpdates } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
 import { shareVariables, variables } from './window-variables'
@@ -49,6 +50,7 @@ mainWindowEvents.on('sessionEnding', guardSessionEnd)
 app.on('web-contents-created', (_event, page) => {
   keepInApp(page)
   offerContextMenu(page)
+  page.on('will-prevent-unload', event => guardUnload(event, page))
 })
 
 settleDataFolder()
@@ -66,7 +68,7 @@ protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
 ])
 
-if (isOnlyInstance()) {
+if (await isOnlyInstance()) {
   acceptSecondLaunches()
   // The other systems have no such id, and Electron no such function there.
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
@@ -91,10 +93,10 @@ function settleDataFolder(): void {
   log(`Set user data directory: ${folder}`)
 }
 
-function isOnlyInstance(): boolean {
+async function isOnlyInstance(): Promise<boolean> {
   if (!partner) return app.requestSingleInstanceLock()
   const lock = new PartnerLock(join(tmpdir(), `vantri-voice-${partner}.lock`), partner)
-  if (!lock.take()) return false
+  if (!(await lock.take())) return false
   app.on('quit', () => lock.release())
   return true
 }
@@ -134,20 +136,18 @@ function askForSettings(): void {
   tellMainPage('global-copy-number-hotkey')
 }
 
-let services: 'running' | 'ending' | 'ended' = 'running'
-
-/** Nobody waits for an asynchronous handler, so the quit is asked for again once the desk phones are let go. */
+/** Electron doesn't wait for an asynchronous handler: the quit is prevented, and repeated once the services have stopped. */
 async function endServices(event: { preventDefault(): void }): Promise<void> {
-  if (services === 'ended') return
+  if (hasReached('stopped')) return
   event.preventDefault()
-  if (services === 'ending') return
-  services = 'ending'
+  if (hasReached('stoppingServices')) return
+  enterStage('stoppingServices')
   try {
-    recordUpdateAttempt()
     unregisterAllShortcuts()
     await Promise.race([deskPhones.stop(), pause(LONGEST_WAIT_FOR_DESK_PHONES_MS)])
   } finally {
-    services = 'ended'
-    if (!startInstaller()) app.quit()
+    enterStage('stopped')
+    settleUpdate()
+    if (!startInstaller()) endRun()
   }
 }

@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { PartnerLock } from './partner-lock'
 
@@ -34,14 +35,24 @@ it.each([
   prepare()
   const before = existsSync(file) && readFileSync(file, 'utf8')
   // The new process becomes its program a moment after it got its id.
-  await vi.waitFor(() => expect(new PartnerLock(file, 'acme').take()).toBe(isFree))
+  await vi.waitFor(async () => expect(await new PartnerLock(file, 'acme', 0).take()).toBe(isFree))
   expect(readFileSync(file, 'utf8')).toBe(isFree ? String(process.pid) : before)
 })
 
-it('is refused where it cannot be written, and gone after its release', () => {
-  expect(new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').take()).toBe(false)
+it('is free once an instance that is quitting has gone', async () => {
+  hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
+  await pause(500)
+  const taking = new PartnerLock(file, 'acme').take()
+  await pause(300)
+  expect(readFileSync(file, 'utf8')).not.toBe(String(process.pid))
+  holder?.kill()
+  expect(await taking).toBe(true)
+})
+
+it('is refused where it cannot be written, and gone after its release', async () => {
+  expect(await new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').take()).toBe(false)
   const lock = new PartnerLock(file, 'acme')
-  lock.take()
+  await lock.take()
   lock.release()
   expect(existsSync(file)).toBe(false)
   lock.release()

@@ -2,23 +2,37 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync, readlinkSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { basename } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { log } from './log'
+
+/** Longer than a run needs to quit. */
+const HOLDER_PATIENCE_MS = 5_000
 
 export class PartnerLock {
   readonly #file: string
   readonly #partner: string
+  readonly #patienceMs: number
 
-  constructor(file: string, partner: string) {
+  constructor(file: string, partner: string, patienceMs = HOLDER_PATIENCE_MS) {
     this.#file = file
     this.#partner = partner
+    this.#patienceMs = patienceMs
   }
 
-  /** False when another instance runs, or when nobody could tell the next one that this one does. */
-  take(): boolean {
-    const holder = this.#readHolder()
-    if (holder && isThisProgram(Number(holder))) {
-      log(`Another instance of ${this.#partner} app (PID: ${holder}) is already running. Quitting.`)
-      return false
+  /**
+   * Resolves to false when another instance runs, or when the lock can't be written. The other instance may be quitting
+   * and gets the time for it: otherwise none would run after a quick restart.
+   */
+  async take(): Promise<boolean> {
+    const start = Date.now()
+    let holder = this.#readHolder()
+    while (holder && isThisProgram(Number(holder))) {
+      if (Date.now() - start >= this.#patienceMs) {
+        log(`Another instance of ${this.#partner} app (PID: ${holder}) is already running. Quitting.`)
+        return false
+      }
+      await pause(100)
+      holder = this.#readHolder()
     }
     try {
       writeFileSync(`${this.#file}.tmp`, String(process.pid))

@@ -1,20 +1,32 @@
-// Asks before a quit or a reload cuts off a call, and lets every page end its calls before a quit.
+// Asks before a quit or a reload cuts off a call or loses unsaved changes, and lets every page end its calls before a
+// quit.
 import { setTimeout as pause } from 'node:timers/promises'
-import { app, BrowserWindow, dialog } from 'electron'
+import { app, BrowserWindow, dialog, type WebContents } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
+import { enterStage, hasReached } from './life'
 import { log } from './log'
-import { getMainWindow, getOrCreateMainWindow, setQuitting } from './main-window'
+import { getMainWindow, getOrCreateMainWindow } from './main-window'
 import { tellAllWindows } from './messages'
 import { variables } from './window-variables'
 
 const TIME_TO_HANG_UP_MS = 500
 
-let isConfirmed = false
+const QUIT = {
+  detail: 'Closing the application will end your call. Are you sure you want to close?',
+  consent: 'Close Anyway',
+}
+const RELOAD = {
+  detail: 'Reloading the application will end your call. Are you sure you want to reload?',
+  consent: 'Reload Anyway',
+}
+
 let isAsking = false
+/** The page that the user has just agreed to reload. */
+let confirmedPage: WebContents | undefined
 
 /** Nobody waits for an asynchronous handler: the quit is stopped, and asked for again once it may go ahead. */
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
-  if (isConfirmed || !app.isReady()) return
+  if (hasReached('closingWindows') || !app.isReady()) return
   event.preventDefault()
   await askAndQuit()
 }
@@ -40,49 +52,82 @@ export function guardSessionEnd(event: { preventDefault(): void }): void {
   app.quit()
 }
 
-/** The calls go with the page of the main window. */
+/** A call ends with the page of the main window. */
 export async function reloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
   if (!window || isAsking) return
   isAsking = true
   try {
-    const mayReload =
-      window !== getMainWindow() ||
-      (await mayEndCalls(window, {
-        detail: 'Reloading the application will end your call. Are you sure you want to reload?',
-        consent: 'Reload Anyway',
-      }))
-    if (!mayReload || window.isDestroyed()) return
-    if (isFresh) window.webContents.reloadIgnoringCache()
-    else window.webContents.reload()
+    const page = window.webContents
+    if (endsCall(page)) {
+      await bringForward(window)
+      if (window.isDestroyed() || !confirmEndOfCalls(window, RELOAD)) return
+      confirmedPage = page
+      page.once('did-navigate', () => {
+        confirmedPage = undefined
+      })
+    }
+    if (isFresh) page.reloadIgnoringCache()
+    else page.reload()
   } finally {
     isAsking = false
   }
 }
 
+/** Asks in place of a page that wants to stay. Electron itself would keep the page without a question. */
+export function guardUnload(event: { preventDefault(): void }, page: WebContents): void {
+  const window = BrowserWindow.fromWebContents(page)
+  if (!window) return
+  const mayLeave =
+    page === confirmedPage ||
+    (endsCall(page) ? confirmEndOfCalls(window, RELOAD) : confirmLossOfChanges(window))
+  if (mayLeave) event.preventDefault()
+}
+
+function endsCall(page: WebContents): boolean {
+  return page === getMainWindow()?.webContents && hasLiveSoftphoneCall(variables.get('CallList'))
+}
+
 async function mayQuit(): Promise<boolean> {
   const window = await getOrCreateMainWindow()
   if (!window || window.isDestroyed()) return false
-  return mayEndCalls(window, {
-    detail: 'Closing the application will end your call. Are you sure you want to close?',
-    consent: 'Close Anyway',
-  })
+  if (!endsCall(window.webContents)) return true
+  await bringForward(window)
+  return !window.isDestroyed() && confirmEndOfCalls(window, QUIT)
 }
 
-async function mayEndCalls(
-  window: BrowserWindow,
-  { detail, consent }: { detail: string; consent: string },
-): Promise<boolean> {
-  if (!hasLiveSoftphoneCall(variables.get('CallList'))) return true
+async function bringForward(window: BrowserWindow): Promise<void> {
   if (window.isMinimized()) window.restore()
   window.show()
   window.focus()
   await pause(100)
+}
+
+function confirmEndOfCalls(window: BrowserWindow, texts: { detail: string; consent: string }): boolean {
+  return confirm(window, {
+    title: 'Active Call in Progress',
+    message: 'You have an active call in progress',
+    ...texts,
+  })
+}
+
+function confirmLossOfChanges(window: BrowserWindow): boolean {
+  return confirm(window, {
+    title: 'Unsaved Changes',
+    message: 'You have unsaved changes',
+    detail: 'Are you sure you want to leave this page? Your changes will be lost.',
+    consent: 'Leave Anyway',
+  })
+}
+
+/** Blocks the shell until the user has answered. */
+function confirm(
+  window: BrowserWindow,
+  { consent, ...texts }: Record<'title' | 'message' | 'detail' | 'consent', string>,
+): boolean {
   const cancel = 0
   const answer = dialog.showMessageBoxSync(window, {
     type: 'warning',
-    title: 'Active Call in Progress',
-    message: 'You have an active call in progress',
-    detail,
+    ...texts,
     buttons: ['Cancel', consent],
     defaultId: cancel,
     cancelId: cancel,
@@ -92,10 +137,10 @@ async function mayEndCalls(
 
 async function endCalls(): Promise<void> {
   log('User confirmed quit, ending active softphone calls...')
-  setQuitting()
+  enterStage('endingCalls')
   tellAllWindows('end-all-softphone-calls')
   await pause(TIME_TO_HANG_UP_MS)
-  isConfirmed = true
+  enterStage('closingWindows')
   for (const window of BrowserWindow.getAllWindows()) {
     // A window goes with the page that has opened it.
     if (!window.isDestroyed()) window.destroy()

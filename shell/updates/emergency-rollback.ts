@@ -1,12 +1,12 @@
 // A way back to the production channel that needs no page: keys that work everywhere, and a switch for the support.
 // Both start the same build again, and its next check brings the release of that channel.
-import { app, dialog } from 'electron'
+import { dialog } from 'electron'
+import { ROLLBACK_SWITCH } from '../life'
 import { log } from '../log'
 import { registerShortcut } from '../shortcuts'
 import { findChannel, followChannel, getCurrentChannel, saveChannel } from './release-channels'
 import { restartAtOnce } from './update-flow'
 
-const SWITCH = '--emergency-rollback'
 const KEYS = 'Shift+Alt+R'
 const PRODUCTION = 'prod'
 
@@ -54,7 +54,7 @@ async function askToRollBack(): Promise<void> {
 
 /** The channel is another one at once; the restart waits for whoever reads why. */
 export async function rollBackIfTold(): Promise<void> {
-  if (!process.argv.includes(SWITCH)) return
+  if (!process.argv.includes(ROLLBACK_SWITCH)) return
   const name = getCurrentChannel()
   log(`Emergency rollback: ${findChannel(name)?.displayName ?? name} → Production`)
   followChannel(PRODUCTION)
@@ -70,5 +70,5 @@ export async function rollBackIfTold(): Promise<void> {
   } catch (error) {
     log(`Emergency rollback goes on without its dialog: ${error}`)
   }
-  restartAtOnce(process.argv.slice(app.isPackaged ? 1 : 2).filter(entry => entry !== SWITCH))
+  restartAtOnce()
 }

@@ -6,6 +6,7 @@ import { app, Notification } from 'electron'
 import type { AppUpdater, UpdateCheckResult, UpdateDownloadedEvent } from 'electron-updater'
 import type { UpdateQuitReason } from '../../bridge/updates'
 import { leaveBreadcrumb, report } from '../crash-reports'
+import { endRun, isRestartPlanned, planRestart } from '../life'
 import { log } from '../log'
 import { machine } from '../machine'
 import { getMainWindow, mainWindowEvents, tellMainPage } from '../main-window'
@@ -15,7 +16,7 @@ import { isInstallPermissionMissing, reportMissingPermission } from './install-p
 import { isDevelopment, obstacle } from './obstacle'
 import { getAvailableChannels, getCurrentChannel, getDownloadAddress } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
-import { getRecords } from './update-attempts'
+import { getRecords, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrors } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
 import { isVersionLower, readVersion } from './versions'
@@ -91,7 +92,10 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
     return
   }
   errors.beginCheck()
-  checking = runCheck(options).catch(error => errors.take(error))
+  checking = runCheck(options).catch(error => {
+    log(`Update check failed: ${error}`)
+    errors.take(error)
+  })
   await checking
   checking = undefined
 }
@@ -138,6 +142,8 @@ async function askLibrary(): Promise<UpdateCheckResult | null> {
   const deadline = setTimeout(() => void asked.netSession.closeAllConnections(), LONGEST_CHECK_MS)
   try {
     const found = await asked.checkForUpdates()
+    const result = found && { isUpdateAvailable: found.isUpdateAvailable, updateInfo: found.updateInfo }
+    log(`Update check result: ${JSON.stringify(result)}`)
     // It goes on with the download that runs, whatever it has found.
     if (found?.downloadPromise) download ??= followDownload(found)
     return found
@@ -294,6 +300,13 @@ async function leaveForInstaller(reason: UpdateQuitReason, prepare = () => {}): 
   })
 }
 
+/** Decides at the end of the app whether a downloaded update is installed, and records the attempt. */
+export function settleUpdate(): void {
+  // A restarted app would be in the installer's way.
+  if (isRestartPlanned() && !isLeavingForInstaller) forgetDownload()
+  recordUpdateAttempt()
+}
+
 /**
  * The last thing that the app does: an installer soon ends it by force. False when there is none to start; else the
  * library quits the app.
@@ -302,8 +315,8 @@ export function startInstaller(): boolean {
   if (!isLeavingForInstaller || !updater) return false
   // Nobody else would start the app again.
   const startAgain = () => {
-    app.relaunch()
-    app.quit()
+    planRestart()
+    endRun()
   }
   updater.once('error', startAgain)
   // On a Mac the library waits until the release is unpacked, however that ends.
@@ -322,18 +335,17 @@ function forgetDownload(): void {
 // --- for another release channel --------------------------------------------------------------------------
 
 /** Starts the same version again at once. An installer would end that one. */
-export function restartAtOnce(args?: string[]): void {
+export function restartAtOnce(): void {
   forgetDownload()
-  app.relaunch(args && { args })
-  app.exit(0)
+  planRestart()
+  endRun('exit')
 }
 
 /** The same, but asks whether a call may end. */
 export function restart(prepare = () => {}): Promise<boolean> {
   return askAndQuit(() => {
     prepare()
-    forgetDownload()
-    app.relaunch()
+    planRestart()
   })
 }
 

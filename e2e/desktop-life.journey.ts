@@ -1,0 +1,91 @@
+// How the desktop app ends and starts again.
+import type { PhoneCall } from '../bridge/calls'
+import type { DesktopApp } from '../desktop-stand-in/desktop-app'
+import { MAC, WINDOWS } from '../stage/installed-app'
+import { expect, findNextPage, readTold, test } from './desktop-fixtures'
+
+const startSecond = (app: DesktopApp, ...args: string[]) =>
+  app.fire('second-instance', ['vantri', '--flag', ...args], '/')
+
+test('a launch while the app is quitting starts it again, with its link', async ({ install }) => {
+  const app = await install({ args: ['tel:+15550000000'] })
+  expect(await readTold(await app.page())).toEqual(['launched with tel:+15550000000'])
+  const withLink = await findNextPage(app, async () => {
+    await app.quit()
+    await startSecond(app, 'tel:+15551234567')
+    // The user clicks the icon, too.
+    await startSecond(app)
+  })
+  await expect.poll(() => readTold(withLink)).toEqual(['launched with tel:+15551234567'])
+
+  const withoutLink = await findNextPage(app, async () => {
+    await app.quit()
+    await startSecond(app)
+  })
+  await withoutLink.evaluate(() => window.vantri?.invoke('get-partner-id'))
+  expect(await readTold(withoutLink)).toEqual([])
+  await app.quit()
+  expect(await app.ended).toBe(0)
+})
+
+test('a link that a Mac gives to the app while it is quitting is not lost', async ({ install }) => {
+  const app = await install({ machine: MAC })
+  const next = await findNextPage(app, async () => {
+    await app.quit()
+    await app.fire('open-url', 'tel:+15551234567')
+  })
+  await expect.poll(() => readTold(next)).toEqual(['launched with tel:+15551234567'])
+})
+
+test('a restart does not repeat the link that started the app', async ({ install }) => {
+  const app = await install({ machine: WINDOWS, args: ['tel:+15551234567?autoDial=1'] })
+  const page = await app.page()
+  await expect.poll(() => readTold(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
+  const next = await findNextPage(app, () =>
+    page.evaluate(() => window.vantri?.channels.restartApp()).catch(() => undefined),
+  )
+  await next.evaluate(() => window.vantri?.invoke('get-partner-id'))
+  expect(await readTold(next)).toEqual([])
+})
+
+const call: PhoneCall = {
+  callUuid: '5f0c1c1e-0000-4000-8000-000000000001',
+  status: 'CONNECTED',
+  number: '+15551234567',
+  name: 'Ann Lee',
+  startTime: new Date(0),
+  isOnHold: false,
+  isMuted: false,
+  callSource: 'softphone',
+  direction: 'inbound',
+}
+
+test('asks once before a reload loses unsaved changes or a call', async ({ install }) => {
+  const app = await install({
+    page: `<!doctype html><title>Form</title><input aria-label="Name"><script>
+      addEventListener('beforeunload', event => event.preventDefault())
+    </script>`,
+  })
+  const page = await app.page()
+  const name = page.getByLabel('Name')
+  const reload = () => app.chooseMenuItem('View', 'Reload')
+  await name.fill('Ann')
+  await reload()
+  const question = await app.nextBox()
+  expect(question).toMatchObject({ title: 'Unsaved Changes', buttons: ['Cancel', 'Leave Anyway'] })
+  question.choose('Cancel')
+  await expect(name).toHaveValue('Ann')
+
+  await reload()
+  const second = await app.nextBox()
+  second.choose('Leave Anyway')
+  await expect(name).toHaveValue('')
+
+  await name.fill('Bob')
+  await page.evaluate(list => window.vantri?.sharedVariables.setValue('CallList', list), [call])
+  await reload()
+  const questionAboutCall = await app.nextBox()
+  expect(questionAboutCall.title).toBe('Active Call in Progress')
+  questionAboutCall.choose('Reload Anyway')
+  await expect(name).toHaveValue('')
+})
