@@ -3,11 +3,10 @@ import type { Locator, Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
+import { WINDOWS } from '../stage/installed-app'
 import { signIn, signInWithPhone } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, test } from './desktop-fixtures'
-
-const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
+import { expect, findNextPage, test } from './desktop-fixtures'
 
 async function openSettings(app: DesktopApp, service: LocalService): Promise<Page> {
   const page = await app.page()
@@ -24,14 +23,6 @@ async function checkUntil(page: Page, sign: Locator): Promise<void> {
     await page.evaluate(() => window.vantri?.updates.check())
     await expect(sign).toBeVisible()
   }).toPass()
-}
-
-/** The window of the program that comes after what is done. */
-async function findNext(app: DesktopApp, act: () => Promise<unknown>): Promise<Page> {
-  const { pid } = app
-  await act()
-  await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
-  return app.page()
 }
 
 test('a release is found, read about and installed; one that fails says so', async ({ install, service }) => {
@@ -67,7 +58,7 @@ test('a release is found, read about and installed; one that fails says so', asy
   await expect(notes).toHaveCount(0)
   await app.launchAgain('vantri://changelog')
   await notes.getByRole('button', { name: 'Done' }).press('Enter')
-  const next = await findNext(app, () =>
+  const next = await findNextPage(app, () =>
     menu.getByRole('button', { name: 'Restart & Update' }).press('Enter'),
   )
   const status = await next.evaluate(() => window.vantri?.channels.getUpdaterStatus())
@@ -92,7 +83,7 @@ test('a version that is no longer supported leaves nothing but its update', asyn
   await expect(title).toBeVisible()
   bucket.repair()
   await expect(restart).toBeVisible({ timeout: 60_000 })
-  const next = await findNext(app, () => restart.press('Enter'))
+  const next = await findNextPage(app, () => restart.press('Enter'))
   await expect(next.getByRole('heading', { name: 'Update required' })).toHaveCount(0)
   await expect(next.getByRole('button', { name: 'Settings', exact: true })).toBeVisible()
 })
@@ -171,19 +162,21 @@ test('another channel is followed after a restart, and the old one when its down
   expect(await findSeriousFaults(page, '[role=alertdialog]')).toEqual([])
   await question.getByRole('button', { name: 'Begin Switch' }).press('Enter')
   const failure = page.getByRole('alertdialog', { name: 'Channel Unavailable' })
+  const reason = (await failure.getByRole('paragraph').textContent()) ?? ''
   await failure.getByRole('button', { name: 'Cancel' }).press('Enter')
   await expect(failure).toHaveCount(0)
+  await expect(page.getByText(reason, { exact: true })).toBeVisible()
   bucket.repair()
   await page.getByRole('button', { name: 'Check for Updates' }).press('Enter')
   await expect(page.getByRole('navigation', { name: 'Settings' })).toContainText('App is up-to-date')
 
   await page.getByRole('button', { name: 'Switch Channel' }).press('Enter')
-  const next = await findNext(app, () => question.getByRole('button', { name: 'Begin Switch' }).click())
+  const next = await findNextPage(app, () => question.getByRole('button', { name: 'Begin Switch' }).click())
   await next.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
   await next.getByRole('link', { name: 'Updates' }).press('Enter')
   await expect(next.getByText('Current: Beta')).toBeVisible()
   await choose(next, 'Production')
-  const back = await findNext(app, () => next.getByRole('button', { name: 'Begin Switch' }).click())
+  const back = await findNextPage(app, () => next.getByRole('button', { name: 'Begin Switch' }).click())
   const status = await back.evaluate(() => window.vantri?.channels.getUpdaterStatus())
   expect(status).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
 })

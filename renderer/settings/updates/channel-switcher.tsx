@@ -30,6 +30,8 @@ export function ChannelSwitcher() {
   const [choice, setChoice] = useState<string>()
   const [step, setStep] = useState<Step>('choosing')
   const [failure, setFailure] = useState<string>()
+  /** Why the last switch failed. It stays on the page after its dialog. */
+  const [switchError, setSwitchError] = useState<string>()
   // The text stays while the dialog fades.
   const [shownFailure, setShownFailure] = useState(failure)
   if (failure !== undefined && failure !== shownFailure) setShownFailure(failure)
@@ -60,11 +62,14 @@ export function ChannelSwitcher() {
   const begin = async () => {
     if (!chosen) return
     setStep('switching')
+    setSwitchError(undefined)
     try {
       await switchReleaseChannel(chosen.name)
     } catch (error) {
-      const reason = error instanceof Error ? error.message : ''
-      fail(reason || t('updateSettings.channelSwitcher.switchFailed'))
+      const reason =
+        (error instanceof Error && error.message) || t('updateSettings.channelSwitcher.switchFailed')
+      setSwitchError(reason)
+      fail(reason)
     }
   }
   return (
@@ -97,6 +102,7 @@ export function ChannelSwitcher() {
       <VantriButton disabled={!chosen} isLoading={step === 'validating'} onClick={validate}>
         {t('updateSettings.channelSwitcher.switchChannel')}
       </VantriButton>
+      {switchError && <p className={styles.error}>{switchError}</p>}
       <ChannelSwitchDialog
         open={step === 'asking' || step === 'switching'}
         isSwitching={step === 'switching'}
