@@ -115,6 +115,9 @@ it('resets a device, tells it about the calls and hears its buttons', async () =
     ['terminate', 5],
     ['outgoing', 6, caller],
   ])
+  const log = vi.mocked(console.warn).mock.calls.join('\n')
+  expect(log).toContain('Yealink - IncomingCall, cid: 5, caller: 204\n')
+  expect(log).toContain('Yealink - CallMuteChanged, mute: true, cid: 5\n')
   press('btnPress', 2, 1)
   press('callAction', 5, 4)
   expect(around.tell.mock.calls.slice(1)).toEqual([

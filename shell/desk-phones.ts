@@ -145,23 +145,29 @@ export class DeskPhones {
   }
 
   #followCalls(device: DeskPhone): void {
-    this.#run('reset', 'yealink-web-reset', () => this.#reset(device))
-    this.#run('callMuteChanged', 'yealink-web-call-mute-changed', (isMuted, call) =>
+    this.#run('reset', 'yealink-web-reset', [], () => this.#reset(device))
+    this.#run('callMuteChanged', 'yealink-web-call-mute-changed', ['mute', 'cid'], (isMuted, call) =>
       isMuted ? device.muteCallAsync(call) : device.unmuteCallAsync(call),
     )
-    this.#run('callHoldChanged', 'yealink-web-call-hold-changed', (isOnHold, call, caller) =>
-      isOnHold ? device.holdCallAsync(call, caller) : device.resumeCallAsync(call),
+    this.#run(
+      'callHoldChanged',
+      'yealink-web-call-hold-changed',
+      ['hold', 'cid', 'caller'],
+      (isOnHold, call, caller) =>
+        isOnHold ? device.holdCallAsync(call, caller) : device.resumeCallAsync(call),
     )
-    this.#run('callStarted', 'yealink-web-call-started', call => device.answerCallAsync(call))
-    this.#run('callTerminated', 'yealink-web-call-terminated', call => device.terminateCallAsync(call))
+    this.#run('callStarted', 'yealink-web-call-started', ['cid'], call => device.answerCallAsync(call))
+    this.#run('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
+      device.terminateCallAsync(call),
+    )
     // The device falls silent when it hears that the call has ended.
-    this.#run('callRinging', 'yealink-web-call-ringing', (isRinging, call) =>
+    this.#run('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
       isRinging ? device.ringBackCallAsync(call) : undefined,
     )
-    this.#run('incomingCall', 'yealink-web-incoming-call', (call, caller) =>
+    this.#run('incomingCall', 'yealink-web-incoming-call', ['cid', 'caller'], (call, caller) =>
       device.incomingCallAsync(call, caller),
     )
-    this.#run('outboundCall', 'yealink-web-outbound-call', (call, caller) =>
+    this.#run('outboundCall', 'yealink-web-outbound-call', ['cid', 'caller'], (call, caller) =>
       device.outgoingCallAsync(call, caller),
     )
   }
@@ -178,11 +184,14 @@ export class DeskPhones {
   #run<Name extends DeskPhoneNotice>(
     operation: string,
     notice: Name,
+    labels: string[],
     handler: (...values: NoticeValues<Name>) => unknown,
   ): void {
+    const title = operation.replace(/^./, letter => letter.toUpperCase())
     this.#heard.add(notice)
     this.#around.hear(notice, async (...values) => {
-      log(`Yealink - ${operation}: ${values.map(describeValue).join(', ')}`)
+      const details = values.map((value, index) => `${labels[index]}: ${describeValue(value)}`)
+      log(`Yealink - ${[title, ...details].join(', ')}`)
       try {
         await handler(...values)
       } catch (error) {

@@ -2,11 +2,12 @@
 // check.
 import { createRequire } from 'node:module'
 import { type AppUpdater, MacUpdater, NsisUpdater } from 'electron-updater'
-import { deployment, testSettings } from '../installation'
+import type { ReleaseChannel } from '../../bridge/updates'
+import { deployment, testSettings, version } from '../installation'
 import { log } from '../log'
 import { machine } from '../machine'
-import { describeFeed } from './bucket'
-import { findChannel, getCurrentChannel } from './release-channels'
+import { bucket, describeFeed } from './bucket'
+import { findChannel, getBuildChannel, getCurrentChannel } from './release-channels'
 
 export function createUpdater(): AppUpdater {
   const updater = machine.platform === 'darwin' ? new MacUpdater() : new NsisUpdater()
@@ -37,6 +38,27 @@ export function configureFeed(updater: AppUpdater): void {
   const name = getCurrentChannel()
   const channel = findChannel(name)
   const feed = channel && describeFeed(channel.s3Path)
-  if (feed) updater.setFeedURL(feed)
-  else log(`Invalid channel for updates: ${name}`)
+  if (!feed) {
+    log(`Invalid channel for updates: ${name}`)
+    return
+  }
+  updater.setFeedURL(feed)
+  logConfiguration(updater, channel)
+}
+
+/** Support reads from these lines which releases an app can find. */
+function logConfiguration(updater: AppUpdater, { name, displayName, s3Path }: ReleaseChannel): void {
+  const lines = [
+    '=== AutoUpdater Verification ===',
+    `Current app version: ${version}`,
+    `Build type (from package.json): ${getBuildChannel()}`,
+    `Active channel (from settings): ${displayName} (${name})`,
+    `S3 bucket: ${bucket}`,
+    `S3 path: ${s3Path}`,
+    `Allow downgrade: ${updater.allowDowngrade}`,
+    `Auto download: ${updater.autoDownload}`,
+    `Auto install on quit: ${updater.autoInstallOnAppQuit}`,
+    '='.repeat(31),
+  ]
+  for (const line of lines) log(line)
 }
