@@ -36,6 +36,12 @@ export default function describePackage(): Configuration {
       { from: deskPhones, to: deskPhones },
     ],
     asarUnpack: `${deskPhones}/**`,
+    // Otherwise any program could run its own script with the app's signature, and so with its microphone.
+    electronFuses: {
+      runAsNode: false,
+      enableNodeOptionsEnvironmentVariable: false,
+      enableNodeCliInspectArguments: false,
+    },
     extraMetadata: {
       main: 'shell/main.mjs',
       buildEnv: channel,

@@ -1,5 +1,14 @@
 import { execFile } from 'node:child_process'
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  appendFileSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { promisify } from 'node:util'
@@ -12,6 +21,9 @@ const home = resolve(import.meta.dirname, '../..')
 const SCRIPT = 'node_modules/app-builder-lib/templates/nsis/installSection.nsh'
 
 const NATIVE_MODULE = 'node_modules/yealink-sdk/build/sdk.node'
+
+/** What precedes the fuses in Electron's program: a marker, their version and their number. */
+const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX\x01\x08'
 
 /** The name would run a program, if a shell read it. */
 const partnerName = 'Smile & $(touch seen) Phones'
@@ -41,6 +53,7 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
   write(NATIVE_MODULE, 'native')
   mkdirSync(join(project, 'electron/resources'), { recursive: true })
   windows.make('project/electron/electron.exe', 'program', { CODE: 0 })
+  appendFileSync(join(project, 'electron/electron.exe'), `${FUSES}11111111`)
 
   const folder = join(project, 'dist/packages/win-unpacked')
   const read = (path: string) => readFileSync(join(folder, path), 'latin1')
@@ -53,6 +66,8 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
     env: { ...windows.environment, PARTNER_ID: 'smile', BUILD_ENV: 'beta' },
   })
   expect(read(`${partnerName}.exe`)).toContain('>true</longPathAware>')
+  // The first, third and fourth let the program run as Node, read NODE_OPTIONS and be debugged.
+  expect(read(`${partnerName}.exe`)).toContain(`${FUSES}01001111`)
   const facts = { productName: partnerName, main: 'shell/main.mjs', buildEnv: 'beta', partnerId: 'smile' }
   for (const [name, value] of Object.entries({ ...facts, partnerBucket: 'smile', appId: edition.appId }))
     expect(read('resources/app.asar')).toContain(`"${name}": "${value}"`)
