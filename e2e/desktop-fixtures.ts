@@ -83,6 +83,7 @@ export async function findNextPage(app: DesktopApp, act: () => unknown): Promise
   const { pid } = app
   await act()
   await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
+  await expect(() => app.page()).toPass({ timeout: 90_000 })
   return app.page()
 }
 
