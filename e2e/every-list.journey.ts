@@ -1,4 +1,5 @@
-// What every list must outlive: an outage while its page opens, and another PBX while somebody searches it.
+// Every list recovers from an outage while its page opens, reads a response without a page, and follows a change of
+// the PBX during a search.
 
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
@@ -36,6 +37,8 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
     await expect(page.locator('[aria-live="assertive"]')).toContainText(/Something went wrong|Error loading/)
     await expect(askAgain).toBeFocused()
     endOutage()
+    // The service may send a list without its page.
+    service.faults.reshape('array', { route, times: Infinity })
     await page.keyboard.press('Enter')
     await expect(rows.first()).toBeVisible()
     await expect(main).toBeFocused()
