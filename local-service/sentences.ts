@@ -84,6 +84,7 @@ export function createSentences(surroundings: Surroundings) {
     },
     'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
     'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
+    'Analytics record the sessions of pages that load from now on': () => analytics.recordSessions(),
     ...(pbx && createPhoneVerbs(pbx)),
     ...kinds.sentences,
   }

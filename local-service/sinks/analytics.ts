@@ -1,5 +1,6 @@
-// Takes the place of the analytics service: keeps what people did, and tells which features are on.
+// Stands in for the analytics service: stores events and recorded sessions, and says which features are on.
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { gunzipSync } from 'node:zlib'
 import { FeatureFlag } from '@/core/analytics/feature-flags'
 import { answerWith, readText } from './sink'
 
@@ -13,8 +14,11 @@ export function isFeatureFlag(name: string): name is FeatureFlag {
 }
 
 export class Analytics {
-  /** Everything that was told, the oldest first. */
+  /** All received events, the oldest first. */
   readonly events: AnalyticsEvent[] = []
+  /** All received parts of recorded sessions, as text. */
+  readonly recordings: string[] = []
+  private isRecording = false
   private readonly flags = new Map<FeatureFlag, unknown>([[FeatureFlag.PosthogCaptureEnabled, null]])
 
   /** Pages hear of it when they ask again: those that open, and the others within five minutes. */
@@ -26,10 +30,18 @@ export class Analytics {
     this.flags.delete(flag)
   }
 
+  /** Pages that load from now on record their session, with the console if the app lets them. */
+  recordSessions(): void {
+    this.isRecording = true
+  }
+
   async answer(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
     const text = await readText(request)
     if (path === '/e/' && text) this.events.push(...readEvents(text))
-    answerWith(request, response, path === '/flags/' ? { flags: this.describeFlags() } : {})
+    if (path === '/s/' && text) this.recordings.push(unpackRecording(text))
+    if (path === '/flags/') return answerWith(request, response, { flags: this.describeFlags() })
+    const sessionRecording = this.isRecording && { endpoint: '/s/', consoleLogRecordingEnabled: true }
+    answerWith(request, response, path.endsWith('/config') ? { sessionRecording } : {})
   }
 
   private describeFlags() {
@@ -40,6 +52,15 @@ export class Analytics {
     }
     return Object.fromEntries(Object.values(FeatureFlag).map(describe))
   }
+}
+
+/** The parts of a recorded page are compressed one by one. */
+function unpackRecording(text: string): string {
+  const unpack = (_name: string, value: unknown) =>
+    typeof value === 'string' && value.startsWith('\x1f\x8b')
+      ? gunzipSync(Buffer.from(value, 'latin1')).toString()
+      : value
+  return JSON.stringify(JSON.parse(text, unpack))
 }
 
 /** A page that closes sends its last events in another form. */

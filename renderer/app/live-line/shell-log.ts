@@ -1,7 +1,6 @@
 import { useEffect } from 'react'
 import { hearShell } from '@/core/desktop/shell-link'
-import { hideSecrets } from '@/core/logging/hidden-secrets'
-import { maskDigitRuns } from '@/core/logging/log-fields'
+import { hideSecrets, maskDigitRuns } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
 
 const logger = createUserLogger('DesktopShell')

@@ -1,4 +1,4 @@
-import { hideSecrets } from '@/core/logging/hidden-secrets'
+import { hideSecrets } from '@/core/logging/private-data'
 import { getAppName } from '@/core/platform/platform'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'

@@ -5,7 +5,7 @@ import { isProductionEnvironment } from '../platform/environment'
 import { whenIdle } from '../platform/idle'
 import { getAppName, getAppVersion, getBridge, isDesktopApp } from '../platform/platform'
 import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-answers'
-import { hideSecrets } from './hidden-secrets'
+import { hideSecrets } from './private-data'
 
 type Client = typeof import('./client/crash-client')
 

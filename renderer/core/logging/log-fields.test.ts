@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatLogFields, maskDigitRuns } from './log-fields'
+import { formatLogFields } from './log-fields'
 
 it.each([
   [
@@ -25,14 +25,4 @@ it('ships the error of the call before one among its data', () => {
   expect(formatLogFields({ error: new Error('other') }, new TypeError('call 212 555 1234'))).toBe(
     'error="TypeError: call [digits]"',
   )
-})
-
-it.each([
-  ['call +1 (555) 123-4567 now', 'call [digits] now'],
-  ['from 5551234567, to 555.123.4567', 'from [digits], to [digits]'],
-  ['2026-01-02 from 192.168.10.254', '2026-01-02 from 192.168.10.254'],
-  ['on 2026-01-02 5551234567 called', 'on 2026-01-02 [digits] called'],
-  ['reference 12345', 'reference 12345'],
-])('masks %s', (text, masked) => {
-  expect(maskDigitRuns(text)).toBe(masked)
 })

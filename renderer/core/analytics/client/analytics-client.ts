@@ -7,7 +7,7 @@ import {
 import { type CaptureResult, type PostHog, posthog } from 'posthog-js/dist/module.slim.no-external'
 import 'posthog-js/dist/posthog-recorder'
 import 'posthog-js/dist/web-vitals'
-import { hideSecrets, hideSecretsIn } from '../../logging/hidden-secrets'
+import { hidePrivateAttribute, hideSecrets, hideSecretsIn } from '../../logging/private-data'
 
 export type AnalyticsClient = PostHog
 export type OutgoingEvent = CaptureResult
@@ -44,10 +44,12 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
       web_vitals_allowed_metrics: ['LCP', 'CLS', 'FCP', 'INP'],
       network_timing: false,
     },
+    // The console shows what patients write.
+    enable_recording_console_log: false,
     session_recording: {
       maskAllInputs: true,
       maskTextSelector: '*',
-      maskAttributeFn: (name, value) => (name === 'href' ? hideSecrets(value) : value),
+      maskAttributeFn: hidePrivateAttribute,
       // It is asked for the address of each recorded page as well.
       maskCapturedNetworkRequestFn: request => ({ ...request, name: hideSecrets(request.name) }),
     },

@@ -1,24 +1,22 @@
-// A click is told by the selector of what was clicked, and labels may name people.
+// Breadcrumbs name clicked elements by their selectors, which contain labels.
+import { hideLabels } from '../private-data'
 
 interface UiBreadcrumb {
   category?: string | undefined
   message?: string | undefined
 }
 
-/** A quoted label, up to where the next selector begins or the text ends. */
-const LABEL = /\[(aria-label|title|alt)="[\s\S]*?"\](?=\[(?:type|name|title|alt)=| > |$)/g
-
 export function scrubUiBreadcrumb<Crumb extends UiBreadcrumb>(breadcrumb: Crumb): Crumb {
   const { category, message } = breadcrumb
   if (!category?.startsWith('ui.') || !message) return breadcrumb
-  return { ...breadcrumb, message: message.replace(LABEL, '[$1="[Filtered]"]') }
+  return { ...breadcrumb, message: hideLabels(message) }
 }
 
 interface RecordedEvent {
   data?: unknown
 }
 
-/** The same for the breadcrumbs of a recording. */
+/** Hides labels in the breadcrumbs of a recorded session. */
 export function scrubReplayBreadcrumb<Event extends RecordedEvent>(event: Event): Event {
   const { data } = event
   if (!isBreadcrumbData(data)) return event

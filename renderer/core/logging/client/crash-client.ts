@@ -13,7 +13,7 @@ import {
   startSpan,
 } from '@sentry/react'
 import { isProductionEnvironment } from '../../platform/environment'
-import { hideSecretsIn } from '../hidden-secrets'
+import { hideSecretsIn, PRIVATE_ATTRIBUTES } from '../private-data'
 import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
 import {
   getTracePropagationTargets,
@@ -53,6 +53,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
         ? [
             replayIntegration({
               maskAllText: true,
+              maskAttributes: PRIVATE_ATTRIBUTES,
               // Its worker would come from an address that no page of ours may load.
               useCompression: false,
               beforeAddRecordingEvent: scrubReplayBreadcrumb,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { hideSecretsIn } from './hidden-secrets'
+import { hideSecretsIn, maskDigitRuns } from './private-data'
 
 it('hides what opens something by itself, wherever it stands', () => {
   const event = {
@@ -22,4 +22,14 @@ it('hides what opens something by itself, wherever it stands', () => {
     return: '/login?returnUrl=%2Freset-password%2F[Filtered]&passwordReset=1',
     nested: '/select-pbx?returnUrl=%2Fopen%3Fto%3D%252Fweb-phone%253Fnumber%253D[Filtered]',
   })
+})
+
+it.each([
+  ['call +1 (555) 123-4567 now', 'call [digits] now'],
+  ['from 5551234567, to 555.123.4567', 'from [digits], to [digits]'],
+  ['2026-01-02 from 192.168.10.254', '2026-01-02 from 192.168.10.254'],
+  ['on 2026-01-02 5551234567 called', 'on 2026-01-02 [digits] called'],
+  ['reference 12345', 'reference 12345'],
+])('masks %s', (text, masked) => {
+  expect(maskDigitRuns(text)).toBe(masked)
 })
