@@ -50,7 +50,7 @@ export function ReportBody<Data>({
     )
   }
   // After a failure there are no figures, not even zeros.
-  const hasFailed = query.data === undefined && query.errorUpdateCount > 0
+  const hasFailed = query.data === undefined && (Boolean(query.error) || query.errorUpdateCount > 0)
   return (
     <div className={styles.body}>
       {!hasFailed && <Counters counters={query.data && countFigures(query.data)} />}
