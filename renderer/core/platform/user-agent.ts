@@ -5,3 +5,9 @@ const OTHER_DEVICES =
 export function isDesktopUserAgent(agent = navigator.userAgent): boolean {
   return !OTHER_DEVICES.test(agent)
 }
+
+/** Edge and the desktop app are built on Chrome. */
+export function getBrowserName(agent = navigator.userAgent): 'chrome' | 'firefox' | 'safari' {
+  if (/Firefox\//.test(agent)) return 'firefox'
+  return /Safari\//.test(agent) && !/Chrom/.test(agent) ? 'safari' : 'chrome'
+}

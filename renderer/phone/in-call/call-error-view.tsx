@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { deployment } from '@/core/platform/deployment'
+import { getBrowserName } from '@/core/platform/user-agent'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import styles from './call-error-view.module.css'
@@ -33,7 +34,11 @@ function MicrophoneError() {
       description={
         <>
           {t('webPhone.callError.microphoneEnableText')}{' '}
-          <a href={deployment.links.microphoneHelp} target="_blank" rel="noopener noreferrer">
+          <a
+            href={deployment.links.microphoneHelp[getBrowserName()]}
+            target="_blank"
+            rel="noopener noreferrer"
+          >
             {t('webPhone.callError.seeHereForHelp')}
           </a>
         </>

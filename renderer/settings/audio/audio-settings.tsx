@@ -1,4 +1,6 @@
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import { revealAudioDevices } from '@/telephony/audio/microphone'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { Field } from '@/ui/form/field'
@@ -7,6 +9,10 @@ import { Dropdown } from '@/ui/select/dropdown'
 export function AudioSettings() {
   const { t } = useTranslation()
   const { permission, input, output } = useAudioSettings()
+  const isUnnamed = input.devices.length > 0 && input.devices.every(({ deviceId }) => !deviceId)
+  useEffect(() => {
+    if (permission === 'granted' && isUnnamed) void revealAudioDevices()
+  }, [permission, isUnnamed])
   return (
     <SettingsPageBody>
       <SettingsPanel>

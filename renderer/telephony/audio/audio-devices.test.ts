@@ -54,14 +54,14 @@ async function look() {
 it('replaces a chosen device that is gone, and does not switch back by itself', async () => {
   const { result, read, plug } = await look()
   plug([...BUILT_IN, ...HEADSET])
-  await waitFor(() => expect(read().ids).toEqual(['default', 'headset-mic', 'speaker', 'headset']))
+  await waitFor(() => expect(read().ids).toEqual(['default', 'headset-mic', 'default', 'speaker', 'headset']))
   act(() => result.current[0]?.output.preference[1]('headset'))
   expect(read()).toMatchObject({ input: 'default', output: 'headset' })
   plug(BUILT_IN)
-  await waitFor(() => expect(read().output).toBe('speaker'))
+  await waitFor(() => expect(read().output).toBe('default'))
   plug([...BUILT_IN, ...HEADSET])
-  await waitFor(() => expect(read().ids).toHaveLength(4))
-  expect(read().output).toBe('speaker')
+  await waitFor(() => expect(read().ids).toHaveLength(5))
+  expect(read().output).toBe('default')
 })
 
 it('learns the devices’ names once the page may listen', async () => {
@@ -73,5 +73,7 @@ it('learns the devices’ names once the page may listen', async () => {
   devices = BUILT_IN
   permission.state = 'granted'
   act(() => void permission.dispatchEvent(new Event('change')))
-  await waitFor(() => expect(read()).toMatchObject({ permission: 'granted', ids: ['default', 'speaker'] }))
+  await waitFor(() =>
+    expect(read()).toMatchObject({ permission: 'granted', ids: ['default', 'default', 'speaker'] }),
+  )
 })

@@ -6,9 +6,11 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asObject, asText } from '@/core/storage/stored-shapes'
 
+export type AudioDevice = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>
+
 interface AudioDevices {
-  inputs: MediaDeviceInfo[]
-  outputs: MediaDeviceInfo[]
+  inputs: AudioDevice[]
+  outputs: AudioDevice[]
 }
 
 const logger = new Logger('AudioSettings')
@@ -78,8 +80,8 @@ async function listDevices(): Promise<AudioDevices | undefined> {
     const devices = await navigator.mediaDevices.enumerateDevices()
     if (devices.length === 0) return undefined
     return {
-      inputs: dropAliases(devices.filter(device => device.kind === 'audioinput')),
-      outputs: dropAliases(devices.filter(device => device.kind === 'audiooutput')),
+      inputs: beginWithDefault(devices.filter(device => device.kind === 'audioinput')),
+      outputs: beginWithDefault(devices.filter(device => device.kind === 'audiooutput')),
     }
   } catch (error) {
     logger.error('Cannot list the audio devices', error)
@@ -87,9 +89,16 @@ async function listDevices(): Promise<AudioDevices | undefined> {
   }
 }
 
-/** The first device comes up a second time under its own name. */
-function dropAliases(devices: MediaDeviceInfo[]): MediaDeviceInfo[] {
-  return devices.filter((device, index) => index === 0 || device.groupId !== devices[0]?.groupId)
+/**
+ * Chromium lists the system's default first, and once more under its own name. Other browsers don't list it: there it is
+ * added, without a label, so that a headset that is plugged in later takes over.
+ */
+function beginWithDefault(devices: AudioDevice[]): AudioDevice[] {
+  const [first] = devices
+  if (first?.deviceId === DEFAULT_DEVICE_ID) {
+    return devices.filter(device => device === first || device.groupId !== first.groupId)
+  }
+  return first?.deviceId ? [{ deviceId: DEFAULT_DEVICE_ID, groupId: '', label: '' }, ...devices] : devices
 }
 
 function replaceMissingChoices({ inputs, outputs }: AudioDevices): void {
@@ -100,7 +109,7 @@ function replaceMissingChoices({ inputs, outputs }: AudioDevices): void {
   if (output) chooseAudioOutput(output)
 }
 
-function findReplacement(devices: MediaDeviceInfo[], chosenId: string): string | undefined {
+function findReplacement(devices: AudioDevice[], chosenId: string): string | undefined {
   const known = devices.filter(device => device.deviceId !== '')
   return known.some(device => device.deviceId === chosenId) ? undefined : known[0]?.deviceId
 }

@@ -88,9 +88,21 @@ async function captureChosenDevice(): Promise<MediaStreamTrack> {
   }
 }
 
+/** Has the browser name the devices of the machine. Firefox does so only after the page has captured sound. */
+export async function revealAudioDevices(): Promise<void> {
+  try {
+    const track = await capture(true)
+    track.stop()
+  } catch (error) {
+    logger.warn('The audio devices stay unnamed', { error })
+  }
+}
+
 async function capture(audio: MediaTrackConstraints | true): Promise<MediaStreamTrack> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio, video: false })
   const track = stream.getAudioTracks()[0]
   if (!track) throw new Error('The microphone gives no sound.')
+  // The devices may have names only now, which Firefox doesn't announce.
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'))
   return track
 }

@@ -1,14 +1,18 @@
 import { useAtomValue } from 'jotai'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
 import {
+  type AudioDevice,
   audioDevicePreferencesAtom,
   audioDevicesAtom,
   chooseAudioInput,
   chooseAudioOutput,
+  DEFAULT_DEVICE_ID,
   microphonePermissionAtom,
 } from './audio-devices'
 
 interface AudioDeviceSettings {
-  devices: MediaDeviceInfo[]
+  devices: AudioDevice[]
   /** The id of the chosen device, and how to choose another. */
   preference: [deviceId: string, choose: (deviceId: string) => void]
 }
@@ -26,7 +30,21 @@ export function useAudioSettings(): AudioSettings {
   const { inputDeviceId, outputDeviceId } = useAtomValue(audioDevicePreferencesAtom)
   return {
     permission,
-    input: { devices: inputs, preference: [inputDeviceId, chooseAudioInput] },
-    output: { devices: outputs, preference: [outputDeviceId, chooseAudioOutput] },
+    input: { devices: useLabeled(inputs), preference: [inputDeviceId, chooseAudioInput] },
+    output: { devices: useLabeled(outputs), preference: [outputDeviceId, chooseAudioOutput] },
   }
+}
+
+/** The system's default has no label where the browser doesn't list it. */
+function useLabeled(devices: AudioDevice[]): AudioDevice[] {
+  const { t } = useTranslation()
+  return useMemo(
+    () =>
+      devices.map(device =>
+        device.deviceId === DEFAULT_DEVICE_ID && !device.label
+          ? { ...device, label: t('statusPanel.deviceDefault') }
+          : device,
+      ),
+    [devices, t],
+  )
 }

@@ -8,7 +8,7 @@ import { CallSound } from './call-sound'
 const speaker = { kind: 'audiooutput', deviceId: 'speaker', groupId: 'g1' }
 const headset = { kind: 'audiooutput', deviceId: 'headset', groupId: 'g2' }
 
-it('takes the sound of a call to another speaker when the headset is pulled out, whatever page is open', async () => {
+it('takes the sound of a call to the system’s default when the headset is pulled out, whatever page is open', async () => {
   let devices = [speaker, headset]
   const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => devices })
   vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => new EventTarget() } })
@@ -24,7 +24,7 @@ it('takes the sound of a call to another speaker when the headset is pulled out,
 
   devices = [speaker]
   mediaDevices.dispatchEvent(new Event('devicechange'))
-  await expect.poll(() => setSinkId.mock.lastCall).toEqual(['speaker'])
+  await expect.poll(() => setSinkId.mock.lastCall).toEqual([''])
 
   sound.close()
   removeCall('a')
