@@ -95,13 +95,12 @@ export async function switchPbx(page: Page, name: string): Promise<void> {
 
 type SettingsChanges = { [Group in keyof AppSettings]?: Partial<AppSettings[Group]> }
 
-/** Stores the user's first line on each PBX, and settings that turn the web phone on. */
-async function storePhoneLine(
-  page: Page,
+/** Returns what a browser stores of a user whose web phone is on, with their first line on each PBX. */
+export function createPhoneStorage(
   service: LocalService,
   username: string,
-  { webPhone, ...settings }: SettingsChanges,
-): Promise<void> {
+  { webPhone, ...settings }: SettingsChanges = {},
+) {
   const person = service.people.find(username)
   const { collection, createDescription } = service.get(extensions)
   const lines = collection
@@ -115,6 +114,18 @@ async function storePhoneLine(
     currentUserExtensions: Object.fromEntries(lines.map(line => [line.pbx_id, line])),
   }
   const changes: SettingsChanges = { ...settings, webPhone: { isEnabled: true, ...webPhone } }
+  return [
+    [StorageKey.UserSessionData, session],
+    [StorageKey.AppSettings, changes],
+  ] as const
+}
+
+async function storePhoneLine(
+  page: Page,
+  service: LocalService,
+  username: string,
+  settings: SettingsChanges,
+): Promise<void> {
   await page.evaluate(
     entries => {
       for (const [key, value] of entries) {
@@ -123,9 +134,6 @@ async function storePhoneLine(
         window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
       }
     },
-    [
-      [StorageKey.UserSessionData, session],
-      [StorageKey.AppSettings, changes],
-    ] as const,
+    createPhoneStorage(service, username, settings),
   )
 }

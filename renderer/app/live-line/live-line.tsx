@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
 import { hearShell } from '@/core/desktop/shell-link'
+import { preloadNotificationSound } from '@/core/notifications/notifications'
+import { unlockSoundsByPress } from '@/core/page/short-sounds'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useDeskPhones } from '@/telephony/phone/use-desk-phones'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
@@ -15,6 +17,8 @@ export function LiveLine() {
   useConnectivityAlert({ playConnectionChangeSound: false })
   useDeskPhones(realtimeDeskPhoneFrames)
   useShellLog()
+  useEffect(unlockSoundsByPress, [])
+  useEffect(preloadNotificationSound, [])
   // Unlike the popup's other choices, this one is also for whoever has no softphone.
   useEffect(() => hearShell('popup-dismiss-call', phoneActions.dismissCall), [])
   return null

@@ -84,10 +84,7 @@ it('asks no phone for permission, and survives a browser that refuses', async ()
     },
   )
   await getNotifications().sendSampleNotification()
-  expect(debug.mock.calls).toEqual([
-    ['Error playing notification sound: Error: no gesture'],
-    ['Error creating notification: TypeError: Illegal constructor'],
-  ])
+  expect(debug.mock.calls).toEqual([['Error creating notification: TypeError: Illegal constructor']])
   vi.stubGlobal('Notification', FakeNotification)
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(PHONE)
   const { hasGranted, requestPermission } = getNotifications()

@@ -4,6 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { useSyncExternalStore } from 'react'
 import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
+import { playSound, preloadSound } from '@/core/page/short-sounds'
 import { isDesktopApp } from '@/core/platform/platform'
 import { isDesktopUserAgent } from '@/core/platform/user-agent'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
@@ -59,7 +60,7 @@ async function requestPermission(): Promise<NotificationPermission | undefined> 
 
 async function sendNotification(content: NotificationContent): Promise<void> {
   const { hasNewTextSound } = getDefaultStore().get(appSettingsAtom).notifications
-  await showNotification({ ...content, playSound: hasNewTextSound })
+  await showNotification({ ...content, hasSound: hasNewTextSound })
 }
 
 function sendSampleNotification(): Promise<void> {
@@ -70,9 +71,9 @@ function sendSampleNotification(): Promise<void> {
 }
 
 async function showNotification({
-  playSound,
+  hasSound,
   ...content
-}: NotificationContent & { playSound: boolean }): Promise<void> {
+}: NotificationContent & { hasSound: boolean }): Promise<void> {
   if (!isDesktopApp()) {
     if (!hasGranted()) return
     try {
@@ -82,7 +83,7 @@ async function showNotification({
       return
     }
   }
-  if (playSound) await playNotificationSound()
+  if (hasSound) playSound(NOTIFICATION_SOUND_URL)
 }
 
 /** It goes when it is clicked, and when the user is back at the page. */
@@ -102,10 +103,6 @@ function createNotification({ title, onClick, ...content }: NotificationContent)
   document.addEventListener('visibilitychange', closeWhenSeen, { signal: closing.signal })
 }
 
-async function playNotificationSound(): Promise<void> {
-  try {
-    await new Audio(NOTIFICATION_SOUND_URL).play()
-  } catch (error) {
-    notificationsLogger.debug(`Error playing notification sound: ${error}`)
-  }
+export function preloadNotificationSound(): void {
+  preloadSound(NOTIFICATION_SOUND_URL)
 }

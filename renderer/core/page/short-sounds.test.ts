@@ -1,5 +1,13 @@
+import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { playSoundDebounced, preloadSound, runDebounced } from './short-sounds'
+import {
+  isSoundBlockedAtom,
+  playSoundDebounced,
+  preloadSound,
+  runDebounced,
+  startSound,
+  unlockSoundsByPress,
+} from './short-sounds'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -31,4 +39,24 @@ it('runs the last task of a burst, whatever sounds meanwhile', () => {
   playSoundDebounced('http://x/on.mp3')
   vi.runAllTimers()
   expect([first.mock.calls.length, last.mock.calls.length]).toEqual([0, 1])
+})
+
+it('rings from the first press on where the browser refuses sound until then', async () => {
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {})
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {})
+  const refusal = Object.assign(new Error('No press yet.'), { name: 'NotAllowedError' })
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal)
+  const isBlocked = () => getDefaultStore().get(isSoundBlockedAtom)
+  const stopListening = unlockSoundsByPress()
+  const stop = startSound('http://x/ring.mp3', true)
+  await vi.waitFor(() => expect(isBlocked()).toBe(true))
+  play.mockClear().mockResolvedValue()
+  document.dispatchEvent(new Event('keydown'))
+  await vi.waitFor(() => expect(isBlocked()).toBe(false))
+  expect(play.mock.contexts).toContainEqual(
+    expect.objectContaining({ src: 'http://x/ring.mp3', muted: false }),
+  )
+  expect(pause.mock.contexts).not.toContainEqual(expect.objectContaining({ src: 'http://x/ring.mp3' }))
+  stop()
+  stopListening()
 })

@@ -9,6 +9,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
+import { RingingSound } from '../ringing-sound'
 import { CallBadge } from './call-badge'
 import { CallButtons } from './call-buttons'
 import { CardFrame } from './card-frame'
@@ -41,8 +42,7 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}
     >
       {isActive && call.status === CallStatus.RINGING && (
-        // biome-ignore lint/a11y/useMediaCaption: nobody speaks yet
-        <audio id="ringback" src={RINGBACK_TONE_URL} autoPlay loop />
+        <RingingSound id="ringback" url={RINGBACK_TONE_URL} />
       )}
     </CardFrame>
   )

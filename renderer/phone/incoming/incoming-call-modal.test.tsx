@@ -67,7 +67,7 @@ it('takes each call once, however often it is pressed', async () => {
   let fail = () => {}
   actions.answer.mockImplementationOnce(() => new Promise(resolve => (fail = resolve)))
   const tone = () => document.querySelector('audio')
-  expect(tone()?.autoplay).toBe(true)
+  expect(tone()?.loop).toBe(true)
   fireEvent.click(tile('Accept Call'))
   fireEvent.click(tile('Accept Call'))
   expect([readActions(), tone()]).toEqual([[['answer', 'new']], null])

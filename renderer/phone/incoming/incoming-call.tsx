@@ -12,6 +12,7 @@ import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-rin
 import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
 import { LEAVES_DIGITS_ATTRIBUTE } from '../dialpad/keypad-rules'
+import { RingingSound } from '../ringing-sound'
 import styles from './incoming-call.module.css'
 import { SharedKeyboard } from './shared-keyboard'
 
@@ -83,8 +84,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
     >
       {children}
       {!isAnswering && (
-        // biome-ignore lint/a11y/useMediaCaption: it rings
-        <audio id="incoming-call-tone" src={CALL_WAITING_RINGTONE_URL} loop autoPlay={!isSilent} />
+        <RingingSound id="incoming-call-tone" url={CALL_WAITING_RINGTONE_URL} isSilent={isSilent} />
       )}
       <div className={styles.tiles}>
         <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>

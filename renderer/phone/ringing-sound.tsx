@@ -1,0 +1,25 @@
+import { useEffect, useRef } from 'react'
+import { preloadSound, startSound } from '@/core/page/short-sounds'
+
+interface RingingSoundProps {
+  id: string
+  url: string
+  isLooping?: boolean
+  isSilent?: boolean
+}
+
+/** Plays the sound for as long as it is mounted. */
+export function RingingSound({ id, url, isLooping = true, isSilent = false }: RingingSoundProps) {
+  const place = useRef<HTMLSpanElement>(null)
+  useEffect(() => {
+    const sound = preloadSound(url)
+    sound.id = id
+    place.current?.append(sound)
+    const stop = isSilent ? undefined : startSound(url, isLooping)
+    return () => {
+      stop?.()
+      sound.remove()
+    }
+  }, [id, url, isLooping, isSilent])
+  return <span ref={place} hidden />
+}
