@@ -19,6 +19,8 @@ export interface PhoneCall {
   /** A request to hold or resume is on its way. */
   isHoldPending?: boolean
   isMuted: boolean
+  /** The call is answered, but no sound can flow yet. */
+  isAwaitingMedia?: boolean
   callSource: CallSource
   direction: 'inbound' | 'outbound'
   isPageOrIntercom?: boolean

@@ -9,7 +9,7 @@ import styles from './call-badge.module.css'
 import { getCallCardVariant, getStatusText } from './call-status-text'
 
 interface CallBadgeProps {
-  call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt'>
+  call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
   /** Who is on the line. */
   party: string
   /** Only the badge is left of the card: it tells everything and can be pressed. */

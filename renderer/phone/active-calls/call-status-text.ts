@@ -17,7 +17,7 @@ interface StatusText {
 
 type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 
-type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt'>
+type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
 
 /** `elapsed` is the time since the call was answered. */
 export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, t: TFunction): StatusText {
@@ -27,7 +27,7 @@ export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, 
   if (call.status === CallStatus.CONNECTING) return say('callStatus.shortDial', 'callStatus.dialing')
   if (isCallUnanswered(call.status)) return say('callStatus.shortRing', 'callStatus.ringing')
   if (call.isOnHold) return say('callStatus.shortHold', 'callStatus.onHold')
-  if (!call.answeredAt) return say('callStatus.shortConn', 'callStatus.connecting')
+  if (!call.answeredAt || call.isAwaitingMedia) return say('callStatus.shortConn', 'callStatus.connecting')
   return {
     short: elapsed,
     full: t('callStatus.connectedWithDuration', { replace: { duration: elapsed } }),

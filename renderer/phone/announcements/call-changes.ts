@@ -46,12 +46,16 @@ export function describeCallChanges(
 function describeChange(before: PhoneCall, now: PhoneCall, t: TFunction): string[] {
   if (hasEnded(before)) return []
   if (hasEnded(now)) return [t('callAnnouncements.callEnded')]
-  const { CONNECTED } = CallStatus
   return [
-    now.status === CONNECTED && before.status !== CONNECTED && t('callAnnouncements.connected'),
+    isConnected(now) && !isConnected(before) && t('callAnnouncements.connected'),
     now.isOnHold !== before.isOnHold &&
       t(now.isOnHold ? 'callAnnouncements.onHold' : 'callAnnouncements.resumed'),
     now.isMuted !== before.isMuted &&
       t(now.isMuted ? 'callAnnouncements.muted' : 'callAnnouncements.unmuted'),
   ].filter(text => text !== false)
+}
+
+/** The user and the remote party hear each other. */
+function isConnected({ status, isAwaitingMedia }: PhoneCall): boolean {
+  return status === CallStatus.CONNECTED && !isAwaitingMedia
 }

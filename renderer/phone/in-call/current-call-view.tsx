@@ -24,6 +24,7 @@ export function CurrentCallView({ conversation }: { conversation: Conversation }
       phonenumber={isInConference ? undefined : getCallerIdentity(activeCall, true).number}
       callStartTime={conversation.startTime}
       callStatus={activeCall.status}
+      isAwaitingMedia={activeCall.isAwaitingMedia}
       isLineUp={useIsLineUp()}
       isHoldPending={!isInConference && (activeCall.isHoldPending ?? false)}
       isBelowMaxCallLimit={!phoneCalls.isAtMaxCallLimit}

@@ -17,6 +17,8 @@ export interface InCallHeaderProps {
   callStartTime: Date | null | undefined
   isOnHold: boolean
   callStatus: CallStatus
+  /** The call is answered, but no sound can flow yet. */
+  isAwaitingMedia?: boolean | undefined
 }
 
 /** Who is on the line, and how the call stands. */
@@ -27,8 +29,10 @@ export function InCallHeader({
   callStartTime,
   isOnHold,
   callStatus,
+  isAwaitingMedia,
 }: InCallHeaderProps) {
   const { t } = useTranslation()
+  const shownStatus = isAwaitingMedia ? CallStatus.CONNECTING : callStatus
   // Nothing is left of the number of somebody who hides it.
   const number = phonenumber && formatPhoneNumber(phonenumber)
   return (
@@ -64,8 +68,8 @@ export function InCallHeader({
             <span aria-hidden> - </span>
           </>
         )}
-        {getCallStatusText(isOnHold, callStatus, t)}
-        {callStatus === CallStatus.CONNECTED && <ElapsedTime start={callStartTime} />}
+        {getCallStatusText(isOnHold, shownStatus, t)}
+        {shownStatus === CallStatus.CONNECTED && <ElapsedTime start={callStartTime} />}
       </p>
       <p className={styles.keys}>{dtmfHistory}</p>
     </header>

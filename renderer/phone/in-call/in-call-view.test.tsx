@@ -77,6 +77,7 @@ const press = (name: string | RegExp) => userEvent.click(screen.getByRole('butto
 it.each<[string, Partial<Call>, RegExp]>([
   ['talks', {}, /- Connected 0:00/],
   ['calls', { callStatus: 'CONNECTING' }, /- Connecting(?!.*0:00)/],
+  ['waits for sound', { isAwaitingMedia: true }, /- Connecting(?!.*0:00)/],
   ['waits', { isOnHold: true, isMuted: true }, /- On Hold 0:00.*On Hold/],
   ['hears nothing', { isMuted: true }, /- Connected 0:00.*Muted/],
   ['is cut off', { isLineUp: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],

@@ -63,8 +63,9 @@ function findState({ status, isOnHold }: PhoneCall) {
   return status === CallStatus.CONNECTED ? 'connected' : undefined
 }
 
-function findStatusKey({ status, isOnHold }: PhoneCall, isPhoneReady: boolean) {
+function findStatusKey({ status, isOnHold, isAwaitingMedia }: PhoneCall, isPhoneReady: boolean) {
   if (isOnHold) return 'callStatus.onHold'
+  if (isAwaitingMedia) return 'callStatus.connecting'
   if (status === CallStatus.CONNECTED) return isPhoneReady ? 'callStatus.connected' : 'callStatus.deskPhone'
   if (status === CallStatus.CONNECTING) return 'callStatus.dialing'
   return isCallUnanswered(status) ? 'callStatus.ringing' : 'callStatus.connecting'

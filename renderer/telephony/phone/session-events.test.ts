@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { getActiveCall, getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { getActiveCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
 import { followSession } from './session-events'
 
@@ -50,4 +50,16 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
   await vi.waitFor(() => expect(getCalls().get('late')?.isOnHold).toBe(isOnHold))
   await vi.waitFor(() => expect(getActiveCall()?.callUuid === 'late').toBe(!isOnHold || !others.patient))
   expect(hold.mock.calls).toEqual(isOnHold ? [[true]] : [])
+})
+
+it('marks an answered call until its sound can flow', () => {
+  list('a', { status: 'RINGING' })
+  const onceMediaConnected = vi.fn<(listener: () => void) => void>()
+  followSession(
+    Object({ callUuid: 'a', direction: 'inbound', isAwaitingMedia: true, onceMediaConnected }),
+    'Established',
+  )
+  expect(getCall('a')).toMatchObject({ status: 'CONNECTED', isAwaitingMedia: true })
+  onceMediaConnected.mock.calls[0]?.[0]()
+  expect(getCall('a')).toMatchObject({ isAwaitingMedia: false })
 })

@@ -37,7 +37,11 @@ export function followSession(session: SipCall, state: SipSessionState): void {
         status: CallStatus.CONNECTED,
         startTime: call.startTime ?? new Date(),
         answeredAt: new Date(),
+        isAwaitingMedia: session.isAwaitingMedia,
       })
+      if (session.isAwaitingMedia) {
+        session.onceMediaConnected(() => changeCall(callUuid, { isAwaitingMedia: false }))
+      }
       passOverInvitation(callUuid)
       if (direction === 'outbound') void connectAnsweredCall(callUuid)
       break

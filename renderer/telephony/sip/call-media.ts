@@ -13,6 +13,21 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     })
   }
 
+  get isConnecting(): boolean {
+    const state = this.peerConnection?.connectionState
+    return state === 'new' || state === 'connecting'
+  }
+
+  onceConnected(listener: () => void): void {
+    const connection = this.peerConnection
+    const handleChange = () => {
+      if (connection?.connectionState !== 'connected') return
+      connection.removeEventListener('connectionstatechange', handleChange)
+      listener()
+    }
+    connection?.addEventListener('connectionstatechange', handleChange)
+  }
+
   /** The network has changed, say: the sound needs another way. */
   get hasLostItsWay(): boolean {
     const state = this.peerConnection?.connectionState

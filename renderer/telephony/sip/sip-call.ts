@@ -68,6 +68,16 @@ export class SipCall {
     return this.#isIn(SessionState.Terminated)
   }
 
+  /** Whether no sound could flow so far. */
+  get isAwaitingMedia(): boolean {
+    return this.#media?.isConnecting ?? false
+  }
+
+  /** Calls the listener once the sound of a call that waits for it can flow. */
+  onceMediaConnected(listener: () => void): void {
+    this.#media?.onceConnected(listener)
+  }
+
   get remoteParty(): { name: string | null; number: string | null } {
     const { displayName, uri } = this.session.remoteIdentity
     return { name: displayName ? readDisplayName(displayName) : null, number: uri.user || null }
