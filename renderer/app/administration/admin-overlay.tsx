@@ -1,7 +1,7 @@
 // The administration: a sheet over whatever page was open, with a menu of the sections that are the user's.
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Navigate, Outlet, useLocation, useNavigate } from 'react-router'
+import { Navigate, Outlet, useLocation, useNavigate, useNavigation } from 'react-router'
 import { useAdminMenu } from '@/admin/admin-menu'
 import {
   adminSectionPath,
@@ -24,7 +24,10 @@ import { SectionPanel } from './section-panel'
 export function AdminOverlay() {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const section = getAdminSection(useLocation().pathname)
+  const location = useLocation()
+  const section = getAdminSection(location.pathname)
+  // A section whose script is still loading is marked at once.
+  const nextLocation = useNavigation().location ?? location
   const pbxId = useUserSession(session => session.pbxId)
   const mayEnter = useUserSession(session => hasAdminRoleName(session.userRoles))
   const { adminMenuItems, adminMenuGroups, hasAdminItems } = useAdminMenu()
@@ -49,7 +52,7 @@ export function AdminOverlay() {
       closeOnEscape={event => isPlainEscape(event, content.current)}
     >
       <div ref={content} className={styles.content}>
-        <AdminMenu groups={adminMenuGroups} section={section} />
+        <AdminMenu groups={adminMenuGroups} section={getAdminSection(nextLocation.pathname)} />
         <SectionPanel>
           {/* Another PBX starts the section afresh. */}
           {isAllowed && pbxId !== undefined && <Outlet key={pbxId} />}

@@ -1,7 +1,7 @@
 // Stands around every screen of a signed-in user, and stays while they come and go.
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Outlet, useLocation } from 'react-router'
+import { Outlet, useLocation, useNavigation } from 'react-router'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
@@ -36,6 +36,7 @@ export function HomePage() {
       <LiveLine />
       <Toasters />
       <CrashReportIdentity />
+      <PageProgress />
       <div className={styles.window}>
         <BannerStack />
         <TopBanner />
@@ -60,6 +61,17 @@ function CrashReportIdentity() {
     setCrashReportIdentity(sessionUser, extension, pbx)
   }, [sessionUser, extension, pbx])
   return null
+}
+
+/** Shows that the script of a page is loading. */
+function PageProgress() {
+  const { t } = useTranslation()
+  const isLoading = useNavigation().state === 'loading'
+  return (
+    isLoading && (
+      <div role="progressbar" aria-label={t('router.loadingContent')} className={styles.progress} />
+    )
+  )
 }
 
 function PageArea() {

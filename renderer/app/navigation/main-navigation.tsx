@@ -1,7 +1,7 @@
 import { useAtom } from 'jotai'
 import { ShieldUser } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useLocation, useNavigate } from 'react-router'
+import { useLocation, useNavigate, useNavigation } from 'react-router'
 import { useAdminMenu } from '@/admin/admin-menu'
 import { AppRoute } from '@/core/page/app-route'
 import { isHospitalityPbx } from '@/core/session/hospitality'
@@ -35,7 +35,9 @@ import {
 export function MainNavigation() {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { pathname, search } = useLocation()
+  const location = useLocation()
+  // A page whose script is still loading is marked at once.
+  const { pathname } = useNavigation().location ?? location
   const [{ isUserCollapsed: isCollapsed = false }, setSiteNav] = useAtom(siteNavAtom)
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
   const hasCallCenter = useUserSession(
@@ -80,7 +82,7 @@ export function MainNavigation() {
             title={t('baseSettings.admin')}
             icon={ShieldUser}
             onClick={route => {
-              if (!isNavPathActive(pathname, route)) setAdminReturnTo(pathname, search)
+              if (!isNavPathActive(pathname, route)) setAdminReturnTo(location.pathname, location.search)
               navigate(route)
             }}
           />

@@ -10,8 +10,9 @@ export function useSignedInUpkeep(): void {
     window.addEventListener('pagehide', flushRateLimits)
     return () => window.removeEventListener('pagehide', flushRateLimits)
   }, [])
-  // A new call is to take its first key at once.
+  // The dialogs for new calls and texts accept the first key at once.
   useEffect(() => whenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
+  useEffect(() => whenIdle(() => import('@/inbox/texts/new-text-modal').catch(captureException)), [])
   // Whoever has lost the network is to read so: by then nothing can be fetched.
   useEffect(() => whenIdle(() => import('../status/status-page').catch(captureException)), [])
 }
