@@ -20,6 +20,7 @@ const LONGEST_DELAY_MS = 30_000
 const TOO_MANY_REQUESTS = 429
 /** The events of focus and visibility that follow each other faster belong to one return of the user. */
 const SHORTEST_ABSENCE_MS = 750
+const NO_RESPONSE = 0
 
 // Screens hear of a change before the next press, not some time after it: a double click on "Save" would save twice.
 notifyManager.setScheduler(queueMicrotask)
@@ -56,6 +57,7 @@ export const queryClient = new QueryClient({
   mutationCache: new MutationCache({
     onError: (failure, _variables, _result, { options }) => {
       if (!options.onError) reportFailedChange(failure)
+      if (readStatus(failure) === NO_RESPONSE) refetchChanged()
     },
   }),
 })
@@ -106,6 +108,11 @@ export function queryRetryDelay(failureCount: number, failure: unknown): number 
  */
 export async function waitForAnswers(queryKey: QueryKey): Promise<void> {
   await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
+}
+
+/** Without a response, the service may have made the change all the same. Offline, the reconnect refetches the rest. */
+function refetchChanged(): void {
+  void queryClient.invalidateQueries({ refetchType: onlineManager.isOnline() ? 'active' : 'none' })
 }
 
 /** Shows the toast of a change that has no error handler. */

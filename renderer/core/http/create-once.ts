@@ -27,7 +27,7 @@ const RETRY_DELAYS_MS = [1_000, 3_000]
 const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
 
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
-function isRejected(failure: unknown): boolean {
+export function isRejected(failure: unknown): boolean {
   return isApiFailure(failure) && failure.problem === 'CLIENT_ERROR'
 }
 

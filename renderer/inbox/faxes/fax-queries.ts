@@ -3,6 +3,7 @@ import { queryOptions, skipToken, useMutation } from '@tanstack/react-query'
 import { dropFromLists, findInLists, mendInLists, pagedList } from '@/core/cache/paged-list'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
 import { FaxStatus } from '@/core/formats/call-records'
+import { isRejected } from '@/core/http/create-once'
 import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import { announce } from '@/core/page/announcer'
@@ -63,7 +64,6 @@ export function faxQuery(pbxId: number, faxId: number) {
     initialDataUpdatedAt: 0,
     refetchInterval: ({ state }) =>
       state.data?.status === FaxStatus.Pending ? ASK_WHILE_PENDING_MS : pollEvery(ASK_EVERY_MS)({ state }),
-    retry: false,
   })
 }
 
@@ -156,7 +156,14 @@ export function useMarkFax(pbxId: number, { isSilent = false } = {}) {
 
 export function useResendFax(pbxId: number) {
   return useMutation({
-    mutationFn: async (faxId: number) => takeAnswer(await getApiFamilies().faxes.resendFax(faxId)),
+    mutationFn: async (faxId: number) => {
+      const { resendFax, getFax } = getApiFamilies().faxes
+      const resent = await resendFax(faxId)
+      if (resent.ok || isRejected(resent)) return takeAnswer(resent)
+      // The response is lost. A fax that waits to be sent has been queued.
+      const fax = await getFax(faxId)
+      if (!fax.ok || fax.data.status !== FaxStatus.Pending) throw resent
+    },
     onSuccess: () => showSuccessToast({ message: appI18n.t('faxPage.toast.sendSuccess') }),
     onError: error => showRefusalToast(error, { title: appI18n.t('faxPage.toast.sendError'), otherwise: '' }),
     onSettled: () => refreshFaxes(pbxId),

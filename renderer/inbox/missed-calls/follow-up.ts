@@ -1,6 +1,7 @@
 // What was done about a missed call, by whom and when. The service keeps it with the call.
 import { useMutation } from '@tanstack/react-query'
 import { keepInLists } from '@/core/cache/paged-list'
+import { isRejected } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -91,8 +92,13 @@ export function useFollowUp(pbxId: number, call: MissedCallRecord) {
       const known = readFollowUp(newest)
       const next = applyChange({ ...known, userId: known.userId ?? shown.userId }, change, shown.changedAt)
       const tracking = toTracking(next)
-      takeAnswer(await getApiFamilies().calls.updateMissedCall({ call_id: call.id, pbx: pbxId, ...tracking }))
-      return { ...newest, missed_call_tracking: tracking }
+      const { updateMissedCall } = getApiFamilies().calls
+      const response = await updateMissedCall({ call_id: call.id, pbx: pbxId, ...tracking })
+      if (response.ok) return { ...newest, missed_call_tracking: tracking }
+      const stored = isRejected(response) ? undefined : await findNewest(pbxId, call)
+      const { status, userId } = stored ? readFollowUp(stored) : known
+      if (!stored || status !== next.status || userId !== next.userId) throw response
+      return stored
     },
     onSuccess: changed => {
       void keepInLists<MissedCallRecord>(keyOfMissedCallLists(pbxId), call.id, changed)
