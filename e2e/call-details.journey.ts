@@ -110,7 +110,7 @@ test('a lost transcript leaves the recording, an outage is no deletion, and a de
   const call = findCall(service, isWritten)
   const endLoss = service.faults.answer(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })
   const endOutage = service.faults.answer(503, { route: 'GET /calls/{id}/', times: Infinity })
-  service.faults.answer(503, { route: 'GET /calls/' })
+  const endListOutage = service.faults.answer(503, { route: 'GET /calls/', times: Infinity })
   await page.goto(`/calls/${call.id}`)
   const { details, button, tab, panel, position } = getParts(page)
   const askAgain = details.getByRole('button', { name: 'Try again' })
@@ -130,6 +130,7 @@ test('a lost transcript leaves the recording, an outage is no deletion, and a de
   // The list still has this one.
   const deleted = findCall(service, other => isWritten(other) && other.id < call.id)
   const row = page.locator(`a[href^="/calls/${deleted.id}"]`)
+  endListOutage()
   await page.getByRole('main').getByRole('button', { name: 'Try again' }).click()
   await expect(row).toBeVisible()
   service.get(calls).collection.remove(deleted)

@@ -35,6 +35,7 @@ test('a fax is found by its number, read beside the list, and deleted by keyboar
     .getByRole('navigation')
     .getByRole('button', { name: /^Voicemail, / })
     .click()
+  await expect(page).toHaveURL(/\/voicemails/)
   await page
     .getByRole('navigation')
     .getByRole('button', { name: /^Fax, / })

@@ -167,7 +167,7 @@ test('nobody is told that all is quiet while the service is away, and the rooms 
 }) => {
   await page.clock.install()
   const lines = 'GET /app/v1/pbxes/{pbxId}/extension-lines/'
-  service.faults.answer(500, { route: lines })
+  service.faults.answer(500, { route: lines, times: 4 })
   await openHotel(page, service, 'felix')
   const failure = page.getByRole('alert').filter({ hasText: 'Failed to load rooms' })
   await expect(failure).toBeVisible()
@@ -310,7 +310,7 @@ test('a schedule that nobody could read claims no free night, and a call is canc
 }) => {
   await page.clock.install()
   const route = 'GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'
-  service.faults.answer(500, { route })
+  service.faults.answer(500, { route, times: 4 })
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   const room = page.getByRole('row', { name: /^Select room 102/ })

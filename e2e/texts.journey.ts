@@ -165,7 +165,7 @@ test('older messages that do not come are asked for by their button', async ({ c
   const messages = main.getByRole('region', { name: 'Nora Lindqvist' })
   await expect(messages.getByRole('listitem').first()).toBeVisible()
   const before = await messages.getByRole('listitem').count()
-  service.faults.answer(503, { route: 'GET /messages/' })
+  service.faults.answer(503, { route: 'GET /messages/', times: 4 })
   await messages.press('Home')
   await messages.getByRole('button', { name: 'Try again' }).press('Enter')
   await expect.poll(() => messages.getByRole('listitem').count()).toBeGreaterThan(before)

@@ -27,6 +27,5 @@ export function callQuery(pbxId: number, callId: number) {
     },
     initialData: () => findInLists<CallRecord>(keyOfCallLists(pbxId), callId),
     initialDataUpdatedAt: 0,
-    retry: false,
   })
 }

@@ -47,7 +47,6 @@ export function pagedList<Entry extends Identified>({ queryKey, fetchPage }: Pag
         before,
         isLoadedPages<Entry>(before) && isLoadedPages<Entry>(now) ? reconnect(before, now) : now,
       ),
-    retry: false,
   })
 }
 

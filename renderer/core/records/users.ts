@@ -22,7 +22,6 @@ export function useUsersSelect(pbxId: number) {
       return takeAnswer(await getApiFamilies().users.listSelect(query, { signal })).results
     },
     staleTime: FRESH_MS,
-    retry: false,
   })
 }
 

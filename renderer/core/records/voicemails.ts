@@ -19,6 +19,5 @@ export function voicemailQuery(pbxId: number, voicemailId: number) {
     },
     initialData: () => findInLists<VoicemailRecord>(keyOfVoicemailLists(pbxId), voicemailId),
     initialDataUpdatedAt: 0,
-    retry: false,
   })
 }

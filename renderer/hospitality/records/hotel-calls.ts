@@ -40,7 +40,6 @@ export function incomingCallsQuery({ pbx }: Hotel) {
         }),
       )
     },
-    retry: false,
     refetchInterval,
   })
 }
@@ -51,7 +50,6 @@ export function emergencyCallsQuery({ pbx }: Hotel) {
     queryKey: ['hotelEmergencyCalls', pbx.id],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().hotels.listEmergencyCalls({ pbx_id: pbx.id }, { signal })).results,
-    retry: false,
     refetchInterval,
   })
 }

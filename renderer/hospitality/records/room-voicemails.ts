@@ -23,7 +23,6 @@ export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
       const query = { room_id: id, pbx_id: pbx.id, limit: SHOWN, ordering: '-created_epoch' }
       return takeAnswer(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results
     },
-    retry: false,
     staleTime: ASK_EVERY_MS,
     refetchInterval: ASK_EVERY_MS,
   })

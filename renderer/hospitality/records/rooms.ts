@@ -45,7 +45,6 @@ function roomsQuery({ pbx }: Hotel) {
       }
       return [...rooms.values()]
     },
-    retry: false,
   })
 }
 
@@ -54,7 +53,6 @@ export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
     queryKey: [...keyOfExtensions(pbx.id), 'hotel'],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbx.id, {}, { signal })).results,
-    retry: false,
   })
 }
 

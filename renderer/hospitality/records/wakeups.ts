@@ -37,7 +37,6 @@ export function wakeupsQuery({ pbx }: Hotel) {
       )
       return calls.map(toWakeup)
     },
-    retry: false,
     staleTime: ASK_EVERY_MS,
     refetchInterval: ASK_EVERY_MS,
     refetchOnWindowFocus: false,
@@ -52,7 +51,6 @@ export function wakeupHistoryQuery({ pbx }: Hotel) {
       readAllPages(PAGE_SIZE, query =>
         getHotelGateway().listWakeupCalls(pbx.uuid, { ...query, include_deleted: true }, { signal }),
       ),
-    retry: false,
     staleTime: HISTORY_FRESH_MS,
     refetchOnWindowFocus: false,
   })

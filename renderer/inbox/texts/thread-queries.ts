@@ -57,14 +57,12 @@ export function threadQuery(pbxId: number, threadId: number) {
       takeAnswer(await getApiFamilies().messaging.getMessageThread(threadId, { signal })),
     initialData: () => findInLists<MessageThread>(keyOfThreadLists(pbxId), threadId),
     initialDataUpdatedAt: 0,
-    retry: false,
   })
 }
 
 /** Asks for a thread anew and puts it in its place on the page. Nothing comes back for one that is gone. */
 export async function renewThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
-  // Nobody sees that it failed: it is tried as often as other questions.
-  const { retry: _once, ...query } = threadQuery(pbxId, threadId)
+  const query = threadQuery(pbxId, threadId)
   await waitForAnswers(query.queryKey)
   try {
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })

@@ -92,6 +92,5 @@ export function contactQuery(pbxId: number, contactId: number) {
     },
     initialData: () => findInLists<Contact>(lists, contactId),
     staleTime: 0,
-    retry: false,
   })
 }

@@ -19,7 +19,6 @@ export function myProfileQuery(userId: Id) {
   return queryOptions({
     queryKey: keyOfMyProfile(userId),
     queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
-    retry: false,
     // Another tab or a colleague may have changed the name.
     staleTime: 0,
   })
