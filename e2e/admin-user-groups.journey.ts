@@ -166,10 +166,8 @@ test('the groups say what is missing while the service is away, and can be read 
     route: 'GET /app/v1/pbxes/{pbxId}/user-groups/',
     times: Infinity,
   })
-  const endOutageOfPeople = service.faults.answer(503, {
-    route: 'GET /app/v1/pbxes/{pbxId}/users/',
-    times: Infinity,
-  })
+  const names = /users\/select\/.*limit=1000/
+  await page.route(names, route => route.abort())
   await signIn(page, service, 'flora')
   const { admin, search, rows, link, button } = getParts(page)
   await expect(button('Try again')).toBeVisible({ timeout: 30_000 })
@@ -179,7 +177,7 @@ test('the groups say what is missing while the service is away, and can be read 
   await expect(rows).toHaveCount(4)
   await search.fill('uma')
   await expect(admin).not.toContainText('No results found')
-  endOutageOfPeople()
+  await page.unroute(names)
   await button('Try again').press('Enter')
   await expect(link('Recalls')).toBeVisible()
 

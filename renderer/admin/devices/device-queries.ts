@@ -2,12 +2,13 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
-import { KEY_OF_DEVICES, KEY_OF_USERS } from '@/core/records/users'
+import { KEY_OF_DEVICES } from '@/core/records/users'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { ListQuery } from '@/core/service/paging'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
+import { KEY_OF_USERS } from '@/core/session/users-query-key'
 import { normalizeMacSearch } from './mac-address'
 
 /** Everything that is known of them hangs below it. */

@@ -1,9 +1,12 @@
 // The people of the PBX, as groups name them.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
+import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfUserGroups } from '@/core/records/user-groups'
 import { collectPages } from '@/core/service/paging'
 import type { UserAccount } from '@/core/service/users'
+import { getApiFamilies } from '@/core/session/use-api'
+import { KEY_OF_USERS } from '@/core/session/users-query-key'
 import { getUserName } from '../users/user-name'
 import { outdateUserDetails, pbxUsersQuery } from '../users/users-queries'
 
@@ -14,6 +17,22 @@ interface GroupPerson {
   name: string
   email: string
   username: string
+}
+
+/** The names of all users, in their order. */
+export function groupNamesQuery(pbxId: number) {
+  return queryOptions({
+    queryKey: [...KEY_OF_USERS, pbxId, 'names'],
+    queryFn: async ({ signal }) => {
+      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
+      const users = await collectPages(async offset =>
+        takeAnswer(await getApiFamilies().users.listSelect({ ...query, offset }, { signal })),
+      )
+      return users
+        .map(({ id, full_name: name }) => ({ id, name }))
+        .sort((one, other) => compare(one.name, other.name))
+    },
+  })
 }
 
 /** Everybody, by name. */

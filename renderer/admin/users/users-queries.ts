@@ -5,7 +5,7 @@ import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
-import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
+import { refreshPeople } from '@/core/records/users'
 import type { ListQuery } from '@/core/service/paging'
 import type {
   AccountChanges,
@@ -18,6 +18,7 @@ import type {
 import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
+import { KEY_OF_USERS } from '@/core/session/users-query-key'
 
 const KEY = [...KEY_OF_USERS, 'administration']
 

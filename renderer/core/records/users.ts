@@ -3,10 +3,10 @@ import { useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { getApiFamilies } from '@/core/session/use-api'
+import { KEY_OF_USERS, userNamesQueryKey } from '@/core/session/users-query-key'
 import { KEY_OF_EXTENSIONS } from './extensions'
 import { KEY_OF_USER_GROUPS } from './user-groups'
 
-export const KEY_OF_USERS = ['users']
 /** Of the phones of every PBX. */
 export const KEY_OF_DEVICES = ['devices']
 
@@ -16,7 +16,7 @@ const FRESH_MS = 300_000
 /** By name. @public */
 export function useUsersSelect(pbxId: number) {
   return useQuery({
-    queryKey: [...KEY_OF_USERS, pbxId],
+    queryKey: userNamesQueryKey(pbxId),
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_USERS, ordering: 'full_name' }
       return takeAnswer(await getApiFamilies().users.listSelect(query, { signal })).results

@@ -1,6 +1,7 @@
 // Turns the choice of a PBX into the user's session: everything that the rest of the app takes for granted
 // about who works, on which PBX and with what.
 import { atom, getDefaultStore } from 'jotai'
+import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
@@ -16,6 +17,7 @@ import { clearStoredPbxChoice, isLatestPbxChoice, loadPbxChoice, storePbxChoice 
 import { asUserRoles } from './roles'
 import { isSessionExpired } from './session-expiry'
 import { getPbxId, loadStoredPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
+import { userNamesQueryKey } from './users-query-key'
 
 interface LoadedSession {
   pbx: Pbx
@@ -148,7 +150,7 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
   const [pbx, extensions, users, roles, bots] = await Promise.all([
     api.pbxes.getPbx(pbxId),
     listOwnLines(api, pbxId),
-    api.users.listSelect(ofPbx),
+    api.users.listSelect({ ...ofPbx, ordering: 'full_name' }),
     sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
     api.voipProfiles.list({ ...ofPbx, subject_type: VoipProfileType.Bot }),
   ])
@@ -172,6 +174,7 @@ function storeSession(loaded: LoadedSession): void {
   if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
   logger.info('Successfully fetched user session dependencies')
   store.set(refusedPbxIdAtom, undefined)
+  queryClient.setQueryData(userNamesQueryKey(loaded.pbx.id), loaded.pbxUsers)
   store.set(userSessionDataAtom, previous => toRecord(loaded, previous))
 }
 

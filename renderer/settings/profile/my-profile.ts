@@ -5,11 +5,12 @@ import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
-import { KEY_OF_USERS, refreshPeople } from '@/core/records/users'
+import { refreshPeople } from '@/core/records/users'
 import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser } from '@/core/session/user-session-record'
+import { KEY_OF_USERS } from '@/core/session/users-query-key'
 
 export type ProfileName = Pick<UserAccount, 'first_name' | 'last_name'>
 
