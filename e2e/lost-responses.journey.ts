@@ -149,3 +149,35 @@ for (const { record, username, address, route, create, expectSuccess, count } of
     expect(count(service)).toBe(1)
   })
 }
+
+test('a user stays signed in for ten hours while responses are lost', async ({ context, service }) => {
+  test.setTimeout(300_000)
+  const hops = 60
+  const tokenLifeMs = 10 * 60_000
+  const refresh = 'POST /api/token/refresh/'
+  await context.clock.install()
+  const page = await openSignedIn(context, service, 'anna')
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
+  for (let count = 1; count <= hops; count++) {
+    service.faults.loseResponse({ spared: 100 * count })
+    // Among a hundred responses, that to a refresh is seldom the lost one.
+    service.faults.loseResponse({ route: refresh, spared: 5 * count })
+  }
+  const pass = async (milliseconds: number) => {
+    service.faults.clockSkewMs += milliseconds
+    await page.clock.fastForward(milliseconds)
+  }
+  for (let hop = 0; hop < hops; hop++) {
+    const { length } = service.requests
+    await pass(tokenLifeMs)
+    // Only a new token is accepted now.
+    await expect(async () => {
+      await pass(2_000)
+      const later = service.requests.slice(length)
+      expect(later.some(({ path, status }) => status === 200 && !refresh.endsWith(path))).toBe(true)
+    }).toPass({ intervals: [100] })
+  }
+  await page.getByRole('navigation').getByRole('button', { name: 'Missed Calls' }).click()
+  await expect(page.getByRole('main').getByRole('table')).toContainText('Open')
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+})
