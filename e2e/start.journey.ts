@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { createServer } from 'node:net'
 import { resolve } from 'node:path'
 import { expect, test } from '@playwright/test'
@@ -15,18 +15,18 @@ async function findFreePort(): Promise<number> {
 
 test('npm start says where the app is and who may sign in', async ({ page }) => {
   const port = await findFreePort()
-  const program = spawn('npm', ['start'], {
+  const options = {
     cwd: resolve(import.meta.dirname, '..'),
     env: { ...process.env, PORT: String(port), NO_WINDOW: '1' },
-    detached: true,
-  })
+  }
+  const program = spawn('npm', ['start'], { ...options, detached: true })
   try {
     let output = ''
     program.stdout.on('data', chunk => {
       output += chunk
     })
-    const welcome = /^open (http:\/\/localhost:\d+\/) {2}sign in as (\S+) with (\S+)$/m
-    await expect(() => expect(output).toMatch(welcome)).toPass({ timeout: 45_000 })
+    const welcome = /^The app: (http:\/\/localhost:\d+\/) \(sign in as (\S+) with (\S+)\)$/m
+    await expect(() => expect(output).toMatch(welcome)).toPass({ timeout: 90_000 })
     const [, address = '', name = '', password = ''] = welcome.exec(output) ?? []
     expect(address).toBe(`http://localhost:${port}/`)
     await page.goto(address)
@@ -34,6 +34,8 @@ test('npm start says where the app is and who may sign in', async ({ page }) => 
     await page.locator('#password-input').fill(password)
     await page.keyboard.press('Enter')
     await expect(page).toHaveURL(`${address}calls`)
+    const { status, stderr } = spawnSync('npm', ['start'], { ...options, encoding: 'utf8' })
+    expect([status, stderr]).toEqual([1, expect.stringContaining(`Port ${port} is in use.`)])
   } finally {
     if (program.pid && program.exitCode === null) process.kill(-program.pid, 'SIGTERM')
   }

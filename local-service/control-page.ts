@@ -4,12 +4,14 @@ import { text } from 'node:stream/consumers'
 import type { ArrivedRequest } from './api'
 import type { People } from './people'
 import type passwordResets from './records/password-resets'
+import type { SeedExtension } from './seed'
 import type { createSentences } from './sentences'
 import { SHORT_SIGN_IN_PATH } from './short-sign-in'
 
 interface Surroundings {
   sentences: ReturnType<typeof createSentences>
   people: People
+  extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']
   requests: readonly ArrivedRequest[]
   /** The addresses under which a browser may show this page. */
@@ -32,7 +34,8 @@ const STYLE = `
   form, tr { border-bottom: 1px solid color-mix(in srgb, currentColor 15%, transparent); }
 `
 
-export function createControlPage({ sentences, people, mails, requests, origins, webUrl }: Surroundings) {
+export function createControlPage(surroundings: Surroundings) {
+  const { sentences, people, extensions, mails, requests, origins, webUrl } = surroundings
   const headers = {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
@@ -69,11 +72,12 @@ export function createControlPage({ sentences, people, mails, requests, origins,
       ${sentences.sentences.map(sentence => drawForm(sentence, '/', 'Say')).join('')}
       <h2>People</h2>
       ${drawTable(
-        ['Name', 'Signs in as', 'Password', 'PBXs'],
+        ['Name', 'Signs in as', 'Password', 'Extension', 'PBXs'],
         people.everybody.map(person => [
           `${person.first_name} ${person.last_name}`,
           person.username,
           person.password,
+          listExtensions(person.id),
           String(person.pbx_ids.length),
         ]),
       )}
@@ -95,6 +99,11 @@ export function createControlPage({ sentences, people, mails, requests, origins,
         ['Method', 'Path'],
         sentences.routes.map(route => route.split(' ')),
       )}`
+  }
+
+  function listExtensions(userId: number): string {
+    const own = extensions.filter(extension => extension.user_id === userId)
+    return [...new Set(own.map(({ number }) => number))].join(', ')
   }
 
   function drawForm(sentence: string, action: string, button: string): string {

@@ -104,6 +104,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const answerControls = createControlPage({
     sentences: createSentences({ people, faults, kinds, files, pbx, realtime, analytics }),
     people,
+    extensions: seed.extensions,
     mails: kinds.get(passwordResets).mails,
     requests,
     origins: controlOrigins,

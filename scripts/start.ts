@@ -1,13 +1,15 @@
-// `npm start`: the desktop app against the local service, on this machine alone. Without a screen, or anything to show
-// it with, the printed address serves. PORT sets its port, NO_WINDOW=1 keeps it from opening anything, `--dev` reloads
-// what is edited.
+// `npm start`: runs the desktop app against the local service, on this machine alone. PORT sets the port of the pages,
+// NO_WINDOW=1 opens no window, and `--dev` reloads the pages after each change.
 import type { ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, renameSync, rmSync } from 'node:fs'
+import { createServer as createPlainServer } from 'node:net'
 import { resolve } from 'node:path'
 import { build, createServer } from 'vite'
 import { pointAtLocalService } from '../local-service/deployment'
 import { type LocalService, startLocalService } from '../local-service/service'
 import deploymentSettings from '../renderer/core/platform/deployment.json'
+import { PBX_PORT } from '../renderer/core/platform/page-policy'
 import { openDesktopApp } from './desktop'
 
 const home = resolve(import.meta.dirname, '..')
@@ -20,9 +22,13 @@ const project = {
 } as const
 
 const isDevelopment = process.argv.includes('--dev')
-if (!isDevelopment) await buildPages()
+await checkPort()
+if (!isDevelopment) {
+  console.log('Building the pages …')
+  await buildPages()
+}
 const service = await startWithPhone()
-const address = isDevelopment ? await serveWhatIsEdited() : `${service.webUrl}/`
+const address = isDevelopment ? await serveSources() : `${service.webUrl}/`
 
 let app: ChildProcess | undefined
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
@@ -34,14 +40,31 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
 }
 
 const { username, password } = service.people.find('anna')
-console.log(`control page of the local service: ${service.apiUrl}/`)
-console.log(`open ${address}  sign in as ${username} with ${password}`)
+console.log(`Control page of the local service, with all users: ${service.apiUrl}/`)
+console.log(`The app: ${address} (sign in as ${username} with ${password})`)
 
-if (!process.env.NO_WINDOW) app = await openDesktopApp(address, service.apiUrl)
+if (!process.env.NO_WINDOW) {
+  app = await openDesktopApp(address, service.apiUrl)
+  if (!app) console.log('No screen found. Open the address in a browser.')
+}
 app?.on('error', console.error)
-app?.on('close', () => console.log(`the desktop app has ended; ${address} stays until Ctrl+C`))
+app?.on('close', () => console.log(`The desktop app has ended. ${address} stays available until Ctrl+C.`))
 
-/** Aside, and then in one step to its place: an earlier run may still show what is there. */
+async function checkPort(): Promise<void> {
+  if (port === 0) return
+  const server = createPlainServer()
+  try {
+    await once(server.listen(port, '127.0.0.1'), 'listening')
+  } catch (error) {
+    if (!isPortTaken(error)) throw error
+    console.error(`Port ${port} is in use. Choose another one with PORT.`)
+    process.exit(1)
+  }
+  server.close()
+  await once(server, 'close')
+}
+
+/** Replaces the folder in one step, because another run may still serve it. */
 async function buildPages(): Promise<void> {
   const aside = `${pages}-${process.pid}`
   const former = `${aside}-former`
@@ -54,17 +77,19 @@ async function buildPages(): Promise<void> {
   }
 }
 
-/** Softphones look for their PBX at one port only: when another run has it, this one does without. */
+/** All softphones use the same port, so only one run can have a PBX. */
 async function startWithPhone(): Promise<LocalService> {
   const options = { pages, webPort: isDevelopment ? 0 : port, hasSupportChat: true }
   try {
     const started = await startLocalService({ ...options, pbxHost: '127.0.0.1' })
-    console.log(`to use the phone, let the browser trust ${started.pbx.url.replace('wss:', 'https:')} once`)
+    console.log(
+      `To make calls from a browser, let it trust ${started.pbx.url.replace('wss:', 'https:')} once`,
+    )
     return started
   } catch (error) {
     if (!isPortTaken(error)) throw error
     const started = await startLocalService(options)
-    console.log('no phone here: another run on this machine has its port')
+    console.log(`No calls in this run: port ${PBX_PORT} is in use. Stop the other run to make calls.`)
     return started
   }
 }
@@ -73,8 +98,8 @@ function isPortTaken(error: unknown): boolean {
   return error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
 }
 
-/** The pages from their sources, reloaded at every change, against the same service. */
-async function serveWhatIsEdited(): Promise<string> {
+/** Serves the pages from their sources and reloads them after each change. */
+async function serveSources(): Promise<string> {
   const server = await createServer({ ...project, server: { host: 'localhost', port } })
   await server.listen()
   const url = server.resolvedUrls?.local[0]

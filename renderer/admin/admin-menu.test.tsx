@@ -17,15 +17,22 @@ function showMenu(type: string, rest: Partial<UserRoles> = {}) {
   return renderHook(useAdminMenu).result
 }
 
-it.each([
-  ['Portal Unrestricted', {}, 0, []],
-  ['Administrator', {}, 12, ['messaging-groups']],
-  ['Senior Administrator', {}, 14, ['messaging-groups', 'users', 'user-groups']],
-  ['Portal Limited', { is_staff: true }, 15, ['pbx-settings']],
-])('shows a %s %o %i sections, with %s', (type, rest, count, sections) => {
+it.each<{ type: string; rest?: Partial<UserRoles>; shown: string[]; hidden: string[] }>([
+  { type: 'Portal Unrestricted', shown: [], hidden: ['devices', 'users', 'pbx-settings'] },
+  { type: 'Administrator', shown: ['devices', 'messaging-groups'], hidden: ['users', 'pbx-settings'] },
+  { type: 'Senior Administrator', shown: ['devices', 'users', 'user-groups'], hidden: ['pbx-settings'] },
+  {
+    type: 'Portal Limited',
+    rest: { is_staff: true },
+    shown: ['devices', 'users', 'pbx-settings'],
+    hidden: [],
+  },
+])('shows $shown, but not $hidden, to the role $type $rest', ({ type, rest, shown, hidden }) => {
   const { adminMenuItems, hasAdminItems } = showMenu(type, rest).current
-  expect([adminMenuItems.length, hasAdminItems]).toEqual([count, count > 0])
-  expect(adminMenuItems.map(item => item.value)).toEqual(expect.arrayContaining(sections))
+  const sections: string[] = adminMenuItems.map(item => item.value)
+  expect(sections).toEqual(expect.arrayContaining(shown))
+  expect(sections.filter(section => hidden.includes(section))).toEqual([])
+  expect(hasAdminItems).toBe(shown.length > 0)
 })
 
 it('sorts the sections as they are called, and leaves those for developers apart', async () => {
