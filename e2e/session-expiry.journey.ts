@@ -52,6 +52,7 @@ test('whoever is on the phone when the session ends can finish the call first', 
   void caller.call('anna')
   await page.getByRole('button', { name: 'Accept Call' }).click()
   await expect(page.getByRole('button', { name: 'Hold Call' })).toBeVisible()
+  await expect(other.getByRole('button', { name: 'Voicemail, 4 new' })).toBeVisible()
 
   service.people.expireAccessToken('anna')
   service.people.expireRefreshToken('anna')

@@ -153,7 +153,9 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
     keepMine: () => work.acknowledge(stored, groups),
     takeLatest,
     revert: () => {
-      work.revert()
+      // The editor can't draw this version. Loading it shows the warning about that.
+      if (parseSwitchboardData(stored.json_data).isOldFormat) work.load(stored)
+      else work.revert()
       showSuccessToast({
         message: t('switchboard.edit.revert.success'),
         description: t('switchboard.edit.revert.successDescription'),

@@ -218,8 +218,8 @@ function readOptionNumber(handle: string | null): number | undefined {
 }
 
 /**
- * Returns which option a number means: the one at this place of the list, counted from 0. Some documents count in
- * another way. Their numbers have the order of the options, which tells only if every option is connected.
+ * Returns a function that finds the option of an edge by the number in its handle. The number is the place of the
+ * option, counted from 0. Some documents have other numbers. If every option is connected, their order is enough.
  */
 function matchOptions(
   connected: readonly number[],
