@@ -2,6 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { findInLists, mendInLists } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
+import { createOtherPbxError } from '@/core/records/pbx-records'
 import type { CallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -18,8 +19,7 @@ export function callQuery(pbxId: number, callId: number) {
     queryKey: ['calls', pbxId, callId],
     queryFn: async ({ signal }) => {
       const call = completePbx(takeAnswer(await getApiFamilies().calls.getCall(callId, { signal })), pbxId)
-      if (call.pbx.id !== pbxId)
-        throw Object.assign(new Error('The call is of another PBX.'), { status: 404 })
+      if (call.pbx.id !== pbxId) throw createOtherPbxError()
       // Its row beside the details is to say the same, also when a colleague hangs up; the list may have been quicker.
       const listed = findInLists<CallRecord>(keyOfCallLists(pbxId), callId)
       if (listed && listed.updated_at < call.updated_at) mendInLists(keyOfCallLists(pbxId), call)

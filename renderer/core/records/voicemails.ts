@@ -4,16 +4,29 @@ import { findInLists, mendInLists } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { getApiFamilies } from '@/core/session/use-api'
+import { assertBelongsToPbx } from './pbx-records'
 
 export const keyOfVoicemails = (pbxId: number) => ['voicemails', pbxId]
 export const keyOfVoicemailLists = (pbxId: number) => [...keyOfVoicemails(pbxId), 'lists']
 
-/** One that is listed shows at once; whatever is learnt of it stands in the lists too. */
+/**
+ * Creates the query for one voicemail. One that is listed shows at once, and its row is updated with the response. One of
+ * another PBX counts as deleted: `isGone` recognizes both.
+ */
 export function voicemailQuery(pbxId: number, voicemailId: number) {
   return queryOptions({
     queryKey: [...keyOfVoicemails(pbxId), voicemailId],
     queryFn: async ({ signal }) => {
-      const voicemail = takeAnswer(await getApiFamilies().voicemails.getVoicemail(voicemailId, { signal }))
+      const { getVoicemail, getVoicemails } = getApiFamilies().voicemails
+      const voicemail = takeAnswer(await getVoicemail(voicemailId, { signal }))
+      if (!findInLists(keyOfVoicemailLists(pbxId), voicemailId)) {
+        const extensionId = voicemail.extension_id
+        await assertBelongsToPbx(pbxId, {
+          kind: 'voicemailBox',
+          id: extensionId,
+          fetchFirstRecord: () => getVoicemails({ pbxId, extensionId, limit: 1, unread: 'all' }),
+        })
+      }
       mendInLists(keyOfVoicemailLists(pbxId), voicemail)
       return voicemail
     },

@@ -5,6 +5,7 @@ import { dropFromLists, findInLists, mendInLists, pagedList, placeInLists } from
 import { queryClient, waitForAnswers } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
+import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refreshMessageGroups } from './message-groups'
@@ -49,12 +50,26 @@ function reportEmptyThreads(pbxId: number, groupId: number, threads: MessageThre
   logger.warn(`Found ${empty.length} empty threads in group: ${groupId} for PBX: ${pbxId}`, { empty })
 }
 
-/** A thread that is listed shows at once. */
+/**
+ * Creates the query for one thread. One that is listed shows at once. One of another PBX counts as deleted: `isGone`
+ * recognizes both.
+ */
 export function threadQuery(pbxId: number, threadId: number) {
   return queryOptions({
     queryKey: keyOfThread(pbxId, threadId),
-    queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().messaging.getMessageThread(threadId, { signal })),
+    queryFn: async ({ signal }) => {
+      const { getMessageThread, getMessageThreads } = getApiFamilies().messaging
+      const thread = takeAnswer(await getMessageThread(threadId, { signal }))
+      if (!findInLists(keyOfThreadLists(pbxId), threadId)) {
+        const groupId = thread.message_group_id
+        await assertBelongsToPbx(pbxId, {
+          kind: 'messageGroup',
+          id: groupId,
+          fetchFirstRecord: () => getMessageThreads({ pbxId, groupId, limit: 1 }),
+        })
+      }
+      return thread
+    },
     initialData: () => findInLists<MessageThread>(keyOfThreadLists(pbxId), threadId),
     initialDataUpdatedAt: 0,
   })

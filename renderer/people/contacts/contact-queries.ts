@@ -4,6 +4,7 @@ import { isGone } from '@/core/cache/failures'
 import { dropFromLists, findInLists, mendInLists, pagedList } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfContacts } from '@/core/records/extensions'
+import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { Contact, ContactRoutes } from '@/core/service/contacts'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -78,7 +79,10 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
   return takeAnswer(await getApiFamilies().contacts.getContacts(query, { signal }))
 }
 
-/** A contact that is listed shows at once; whatever is learnt of it stands in the lists too. */
+/**
+ * Creates the query for one contact. One that is listed shows at once, and its row is updated with the response. One of
+ * another PBX counts as deleted: `isGone` recognizes both.
+ */
 export function contactQuery(pbxId: number, contactId: number) {
   const lists = keyOfContactLists(pbxId)
   return queryOptions({
@@ -87,6 +91,19 @@ export function contactQuery(pbxId: number, contactId: number) {
       const answer = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
       if (isGone(answer)) dropFromLists(lists, contactId)
       const contact = takeAnswer(answer)
+      if (!findInLists(lists, contactId)) {
+        const sourceId = contact.contact_source_id
+        await assertBelongsToPbx(pbxId, {
+          kind: 'contactSource',
+          id: sourceId,
+          fetchFirstRecord: () =>
+            getApiFamilies().contacts.getContacts({
+              pbx_id: pbxId,
+              contact_source_ids: [sourceId],
+              limit: 1,
+            }),
+        })
+      }
       mendInLists(lists, contact)
       return contact
     },

@@ -22,7 +22,8 @@ function open(status: number, transcription?: string) {
   vi.stubGlobal('vantri', { clipboard: { writeText } })
   get.mockResolvedValue(
     status === 200
-      ? { ok: true, status, data: { id: 55, transcription } }
+      ? // Also the list of its box, which tells that it belongs to the PBX.
+        { ok: true, status, data: { id: 55, transcription, results: [{ id: 55 }] } }
       : { ok: false, status, data: null, problem: 'CLIENT_ERROR' },
   )
   const router = createMemoryRouter([{ path: '*', element: <VoicemailWords pbxId={7} voicemailId={55} /> }])
