@@ -6,6 +6,7 @@ export const AppRoute = {
   SECURE_FAX: '/secure-fax/:token',
   SECURE_FAX_LEGACY: '/virtualfax/securefax/:token',
   CALLS: '/calls',
+  CALL_ANALYTICS: '/call-analytics',
   MISSED_CALLS: '/missed-calls',
   MESSAGING: '/messaging',
   VOICEMAIL: '/voicemails',

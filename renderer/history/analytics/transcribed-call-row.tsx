@@ -1,4 +1,5 @@
 import { formatDuration } from '@/core/formats/durations'
+import { AppRoute } from '@/core/page/app-route'
 import type { CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { dateFormatter } from '@/core/texts/date-label'
@@ -18,7 +19,7 @@ export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCa
   const Direction = getDirectionIcon(call.direction)
   return (
     <ListItem
-      to={`/call-analytics/${call.id}`}
+      to={`${AppRoute.CALL_ANALYTICS}/${call.id}`}
       activated={isChosen}
       shouldShowUnreadDot={null}
       title={title}
