@@ -65,7 +65,7 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
   await page.keyboard.press('Enter')
   await expect(page.getByRole('status').filter({ hasText: 'Link Copied to Clipboard' })).toBeVisible()
   const link = await readClipboard(page)
-  expect(link).toBe(`${service.webUrl}/calls/${id}?t=${Math.round(heard * 1000)}`)
+  expect(link).toBe(`${service.webUrl}/calls/${id}?t=${Math.round(heard * 1000)}&pbx_id=7`)
   // The first one may close the tooltip of the button.
   await page.keyboard.press('Escape')
   await page.keyboard.press('Escape')

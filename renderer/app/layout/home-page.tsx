@@ -5,6 +5,7 @@ import { Outlet, useLocation, useNavigation } from 'react-router'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
+import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
 import { useUserSession } from '@/core/session/use-user-state'
 import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
@@ -13,7 +14,6 @@ import { LinkWatch } from '../links/link-watch'
 import { LiveLine } from '../live-line/live-line'
 import { MainNavigation } from '../navigation/main-navigation'
 import { isNavPathActive } from '../navigation/nav-path'
-import { PBX_PARAMETER } from '../pbx-switching/linked-page'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
 import { PendingPbxSwitchHandler } from '../pbx-switching/pending-pbx-switch-handler'
 import { TopBanner } from '../top-banner/top-banner'
@@ -79,8 +79,9 @@ function PageArea() {
   const pbxName = useUserSession(session => session.pbx?.name)
   const { pathname, search } = useLocation()
   const isAdministration = isNavPathActive(pathname, AppRoute.ADMIN)
-  // `PbxQuerySwitch` removes the parameter first: the address may lead to a record of another PBX.
-  const namesPbx = new URLSearchParams(search).has(PBX_PARAMETER)
+  // `PbxQuerySwitch` replaces such an address, which may lead to a record of the other PBX.
+  const linkedPbxId = parsePbxParameter(new URLSearchParams(search).get(PBX_PARAMETER))
+  const isOfOtherPbx = linkedPbxId !== undefined && linkedPbxId !== pbxId
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
   return (
     <main id={MAIN_CONTENT_ID} tabIndex={-1} className={styles.page}>
@@ -88,7 +89,7 @@ function PageArea() {
         {pageName ?? PRODUCT_TITLE}
       </h1>
       {/* Another PBX starts every page afresh. The administration stays, and starts its section afresh. */}
-      {!namesPbx && <Outlet key={isAdministration ? 'admin' : pbxId} />}
+      {!isOfOtherPbx && <Outlet key={isAdministration ? 'admin' : pbxId} />}
     </main>
   )
 }

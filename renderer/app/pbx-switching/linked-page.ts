@@ -1,8 +1,6 @@
 // The page that a link has named under another PBX. It opens once the user has set that PBX.
 import type { Path } from 'react-router'
 
-export const PBX_PARAMETER = 'pbx_id'
-
 interface LinkedPage {
   pbxId: number
   path: Path

@@ -1,11 +1,13 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type Path, useLocation, useNavigate } from 'react-router'
+import { useAddressParams } from '@/core/page/address-params'
+import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { findAreaStart, findSearchAtStart } from './area-start'
-import { clearStoredLinkedPage, PBX_PARAMETER, storeLinkedPage } from './linked-page'
+import { clearStoredLinkedPage, storeLinkedPage } from './linked-page'
 import { refuseDuringCall, showSwitchWarning, switchPbx, warnOfFailedSwitch } from './switch-pbx'
 
 /**
@@ -15,13 +17,13 @@ import { refuseDuringCall, showSwitchWarning, switchPbx, warnOfFailedSwitch } fr
 export function PbxQuerySwitch() {
   const { t } = useTranslation()
   const { pbxes } = useApi()
-  const { pathname, search, hash, state } = useLocation()
+  const { pathname, hash, state } = useLocation()
+  const [params, changeParams] = useAddressParams()
   const navigate = useNavigate()
   const currentPbxId = useUserSession(session => session.pbx?.id)
   const latestOffer = useRef(0)
 
-  const offer = async (id: number, path: Path) => {
-    const ownOffer = ++latestOffer.current
+  const offer = async (ownOffer: number, id: number, path: Path) => {
     if (await refuseDuringCall()) return
     const response = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
@@ -41,17 +43,16 @@ export function PbxQuerySwitch() {
     })
   }
   const handleParameter = useEffectEvent((text: string) => {
-    const parameters = new URLSearchParams(search)
-    parameters.delete(PBX_PARAMETER)
-    const path = { pathname, search: parameters.toString(), hash }
-    const id = readPbxId(text)
+    const ownOffer = ++latestOffer.current
+    const id = parsePbxParameter(text)
     if (id !== undefined && id !== currentPbxId) {
+      const others = withoutPbx(params).toString()
       const start = findAreaStart(pathname)
-      navigate({ pathname: start, search: findSearchAtStart(start, path.search) }, { replace: true })
-      void offer(id, path)
+      navigate({ pathname: start, search: findSearchAtStart(start, others) }, { replace: true })
+      void offer(ownOffer, id, { pathname, search: others, hash })
       return
     }
-    navigate(path, { replace: true, state })
+    changeParams(withoutPbx, { replace: true, state })
     if (id === undefined) {
       showSwitchWarning(
         t('pbxQuerySwitch.warning.invalid.title'),
@@ -59,14 +60,15 @@ export function PbxQuerySwitch() {
       )
     }
   })
-  const text = new URLSearchParams(search).get(PBX_PARAMETER)
+  const text = params.get(PBX_PARAMETER)
   useEffect(() => {
     if (text !== null) handleParameter(text)
   }, [text])
   return null
 }
 
-function readPbxId(text: string): number | undefined {
-  const id = Number(text)
-  return /^\d+$/.test(text) && Number.isSafeInteger(id) && id > 0 ? id : undefined
+function withoutPbx(params: URLSearchParams): URLSearchParams {
+  const others = new URLSearchParams(params)
+  others.delete(PBX_PARAMETER)
+  return others
 }

@@ -164,6 +164,18 @@ it('leaves an open record first, also for whoever goes back to it', async () => 
   expect(router.state.location.pathname).toBe('/admin/switchboards/80')
 })
 
+it('leaves a record that was opened while the other PBX was loading', async () => {
+  const router = open('/voicemails')
+  let respond = () => {}
+  delays.set(8, new Promise(resolve => (respond = resolve)))
+  await choose('Müller Orthodontics')
+  await press('Ok')
+  await act(() => router.navigate('/call-analytics/5'))
+  respond()
+  await waitFor(() => expect(pbxId()).toBe(8))
+  await waitFor(() => expect(router.state.location.pathname).toBe('/call-analytics'))
+})
+
 it('takes the search among calls along, but for the people of the old PBX', async () => {
   const router = open('/calls/5?miss=1&u=3&t=900')
   await choose('Müller Orthodontics')
@@ -218,4 +230,9 @@ it('offers the PBX of a link, and warns of one that the user may not reach', asy
   expect(await screen.findByText('Want to set your PBX to Müller Orthodontics?')).toBeDefined()
   await press('Set PBX')
   await waitFor(() => expect(pbxId()).toBe(8))
+
+  // What it leads to stays closed until then.
+  await act(() => router.navigate('/messaging?threadId=3006&pbx_id=7'))
+  await press('Cancel')
+  expect(router.state.location).toMatchObject({ pathname: '/messaging', search: '' })
 })

@@ -1,5 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
+import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { playShell } from './play-shell'
 import { usePopupCallActions } from './popup-call-actions'
@@ -41,6 +43,17 @@ it('keeps one text for each latest message, renewed in its place', async () => {
   expect(read(removeQueuedTextsFrom(queue, '+15550000001'))).toEqual(['2: 1'])
   await dropReadTexts(({ id }) => id === 1)
   expect(read(variables.MessageQueue)).toEqual(['2: 1'])
+})
+
+it('shows no text of a PBX that the user has just left', async () => {
+  const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
+  playShell({ variables })
+  const store = getDefaultStore()
+  store.set(userSessionDataAtom, { pbxId: 7 })
+  const adding = usePopupWindow().addTextToPopupQueue([write(1, 10)])
+  store.set(userSessionDataAtom, { pbxId: 8 })
+  await adding
+  expect(variables.MessageQueue).toEqual([])
 })
 
 it.each([

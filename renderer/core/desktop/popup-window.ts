@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { getBridge } from '@/core/platform/platform'
+import { getPbxId } from '@/core/session/user-session-record'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { isMainWindowFocused } from './popup-call-actions'
 import { mergeIntoTextQueue, type QueuedThread } from './text-queue'
@@ -39,11 +40,14 @@ let lastQueueWrite = Promise.resolve()
 async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
   const bridge = getBridge()
   if (!bridge || threads.length === 0) return
+  const pbxId = getPbxId()
   // One after the other, on what the shell has by then: a text that came in meanwhile stays.
   lastQueueWrite = lastQueueWrite.then(async () => {
     try {
       if (getCurrentRouteRoot() === AppRoute.MESSAGING && (await isMainWindowFocused())) return
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
+      // A switch to another PBX has emptied the popup.
+      if (getPbxId() !== pbxId) return
       bridge.sharedVariables.setValue('MessageQueue', mergeIntoTextQueue(queue, threads))
       bridge.send('show-popup-window')
     } catch {

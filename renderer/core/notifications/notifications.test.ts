@@ -70,6 +70,15 @@ it('goes when the user is back at the page, and is followed no longer', async ()
   expect([notification?.close.mock.calls.length, onClick.mock.calls.length]).toEqual([1, 0])
 })
 
+it('closes when its signal aborts', async () => {
+  const leaving = new AbortController()
+  await getNotifications().sendNotification({ title: 'a', body: 'b', signal: leaving.signal })
+  const [notification] = FakeNotification.shown
+  expect(notification?.close).not.toHaveBeenCalled()
+  leaving.abort()
+  expect(notification?.close).toHaveBeenCalledOnce()
+})
+
 it('asks no phone for permission, and survives a browser that refuses', async () => {
   const debug = vi.spyOn(Logger.prototype, 'debug').mockImplementation(() => {})
   play.mockRejectedValue(new Error('no gesture'))

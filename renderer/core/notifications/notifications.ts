@@ -18,6 +18,8 @@ interface NotificationContent {
   /** Every tab tells the same: notices with one tag are shown as one. */
   tag?: string
   onClick?: () => void
+  /** Closes the notification when it aborts. */
+  signal?: AbortSignal
 }
 
 const notificationsLogger = new Logger('notifications')
@@ -87,7 +89,7 @@ async function showNotification({
 }
 
 /** It goes when it is clicked, and when the user is back at the page. */
-function createNotification({ title, onClick, ...content }: NotificationContent): void {
+function createNotification({ title, onClick, signal, ...content }: NotificationContent): void {
   const notification = new Notification(title, { ...content, icon: NOTIFICATION_ICON_URL })
   const closing = new AbortController()
   const close = () => {
@@ -101,6 +103,7 @@ function createNotification({ title, onClick, ...content }: NotificationContent)
   }
   const closeWhenSeen = () => document.visibilityState === 'visible' && close()
   document.addEventListener('visibilitychange', closeWhenSeen, { signal: closing.signal })
+  signal?.addEventListener('abort', close, { signal: closing.signal })
 }
 
 export function preloadNotificationSound(): void {

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react'
-import { type Location, type NavigateOptions, useLocation, useSearchParams } from 'react-router'
+import { type Location, type NavigateOptions, useLocation, useNavigate, useSearchParams } from 'react-router'
 
 /** What the window's address was at last, and what has been written into it since. */
 let latest: { location?: Location; params: URLSearchParams } = { params: new URLSearchParams() }
@@ -10,7 +10,8 @@ let latest: { location?: Location; params: URLSearchParams } = { params: new URL
  */
 export function useAddressParams() {
   const location = useLocation()
-  const [params, setParams] = useSearchParams()
+  const [params] = useSearchParams()
+  const navigate = useNavigate()
   useLayoutEffect(() => {
     if (latest.location !== location) latest = { location, params }
   }, [location, params])
@@ -19,7 +20,7 @@ export function useAddressParams() {
     // The same address again is not worth a step back.
     if (next.toString() === latest.params.toString()) return
     latest = { ...latest, params: next }
-    setParams(next, options)
+    navigate({ search: next.toString(), hash: location.hash }, options)
   }
   return [params, changeParams] as const
 }

@@ -26,6 +26,8 @@ export async function assertBelongsToPbx(
     queryKey: ['recordContainers', pbxId, kind, id],
     queryFn: async () => takeAnswer(await fetchFirstRecord()).results.length > 0,
     staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
+    // The query of the record retries.
+    retry: false,
   })
   if (!isOfPbx) throw createOtherPbxError()
 }

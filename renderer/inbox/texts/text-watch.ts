@@ -7,8 +7,10 @@ import { usePopupWindow } from '@/core/desktop/popup-window'
 import type { QueuedThread } from '@/core/desktop/text-queue'
 import { useNotifications } from '@/core/notifications/notifications'
 import { AppRoute } from '@/core/page/app-route'
+import { PBX_PARAMETER } from '@/core/page/pbx-parameter'
 import { RealtimeEventType, type RealtimePayloads } from '@/core/service/realtime-frames'
 import { useUserSession } from '@/core/session/use-user-state'
+import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { followReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
@@ -25,23 +27,32 @@ export function useTextWatch(): void {
   const { subscribe } = useWebSocket()
   const pbxId = useUserSession(session => session.pbxId)
 
-  const tell = useEffectEvent(async ({ threadId, text, group }: RealtimePayloads['MessageReceived']) => {
-    if (isThreadOpen(threadId)) return
-    const groups = await queryClient.fetchQuery(messageGroupsQuery(pbxId)).catch(() => [])
-    if (!groups.some(({ id }) => id === group.id)) return
-    await sendNotification({
-      title: appI18n.t('messagingThread.messageReceived'),
-      body: text || appI18n.t('a11y.messages.attachment'),
-      tag: `text ${threadId} ${text}`,
-      onClick: () => navigate(`${AppRoute.MESSAGING}?threadId=${threadId}`),
-    })
-  })
+  const notify = useEffectEvent(
+    async (
+      { threadId, text, group }: RealtimePayloads['MessageReceived'],
+      ofPbx: { pbxId: number; signal: AbortSignal },
+    ) => {
+      if (isThreadOpen(threadId)) return
+      const groups = await queryClient.fetchQuery(messageGroupsQuery(ofPbx.pbxId)).catch(() => [])
+      if (!groups.some(({ id }) => id === group.id) || getPbxId() !== ofPbx.pbxId) return
+      await sendNotification({
+        title: appI18n.t('messagingThread.messageReceived'),
+        body: text || appI18n.t('a11y.messages.attachment'),
+        tag: `text ${threadId} ${text}`,
+        signal: ofPbx.signal,
+        // The system may report a click after the user has switched to another PBX.
+        onClick: () => navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_PARAMETER}=${ofPbx.pbxId}`),
+      })
+    },
+  )
 
   useEffect(() => {
     if (!pbxId) return
+    const leaving = new AbortController()
     const showThread = async (threadId: number): Promise<void> => {
       const isWritten = writtenThreads.delete(threadId)
       const thread = await renewThread(pbxId, threadId)
+      if (getPbxId() !== pbxId) return
       if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
       if (!isWritten || !thread || !isWaiting(thread)) return
       // It was opened while it was asked for.
@@ -60,7 +71,7 @@ export function useTextWatch(): void {
         if (!payload) return
         writtenThreads.add(payload.threadId)
         takeNews(payload.threadId)
-        void tell(payload)
+        void notify(payload, { pbxId, signal: leaving.signal })
       },
     })
     subscribe(RealtimeEventType.ThreadUpdated, {
@@ -74,7 +85,11 @@ export function useTextWatch(): void {
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
     // Nobody has told of this PBX while another one was chosen.
     refreshAll()
-    return followReconnects(refreshAll)
+    const unfollow = followReconnects(refreshAll)
+    return () => {
+      leaving.abort()
+      unfollow()
+    }
   }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
 }
 

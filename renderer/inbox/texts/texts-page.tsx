@@ -1,7 +1,8 @@
 import { useAtomValue } from 'jotai'
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Navigate, useSearchParams } from 'react-router'
+import { Navigate } from 'react-router'
+import { useAddressParams } from '@/core/page/address-params'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
@@ -40,19 +41,22 @@ export function TextsPage() {
   )
 }
 
-/** A notice or the popup leads here with the thread that it is about. The address forgets it at once. */
+/** Opens the thread that a link, a notification or the popup names in the address, and removes it from there. */
 function useLinkedThread(): void {
-  const [parameters, setParameters] = useSearchParams()
+  const [parameters, changeParameters] = useAddressParams()
   const linkedId = Number(parameters.get(THREAD)) || undefined
-  useEffect(() => {
-    if (!linkedId) return
-    openThread(linkedId)
-    setParameters(
+  const handleLink = useEffectEvent((threadId: number) => {
+    openThread(threadId)
+    changeParameters(
       current => {
-        current.delete(THREAD)
-        return current
+        const others = new URLSearchParams(current)
+        others.delete(THREAD)
+        return others
       },
       { replace: true },
     )
-  }, [linkedId, setParameters])
+  })
+  useEffect(() => {
+    if (linkedId) handleLink(linkedId)
+  }, [linkedId])
 }
