@@ -470,3 +470,38 @@ test('a call that cannot be answered for want of a microphone rings on', async (
   await anna.page.goto('about:blank')
   await expect.poll(() => caller.gone.aborted).toBe(true)
 })
+
+test('a call arrives although a silent firewall has dropped the line to a PBX that ignores pings', async ({
+  openPhone,
+  service,
+}) => {
+  const { pbx } = service
+  pbx.ignoresPings = true
+  const anna = await openPhone('anna', 500)
+  const count = (method: string) => pbx.requests.filter(request => request.method === method).length
+  await expect.poll(() => count('OPTIONS'), { timeout: 60_000 }).toBeGreaterThan(0)
+  const before = count('REGISTER')
+  pbx.pauseLines()
+  await expect.poll(() => count('REGISTER'), { timeout: 60_000 }).toBeGreaterThan(before + 1)
+  await expect.poll(() => anna.do('status')).toBe('READY')
+  void pbx.outside('+15550101001').call('anna')
+  await anna.expectCalls('RINGING')
+})
+
+test('a caller whose codecs the browser lacks is refused', async ({ openPhone, service }) => {
+  const anna = await openPhone('anna', 500)
+  const caller = service.pbx.outside('+15550101001')
+  await anna.page.evaluate(() => {
+    const { createAnswer } = RTCPeerConnection.prototype
+    // As a browser answers an offer of unknown codecs alone.
+    RTCPeerConnection.prototype.createAnswer = async function (this: RTCPeerConnection) {
+      const { type, sdp } = await Reflect.apply(createAnswer, this, [])
+      return { type, sdp: sdp?.replace(/^m=audio \d+/m, 'm=audio 0') }
+    } as typeof createAnswer
+  })
+  const answer = caller.call('anna')
+  await anna.expectCalls('RINGING')
+  await anna.do('answerCall')
+  expect(await answer).toBe(488)
+  await anna.expectCalls()
+})

@@ -149,6 +149,9 @@ function createPhoneVerbs(pbx: SipPbx): Sentences {
       repairLines = pbx.breakLines()
     },
     'The lines to the PBX work again': () => repairLines(),
+    'The PBX ignores pings': () => {
+      pbx.ignoresPings = true
+    },
     'The PBX goes away': () => void pbx.stop(),
     'The PBX comes back': () => void pbx.start(),
   }

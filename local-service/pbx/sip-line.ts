@@ -111,6 +111,7 @@ export class SipLine {
     /** Those of all lines. */
     readonly dialogs: Dialogs,
     private readonly onRequest: (request: ArrivedRequest) => void,
+    private readonly ignoresPings: () => boolean,
   ) {
     const closing = new AbortController()
     this.closed = closing.signal
@@ -180,8 +181,10 @@ export class SipLine {
 
   private read(text: string): void {
     const message = parseSip(text)
-    if (text === KEEP_ALIVE) this.send('\r\n')
-    else if (message && 'method' in message) this.readRequest(message)
+    if (text === KEEP_ALIVE) {
+      if (!this.ignoresPings()) this.send('\r\n')
+    }
+    if (message && 'method' in message) this.readRequest(message)
     else if (message) this.readResponse(message)
   }
 

@@ -30,6 +30,9 @@ export class SipPbx {
   /** What the server hands out beside its calls, by path: nothing else on this machine speaks HTTPS. */
   readonly documents = new Map<string, { name: string; text: string }>()
 
+  /** Many a PBX responds to no keep-alive. */
+  ignoresPings = false
+
   private readonly network: Network
   private server: Server | undefined
   private readonly lines = new Set<SipLine>()
@@ -90,7 +93,12 @@ export class SipPbx {
       verifyClient: () => !this.isUnreachable,
     })
     sockets.on('connection', socket => {
-      const line = new SipLine(socket, this.dialogs, request => this.receive(request))
+      const line = new SipLine(
+        socket,
+        this.dialogs,
+        request => this.receive(request),
+        () => this.ignoresPings,
+      )
       this.lines.add(line)
       line.closed.addEventListener('abort', () => this.lines.delete(line))
     })

@@ -28,6 +28,15 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     connection?.addEventListener('connectionstatechange', handleChange)
   }
 
+  /** Rejects an answer without sound: the remote party offers only codecs that the browser lacks. */
+  override async getDescription(
+    ...given: Parameters<Web.SessionDescriptionHandler['getDescription']>
+  ): ReturnType<Web.SessionDescriptionHandler['getDescription']> {
+    const description = await super.getDescription(...given)
+    if (/^m=audio 0 /m.test(description.body)) throw new Error('Both sides have no codec in common.')
+    return description
+  }
+
   /** The network has changed, say: the sound needs another way. */
   get hasLostItsWay(): boolean {
     const state = this.peerConnection?.connectionState

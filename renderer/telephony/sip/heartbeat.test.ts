@@ -8,12 +8,18 @@ const PATIENCE_IN_CALL_MS = 50_000
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-function connect(answer: (send: (data: string) => void) => void, isInCall = () => false) {
+type Answer = (send: (data: string) => void) => void
+
+function connect(answer: Answer, isInCall = () => false, answerOptions: Answer = () => {}) {
   const ws = Object.assign(new EventTarget(), { readyState: 1 })
   const tell = (data: string) => ws.dispatchEvent(new MessageEvent('message', { data }))
   const onSilence = vi.fn()
   const socket: Pick<WebSocket, 'addEventListener'> = ws
-  const heartbeat = new Heartbeat({ ws: socket, send: async () => answer(tell) }, isInCall, onSilence)
+  const heartbeat = new Heartbeat(
+    { ws: socket, send: async () => answer(tell), sendOptions: () => answerOptions(tell) },
+    isInCall,
+    onSilence,
+  )
   return { heartbeat, onSilence, tell }
 }
 
@@ -26,6 +32,23 @@ it('notices a connection that answered once and no longer does', async () => {
   heartbeat.ask()
   await vi.advanceTimersByTimeAsync(PATIENCE_MS)
   expect(onSilence).toHaveBeenCalledOnce()
+  heartbeat.stop()
+})
+
+it('sends OPTIONS to a server that ignores pings, and notices when it no longer responds', async () => {
+  let isAlive = true
+  const respond = (tell: (data: string) => void) =>
+    isAlive && tell('SIP/2.0 501 Not Implemented\r\nCSeq: 1 OPTIONS\r\n\r\n')
+  const { heartbeat, onSilence } = connect(
+    () => {},
+    () => false,
+    respond,
+  )
+  await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
+  expect(onSilence).not.toHaveBeenCalled()
+  isAlive = false
+  await vi.advanceTimersByTimeAsync(BEAT_MS + PATIENCE_MS)
+  expect(onSilence).toHaveBeenCalled()
   heartbeat.stop()
 })
 

@@ -5,18 +5,23 @@ const PATIENCE_MS = 10_000
 const PATIENCE_IN_CALL_MS = 50_000
 const PING = '\r\n\r\n'
 const IS_PONG = /^(?:\r\n)+$/
+const IS_OPTIONS_RESPONSE = /^SIP\/2\.0 .*?\r\ncseq\s*:\s*\d+\s+OPTIONS/is
 
 interface Connection {
   ws: Pick<WebSocket, 'addEventListener'> | undefined
   send: (message: string) => Promise<void>
+  sendOptions: () => void
 }
 
 export class Heartbeat {
   readonly #listening = new AbortController()
   readonly #interval = setInterval(() => this.ask(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
-  /** Only a server that has answered once can be missed. */
+  /** Only a server that has responded once can be missed. */
   #isAnswering = false
+  #hasPinged = false
+  /** Some servers ignore pings. They respond to an OPTIONS request, if only with an error. */
+  #hasPong = false
 
   constructor(
     private readonly connection: Connection,
@@ -31,7 +36,11 @@ export class Heartbeat {
   ask(): void {
     if (this.#timer) return
     this.#wait(PATIENCE_MS)
-    this.connection.send(PING).catch(() => this.onSilence())
+    if (this.#hasPinged && !this.#hasPong) this.connection.sendOptions()
+    else {
+      this.#hasPinged = true
+      this.connection.send(PING).catch(() => this.onSilence())
+    }
   }
 
   stop(): void {
@@ -50,7 +59,8 @@ export class Heartbeat {
 
   #hear(data: unknown): void {
     const text = data instanceof ArrayBuffer ? new TextDecoder().decode(data) : String(data)
-    if (IS_PONG.test(text)) this.#isAnswering = true
+    if (IS_PONG.test(text)) this.#hasPong = true
+    this.#isAnswering ||= this.#hasPong || IS_OPTIONS_RESPONSE.test(text)
     clearTimeout(this.#timer)
     this.#timer = undefined
   }

@@ -240,7 +240,11 @@ export class SipClient {
     const { transport } = this.#userAgent
     if (transport instanceof Web.Transport) {
       this.#heartbeat = new Heartbeat(
-        transport,
+        {
+          ws: transport.ws,
+          send: message => transport.send(message),
+          sendOptions: () => this.#sendOptions(),
+        },
         () => this.isTalking,
         () => this.#lose(new Error('The PBX does not answer.')),
       )
@@ -256,6 +260,12 @@ export class SipClient {
       if (call.isEstablished) void call.renew()
       else call.giveUp()
     }
+  }
+
+  #sendOptions(): void {
+    const { userAgentCore: core, configuration } = this.#userAgent
+    const pbx = UserAgent.makeURI(`sip:${this.options.connectionInfo.domain}`)
+    if (pbx) core.request(core.makeOutgoingRequestMessage('OPTIONS', pbx, configuration.uri, pbx, {}))
   }
 
   async #waitForConnection(connection: Promise<void>): Promise<void> {

@@ -4,7 +4,7 @@ import { refuseUnreadableInvites } from './unreadable-invites'
 
 const uri = UserAgent.makeURI('sip:anna@pbx.example')
 
-function receive(headers: Record<string, string>) {
+function receive(headers: Record<string, string>, address = 'sip:anna@pbx.example') {
   if (!uri) throw new Error('No address.')
   const onInvite = vi.fn()
   const userAgent = new UserAgent({
@@ -29,7 +29,7 @@ function receive(headers: Record<string, string>) {
     'Content-Length': '0',
     ...headers,
   }).map(([name, value]) => `${name}: ${value}`)
-  userAgent.transport.onMessage?.(['INVITE sip:anna@pbx.example SIP/2.0', ...lines, '', ''].join('\r\n'))
+  userAgent.transport.onMessage?.([`INVITE ${address} SIP/2.0`, ...lines, '', ''].join('\r\n'))
   const answers = send.mock.calls.map(([answer]) => answer)
   void userAgent.stop()
   return { isTaken: onInvite.mock.calls.length > 0, answers }
@@ -45,6 +45,12 @@ it.each([
   expect(answers[0]).toMatch(
     /^SIP\/2\.0 400 .*\r\nVia: .*branch=z9hG4bK1\r\nFrom: .*\r\nTo: .*;tag=\S+\r\nCall-ID: c\r\nCSeq: 1 INVITE\r\n/,
   )
+})
+
+it('refuses an INVITE to an address of an unknown scheme', () => {
+  const { isTaken, answers } = receive({}, 'tel:+12025550199')
+  expect(isTaken).toBe(false)
+  expect(answers).toEqual([expect.stringMatching(/^SIP\/2\.0 416 /)])
 })
 
 it('leaves every other INVITE to the phone', () => {

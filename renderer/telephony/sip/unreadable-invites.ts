@@ -10,9 +10,17 @@ export function refuseUnreadableInvites(userAgent: UserAgent): void {
   const take = transport.onMessage
   const logger = userAgent.getLogger('sip.Parser')
   transport.onMessage = text => {
-    if (!text.startsWith('INVITE ') || Core.Parser.parseMessage(text, logger)) take?.(text)
-    else transport.send(writeRefusal(text, '400 Bad Request')).catch(error => logger.warn(String(error)))
+    const status = findFault(text, logger)
+    if (status) transport.send(writeRefusal(text, status)).catch(error => logger.warn(String(error)))
+    else take?.(text)
   }
+}
+
+/** Returns the status for an INVITE that the library would drop or fail on. */
+function findFault(text: string, logger: Core.Logger): string | undefined {
+  if (!text.startsWith('INVITE ')) return undefined
+  if (!/^INVITE sips?:/i.test(text)) return '416 Unsupported URI Scheme'
+  return Core.Parser.parseMessage(text, logger) ? undefined : '400 Bad Request'
 }
 
 /** The answer that a request gets from whoever refuses it. */
