@@ -1,12 +1,16 @@
-import { type Session, Web } from 'sip.js'
+import { Invitation, type Session, Web } from 'sip.js'
 import { deployment } from '@/core/platform/deployment'
 
 /** In milliseconds. An unreachable ICE server must not hold up a call. */
 const iceGatheringTimeout = 500
+const NOT_ACCEPTABLE = 488
 
 /** The connection for one call's sound. `openMicrophone` gives what it sends. */
 export class CallMedia extends Web.SessionDescriptionHandler {
-  constructor(session: Session, openMicrophone: () => Promise<MediaStream>) {
+  constructor(
+    private readonly session: Session,
+    openMicrophone: () => Promise<MediaStream>,
+  ) {
     super(session.userAgent.getLogger('sip.SessionDescriptionHandler'), openMicrophone, {
       iceGatheringTimeout,
       peerConnectionConfiguration: { iceServers: deployment.iceServers },
@@ -33,8 +37,10 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     ...given: Parameters<Web.SessionDescriptionHandler['getDescription']>
   ): ReturnType<Web.SessionDescriptionHandler['getDescription']> {
     const description = await super.getDescription(...given)
-    if (/^m=audio 0 /m.test(description.body)) throw new Error('Both sides have no codec in common.')
-    return description
+    if (!/^m=audio 0 /m.test(description.body)) return description
+    // The library would respond with 480, as if the user were away.
+    if (this.session instanceof Invitation) void this.session.reject({ statusCode: NOT_ACCEPTABLE })
+    throw new Error('Both sides have no codec in common.')
   }
 
   /** The network has changed, say: the sound needs another way. */
