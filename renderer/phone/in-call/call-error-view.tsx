@@ -1,9 +1,12 @@
+import { useAtomValue } from 'jotai'
 import { CloudOff, MicOff } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { deployment } from '@/core/platform/deployment'
 import { getBrowserName } from '@/core/platform/user-agent'
+import { SignInRefusedError } from '@/telephony/sip/sign-in-refused'
+import { sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import styles from './call-error-view.module.css'
@@ -49,6 +52,7 @@ function MicrophoneError() {
 
 function ConnectionError({ onRetryClick }: Pick<CallErrorViewProps, 'onRetryClick'>) {
   const { t } = useTranslation()
+  const isRefused = useAtomValue(sipRegistrationErrorAtom) instanceof SignInRefusedError
   const retry = () => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RestartSipClientErrorClick)
     onRetryClick()
@@ -57,7 +61,7 @@ function ConnectionError({ onRetryClick }: Pick<CallErrorViewProps, 'onRetryClic
     <ErrorState
       icon={<CloudOff strokeWidth={1} aria-hidden />}
       title={t('webPhone.callError.youAreDisconnected')}
-      description={t('webPhone.callError.connectionInterrupted')}
+      description={t(`webPhone.callError.${isRefused ? 'signInRefused' : 'connectionInterrupted'}`)}
       action={<VantriButton onClick={retry}>{t('webPhone.callError.reconnect')}</VantriButton>}
     />
   )

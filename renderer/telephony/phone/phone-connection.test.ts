@@ -171,14 +171,14 @@ it('registers a refused phone anew without ending the call that it carries', asy
   upsertCall({ callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null, ...rest })
   for (const reason of ['Forbidden', 'Forbidden again']) {
     latest().events.onRegistrationChange('Unregistered')
-    latest().events.onRegistrationRejected(reason)
+    latest().events.onRegistrationRejected(new Error(reason))
     expect(store.get(sipRegistrationErrorAtom)?.message).toBe(reason)
     await vi.advanceTimersByTimeAsync(4_000)
   }
   expect(clients).toHaveLength(1)
   expect(latest().registrations).toBe(2)
   removeCall('a')
-  latest().events.onRegistrationRejected('Forbidden')
+  latest().events.onRegistrationRejected(new Error('Forbidden'))
   tell('new')
   await vi.advanceTimersByTimeAsync(8_000)
   expect(latest().options.connectionInfo.password).toBe('new')

@@ -158,7 +158,7 @@ export class PhoneConnection {
           onTransportConnected: () => this.#adopt(client),
           onTransportDisconnected: error => this.#lose(client, error),
           onRegistrationChange: state => isInUse() && this.#followRegistration(state),
-          onRegistrationRejected: reason => isInUse() && this.#fail(new Error(reason)),
+          onRegistrationRejected: error => isInUse() && this.#fail(error),
         },
       )
       this.#candidate = client

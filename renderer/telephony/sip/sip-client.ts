@@ -2,6 +2,7 @@
 // It decides nothing about them. A connection that is lost stays lost until its owner asks for another, or makes a
 // new client.
 import {
+  type Core,
   type Invitation,
   Inviter,
   type LogLevel,
@@ -27,6 +28,7 @@ import { Heartbeat } from './heartbeat'
 import { giveUpLostChanges } from './lost-changes'
 import type { PresenceState } from './presence'
 import { PresenceWatch } from './presence-watch'
+import { SignInRefusedError } from './sign-in-refused'
 import { SipCall, type SipSessionState } from './sip-call'
 import { wait } from './timing'
 import { refuseUnreadableInvites } from './unreadable-invites'
@@ -46,7 +48,7 @@ export interface SipClientEvents {
   /** The connection was lost or never came about. */
   onTransportDisconnected: (error: Error) => void
   onRegistrationChange: (state: `${RegistererState}`) => void
-  onRegistrationRejected: (reason: string) => void
+  onRegistrationRejected: (error: Error) => void
   onInvite: (invite: IncomingInvite) => void
   onCallStateChange: (call: SipCall, state: SipSessionState) => void
   onCallProgress: (call: SipCall) => void
@@ -82,6 +84,7 @@ const CONNECTION_TIMEOUT_S = 30
 const NO_ANSWER_TIMEOUT_S = 60_000
 /** A refresh must be through before the old registration ends, also where timers run late. */
 const REFRESH_AT_PERCENT = 80
+const REFUSED_SIGN_IN = [401, 403, 407]
 const GOODBYE_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
 /** The PBX gives a call the same identity on all ways: the Call-ID begins with it. */
@@ -146,8 +149,10 @@ export class SipClient {
   register(): void {
     this.#registerer ??= this.#createRegisterer()
     const requestDelegate = {
-      onReject: ({ message }: { message: { reasonPhrase?: string | undefined } }) =>
-        this.#whileInUse(() => this.events.onRegistrationRejected(message.reasonPhrase ?? '')),
+      onReject: ({ message: { statusCode = 0, reasonPhrase } }: Core.IncomingResponse) => {
+        const ErrorType = REFUSED_SIGN_IN.includes(statusCode) ? SignInRefusedError : Error
+        this.#whileInUse(() => this.events.onRegistrationRejected(new ErrorType(reasonPhrase)))
+      },
     }
     this.#registerer.register({ requestDelegate }).catch(error => {
       telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.RegFailure, {
