@@ -4,6 +4,7 @@ import { isGone } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { KEY_OF_GROUP_MEMBERS, keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
 import { refreshPhoneNumbers } from '@/core/records/phone-numbers'
@@ -33,8 +34,16 @@ export function groupMembersQuery(pbxId: number, groupId: number) {
 
 /** Each change rejects with the service's answer; whatever shows groups or numbers asks anew. */
 export function createGroup(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
+  const { messaging } = getApiFamilies()
   const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
-  return change(getApiFamilies().messaging.createMessageGroup(group))
+  return createOnce({
+    key: ['messageGroup', group],
+    create: () => change(messaging.createMessageGroup(group)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await messaging.getMessageGroupsV1(pbxId, { search: name }))
+      return results.filter(other => other.name === name)
+    },
+  })
 }
 
 /**

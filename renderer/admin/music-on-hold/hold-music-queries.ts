@@ -3,6 +3,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
 import { keyOfPlaylists, playlistsQuery } from '@/core/records/playlists'
@@ -40,7 +41,15 @@ export function trackAddressQuery(pbxId: number, uuid: string) {
 
 /** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
 export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
-  return change(pbxId, getApiFamilies().musicOnHold.createPlaylist(pbxId, name))
+  const { musicOnHold } = getApiFamilies()
+  return createOnce({
+    key: ['playlist', pbxId, name],
+    create: () => change(pbxId, musicOnHold.createPlaylist(pbxId, name)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await musicOnHold.getPlaylists(pbxId))
+      return results.filter(playlist => playlist.name === name)
+    },
+  })
 }
 
 export async function renamePlaylist(pbxId: number, { id, type }: Playlist, name: string): Promise<void> {

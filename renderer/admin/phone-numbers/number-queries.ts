@@ -1,7 +1,9 @@
 // What the administration knows of phone numbers, and every change to them.
 import { queryOptions } from '@tanstack/react-query'
 import { isFinal } from '@/core/cache/failures'
+import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import type { ApiResponse } from '@/core/http/api-response'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
 import { refreshLocations } from '@/core/records/locations'
@@ -148,7 +150,17 @@ function nameChoice({ id, name, display, key }: NumberChoice): string {
 
 /** Each change rejects with the service's answer; whatever shows numbers asks anew. */
 export function createNumber(number: NewPhoneNumber) {
-  return change(getApiFamilies().phoneNumbers.createPhoneNumber(number))
+  const { phoneNumbers } = getApiFamilies()
+  return createOnce({
+    key: ['phoneNumber', number],
+    create: () => change(phoneNumbers.createPhoneNumber(number)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await phoneNumbers.list({ pbx_id: number.pbx, search: number.number }))
+      return results.filter(
+        record => toE164PhoneNumber(record.number ?? '') === toE164PhoneNumber(number.number),
+      )
+    },
+  })
 }
 
 /**

@@ -1,5 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
@@ -9,6 +10,9 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { applyTicks, type Ticks } from '@/ui/form/ticks'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 import { refreshUserGroups } from '../group-people'
+
+/** More than any PBX has. */
+const MOST_AT_ONCE = 1000
 
 export interface GroupValues extends GroupAccess {
   name: string
@@ -43,7 +47,15 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
 
 async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise<UserGroup> {
   const body = { ...fields, name: fields.name.trim(), users: applyTicks([], ticks) }
-  return takeAnswer(await getApiFamilies().userGroups.createUserGroup(pbxId, body))
+  const { userGroups } = getApiFamilies()
+  return createOnce({
+    key: ['userGroup', pbxId, body],
+    create: async () => takeAnswer(await userGroups.createUserGroup(pbxId, body)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }))
+      return results.filter(group => group.name === body.name)
+    },
+  })
 }
 
 /** Sends what somebody has changed, and the name and members as they are now. */
