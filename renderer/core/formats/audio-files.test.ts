@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isAudioFile, renameForUpload } from './audio-files'
+import { hasAudioContent, isAudioFile, renameForUpload } from './audio-files'
 
 it.each([
   ['Song.MP3', '', true, 'mp3'],
@@ -13,4 +13,15 @@ it.each([
   const sent = renameForUpload(file)
   expect(sent.name).toMatch(extension ? new RegExp(`^[\\da-f-]{36}\\.${extension}$`) : /^[\da-f-]{36}$/)
   expect([sent.type, sent.size, sent.lastModified]).toEqual([type, 5, 7])
+})
+
+it.each([
+  ['a WAV file', 'RIFF\x24\0\0\0WAVEfmt ', true],
+  ['an MP3 file with a title', 'ID3\x04', true],
+  ['an MP3 file without one', new Uint8Array([0xff, 0xfb, 0x90]), true],
+  ['an empty file', '', false],
+  ['a text with the name of a song', 'Hello', false],
+  ['a picture in the same container', 'RIFF\x24\0\0\0WEBPVP8 ', false],
+])('reads the beginning of %s', async (_what, content, isAudio) => {
+  expect(await hasAudioContent(new File([content], 'song.mp3'))).toBe(isAudio)
 })

@@ -9,6 +9,16 @@ export function isAudioFile({ name, type }: File): boolean {
   return AUDIO_TYPES.includes(type) || /\.(wav|mp3)$/i.test(name)
 }
 
+/**
+ * Checks whether a file begins like a WAV or MP3 file. A browser can't tell: it lacks some codecs of telephones.
+ */
+export async function hasAudioContent(file: File): Promise<boolean> {
+  const bytes = new Uint8Array(await file.slice(0, 12).arrayBuffer())
+  const text = String.fromCharCode(...bytes)
+  const isMp3Frame = bytes[0] === 0xff && ((bytes[1] ?? 0) & 0xe0) === 0xe0
+  return (text.startsWith('RIFF') && text.endsWith('WAVE')) || text.startsWith('ID3') || isMp3Frame
+}
+
 const EXTENSIONS = new Map([
   ['audio/wav', 'wav'],
   ['audio/x-wav', 'wav'],

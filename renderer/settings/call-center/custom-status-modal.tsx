@@ -26,7 +26,7 @@ export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusMo
   const form = useRecordForm<CustomStatusDraft>({
     saved: status ?? NEW_STATUS,
     check: ({ name, description }) => ({
-      name: name ? undefined : t('form.required'),
+      name: name.trim() ? undefined : t('form.required'),
       description: description ? undefined : t('form.required'),
     }),
     save: (draft, changes) => saving.mutateAsync({ draft, changes }),

@@ -1,4 +1,4 @@
-/** What somebody has typed, without anything that looks like a markup tag. */
+/** Returns the typed text without markup tags. */
 export function readBody(field: HTMLTextAreaElement): string {
   const { value, selectionStart } = field
   const body = removeTags(value)
@@ -11,5 +11,5 @@ export function readBody(field: HTMLTextAreaElement): string {
 }
 
 function removeTags(text: string): string {
-  return text.replace(/<[^>]+>/g, '')
+  return text.replace(/<\/?[a-z][^<>]*>|<!--.*?-->/gis, '')
 }

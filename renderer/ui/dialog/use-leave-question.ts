@@ -1,14 +1,23 @@
 import { useEffect, useState } from 'react'
 import { useBlocker } from 'react-router'
 import { useUnsavedWork } from '@/core/page/unsaved-work'
+import { isPageLeaving } from '@/core/session/leave-page'
 
 /**
- * For a form: nothing that was typed is lost without a question, which `UnsavedChangesDialog` asks. The router's ways
- * are watched by themselves; a dialog closes through `leave`.
+ * Keeps the changes of a form from being lost. `UnsavedChangesDialog` asks before the router opens another page, the
+ * browser asks before it reloads or closes this one, and a dialog closes through `leave`.
  */
 export function useLeaveQuestion(hasChanges: boolean) {
   const blocked = useBlocker(hasChanges)
   useUnsavedWork(hasChanges)
+  useEffect(() => {
+    if (!hasChanges) return
+    const askBeforeUnload = (event: BeforeUnloadEvent) => {
+      if (!isPageLeaving()) event.preventDefault()
+    }
+    window.addEventListener('beforeunload', askBeforeUnload)
+    return () => window.removeEventListener('beforeunload', askBeforeUnload)
+  }, [hasChanges])
   const [waiting, setWaiting] = useState<{ act: () => void }>()
   const settle = (act?: () => void) => {
     setWaiting(undefined)

@@ -110,10 +110,13 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
   )
 }
 
-/** The press is for something that stands in the row, or has marked a text. */
-function isForContent({ target }: MouseEvent): boolean {
+/**
+ * Returns whether a click is for a control in the row, or has selected text. Controls without an element of their own,
+ * such as players, have the attribute `data-row-control`.
+ */
+export function isForContent({ target }: Pick<MouseEvent, 'target'>): boolean {
   return (
-    (target instanceof Element && target.closest('a, button, label, input') !== null) ||
+    (target instanceof Element && target.closest('a, button, label, input, [data-row-control]') !== null) ||
     !getSelection()?.isCollapsed
   )
 }

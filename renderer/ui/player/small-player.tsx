@@ -30,7 +30,7 @@ function Player({ audioUri, failure, onLoadError }: SmallPlayerProps) {
     panel,
   })
   return (
-    <div ref={panel} tabIndex={-1} className={styles.player}>
+    <div ref={panel} tabIndex={-1} data-row-control className={styles.player}>
       <audio {...handlers} ref={setMedia} />
       {phase === 'failed'
         ? failure

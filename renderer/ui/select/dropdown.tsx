@@ -27,6 +27,7 @@ interface DropdownProps<Value>
   /** The choice, by its value or by its place; the field remembers it by itself unless one is given. */
   selectedValue?: Value | undefined
   selectedIndex?: number | undefined
+  /** Isn't called for the option that is already selected. */
   onSelect?: (value: Value, index: number) => void
   onScrollEndReached?: () => void
   menuOptions?: MenuOptions
@@ -75,6 +76,7 @@ export function Dropdown<Value>({
     initialFocusIndex: chosenIndex,
     isSelected: value => value === chosen?.value && chosen !== undefined,
     onSelect: (value, index) => {
+      if (index === chosenIndex) return
       setLastIndex(index)
       onSelect?.(value, index)
     },

@@ -17,7 +17,7 @@ import { EXTENSION_KINDS, type ExtensionView, isKnownType } from '../extension-k
 import { AddExtensionButton } from './add-extension-button'
 import { createColumns, getName } from './extension-columns'
 import { LineActions } from './line-actions'
-import { countFilters, createLineFilter, toQuery } from './line-filter'
+import { countFilters, createLineFilter, isSameFilter, toQuery } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
 import type { RowAction } from './row-actions'
 import { SelectedLines } from './selected-lines'
@@ -72,11 +72,20 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
     () => createColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
     [t, view, roles, rows],
   )
+  // New lists are limited to active lines, which is no search of the user.
+  const isNarrowed = list.search.trim() !== '' || !isSameFilter(filter, createLineFilter([], isStaff))
   const filterCount = isLines ? countFilters(filter, isStaff) : 0
   const { page, pageSize, total } = list
   const range = { start: (page - 1) * pageSize + 1, end: Math.min(page * pageSize, total), total }
   const isWhole = pageSize === Number.POSITIVE_INFINITY
   const close = () => setAction(undefined)
+  const noExtensions = (
+    <EmptyState
+      icon={<Phone size={32} aria-hidden />}
+      title={t('extensions.list.noExtensions')}
+      description={t('extensions.list.noExtensionsHint')}
+    />
+  )
   return (
     <>
       <RecordList
@@ -125,19 +134,17 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
             {t(`extensions.pagination.${isWhole ? 'showingAll' : 'showingRange'}`, range)}
           </span>
         }
-        nothingYet={
-          <EmptyState
-            icon={<Phone size={32} aria-hidden />}
-            title={t('extensions.list.noExtensions')}
-            description={t('extensions.list.noExtensionsHint')}
-          />
-        }
+        nothingYet={noExtensions}
         nothingFound={
-          <EmptyState
-            icon={<Phone size={32} aria-hidden />}
-            title={t('extensions.list.noMatch')}
-            description={t('extensions.list.noMatchHint')}
-          />
+          isNarrowed ? (
+            <EmptyState
+              icon={<Phone size={32} aria-hidden />}
+              title={t('extensions.list.noMatch')}
+              description={t('extensions.list.noMatchHint')}
+            />
+          ) : (
+            noExtensions
+          )
         }
       />
       {isLines && (

@@ -21,6 +21,10 @@ export function countFilters({ status, userIds, locationIds }: LineFilter, isSta
   return [isStaff && status !== 'all', userIds.length > 0, locationIds.length > 0].filter(Boolean).length
 }
 
+export function isSameFilter(one: LineFilter, other: LineFilter): boolean {
+  return JSON.stringify(toQuery(one)) === JSON.stringify(toQuery(other))
+}
+
 export function toQuery({ status, userIds, locationIds }: LineFilter) {
   return {
     status_filter: status === 'all' ? undefined : status,

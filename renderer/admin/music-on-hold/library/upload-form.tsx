@@ -1,6 +1,6 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { hasAudioContent, isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -32,6 +32,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
   const { t } = useTranslation()
   const [sentPart, setSentPart] = useState(0)
   const [refusedFile, setRefusedFile] = useState<string>()
+  const chosenFile = useRef<File>(undefined)
   const form = useRecordForm({
     saved: NOTHING,
     check: values => ({
@@ -60,15 +61,19 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
     }
   }
 
-  /** One that can't be taken leaves the earlier one where it is. */
-  function chooseFile(file: File | undefined): void {
-    const problem = file && findProblem(file)
+  /** A file with a problem doesn't replace the one that was chosen before. */
+  async function chooseFile(file: File | undefined): Promise<void> {
+    chosenFile.current = file
+    const problem = file && (await findProblem(file))
+    // Another file may have been chosen in the meantime.
+    if (chosenFile.current !== file) return
     setRefusedFile(problem)
     if (!problem) form.change({ file })
   }
 
-  function findProblem(file: File): string | undefined {
-    if (!isAudioFile(file)) return t('musicOnHold.audioTracks.fileTypeInvalid')
+  async function findProblem(file: File): Promise<string | undefined> {
+    if (!isAudioFile(file) || !(await hasAudioContent(file)))
+      return t('musicOnHold.audioTracks.fileTypeInvalid')
     if (file.size <= MOST_AUDIO_BYTES) return undefined
     const size = (file.size / FileSizeLimit.BytesOfMega).toFixed(1)
     return t('musicOnHold.audioTracks.fileSizeExceeded', { size })
@@ -83,7 +88,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
         placeholder={t('musicOnHold.audioTracks.dropzonePlaceholder')}
         error={refusedFile ?? form.findError('file')}
         isDisabled={isSaving}
-        onChange={chooseFile}
+        onChange={file => void chooseFile(file)}
       />
       <FormField label={t('musicOnHold.audioTracks.nameLabel')} error={form.findError('typedName')} required>
         <VantriInput

@@ -7,6 +7,7 @@ import { isOfService, isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { describeDay } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { isForContent } from '@/ui/list/scrolling-table'
 import { SoundPreview } from '../../audio/sound-preview'
 import { PlaylistBadge } from '../playlist-badge'
 import { getStreamAddress } from '../stream-address'
@@ -88,9 +89,8 @@ interface PlaylistRowProps {
 function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
   const navigate = useNavigate()
   const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })
-  const open = ({ target }: MouseEvent) => {
-    const isForContent = target instanceof Element && target.closest('a, button, label, input')
-    if (!isForContent && getSelection()?.isCollapsed) navigate(path)
+  const open = (event: MouseEvent) => {
+    if (!isForContent(event)) navigate(path)
   }
   return (
     <tr data-index={index} onClick={open}>

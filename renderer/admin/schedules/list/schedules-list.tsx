@@ -11,6 +11,7 @@ import { showSuccessToast } from '@/core/page/toasts'
 import { keyOfSchedules } from '@/core/records/schedules'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { useHasRole } from '@/core/session/use-has-role'
+import { usePbxTimeZone } from '@/core/settings/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { CardList, useCardFocus } from '@/ui/record-list/card-list'
@@ -24,6 +25,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canDelete = useHasRole()('senior')
+  const pbxTimeZone = usePbxTimeZone(pbxId).data
   const answer = useQuery(schedulesQuery(pbxId, pbxUuid))
   const list = useWholeRecordList({ answer, records: answer.data, readText: readName })
   const [isCreating, setIsCreating] = useState(false)
@@ -81,7 +83,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
         )}
       />
       <ScheduleDialog
-        timeZone={new Intl.DateTimeFormat().resolvedOptions().timeZone}
+        timeZone={pbxTimeZone ?? new Intl.DateTimeFormat().resolvedOptions().timeZone}
         open={isCreating}
         onClose={() => setIsCreating(false)}
         save={values => translateRejection(create(values), t('schedule.list.toast.createFailedDescription'))}

@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { hasAudioContent, isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { AppRoute } from '@/core/page/app-route'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
@@ -35,6 +35,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
   const kind = clip ? 'edit' : 'create'
   const [sentPart, setSentPart] = useState(0)
   const [refusedFile, setRefusedFile] = useState<string>()
+  const chosenFile = useRef<File>(undefined)
   const [toDelete, setToDelete] = useState<DoomedRecord>()
   const form = useRecordForm<SoundClipFields>({
     saved: useMemo(
@@ -77,14 +78,17 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     }
   }
 
-  function chooseFile(file: File | undefined): void {
-    const problem = file && findProblem(file)
+  async function chooseFile(file: File | undefined): Promise<void> {
+    chosenFile.current = file
+    const problem = file && (await findProblem(file))
+    // Another file may have been chosen in the meantime.
+    if (chosenFile.current !== file) return
     setRefusedFile(problem)
     form.change({ audio_file: problem ? undefined : file })
   }
 
-  function findProblem(file: File): string | undefined {
-    if (!isAudioFile(file)) return t('soundClips.upload.invalidType')
+  async function findProblem(file: File): Promise<string | undefined> {
+    if (!isAudioFile(file) || !(await hasAudioContent(file))) return t('soundClips.upload.invalidType')
     return file.size > MOST_AUDIO_BYTES ? t('soundClips.upload.tooLarge') : undefined
   }
 
@@ -136,7 +140,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
           placeholder={t(`soundClips.${kind}.audioFilePlaceholder`)}
           error={refusedFile ?? form.findError('audio_file')}
           isDisabled={isSaving}
-          onChange={chooseFile}
+          onChange={file => void chooseFile(file)}
         />
         {isSaving && values.audio_file && <UploadProgress part={sentPart} />}
         {clip && (

@@ -86,7 +86,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
       candidates={{ ...candidates, found: others }}
       describe={candidate => ({
         key: String(candidate.id),
-        label: `${getUserName(candidate)} (${candidate.email})`,
+        label: candidate.email ? `${getUserName(candidate)} (${candidate.email})` : getUserName(candidate),
       })}
       texts={{
         checking: t('users.list.checkingAssignedAssets'),
