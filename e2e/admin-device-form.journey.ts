@@ -88,7 +88,7 @@ test('a half-changed phone outlives whatever happens meanwhile, and is saved onc
   records.checkIn('Switchboard')
   const former = await field('Last Provisioned From').inputValue()
   await page.clock.fastForward('02:00')
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')))
+  await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
   await expect(field('Last Provisioned From')).not.toHaveValue(former)
   await expect(field('Station Name')).toHaveValue('Welcome desk')
 
