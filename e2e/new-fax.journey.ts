@@ -29,7 +29,7 @@ async function openForm(page: Page) {
   const dialog = await openEmptyForm(page)
   await dialog.getByRole('combobox', { name: 'From...' }).click()
   await page.getByRole('option').first().click()
-  await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill('2025550147')
+  await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill('(202) 555-0147 x12')
   return dialog
 }
 
@@ -72,7 +72,9 @@ test('documents arrive behind their cover page, in the order that was chosen by 
   await expect(dialog.getByRole('button', { name: 'Preview scan.txt' })).toHaveCount(0)
   await page.goto('/faxes')
   await page.getByRole('main').getByRole('button', { name: 'All', exact: true }).click()
-  await expect(page.getByRole('main').getByRole('listitem').first()).toContainText('Processing')
+  await expect(page.getByRole('main').getByRole('listitem').first()).toContainText(
+    /\(202\) 555-0147(?! ext).*Processing/,
+  )
 })
 
 test('what is refused or too large is named, and a fax that could not be sent says so', async ({

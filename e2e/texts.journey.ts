@@ -364,7 +364,7 @@ test('nothing of the old PBX is left after a switch, and a new text leaves from 
   await page.getByRole('button', { name: 'New Action' }).click()
   await page.getByRole('menuitem', { name: 'New Thread' }).click()
   const dialog = page.getByRole('dialog', { name: 'New Thread' })
-  await dialog.getByRole('combobox', { name: 'Recipient name or number' }).pressSequentially('3035570099')
+  await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill('(303) 557-0099 x12')
   await dialog.getByRole('textbox', { name: 'Message' }).fill('Hello')
   await dialog.getByRole('button', { name: 'Send', exact: true }).click()
   await expect(main.getByRole('heading', { name: '3035570099' })).toBeVisible()

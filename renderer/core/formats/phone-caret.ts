@@ -1,3 +1,5 @@
+import { toAsciiDigits } from './digits'
+
 const NOT_DIALABLE = /[^\d+*#]/g
 
 /**
@@ -5,9 +7,9 @@ const NOT_DIALABLE = /[^\d+*#]/g
  * that the field added or dropped in front of it are allowed for.
  */
 export function mapCaretAfterFormatting(text: string, caret: number, formatted: string): number {
-  const typed = text.replace(NOT_DIALABLE, '')
+  const typed = toAsciiDigits(text).replace(NOT_DIALABLE, '')
   const shown = formatted.replace(NOT_DIALABLE, '')
-  const passed = text.slice(0, caret).replace(NOT_DIALABLE, '').length
+  const passed = toAsciiDigits(text.slice(0, caret)).replace(NOT_DIALABLE, '').length
   const isUnchanged = shown.startsWith(typed.slice(0, passed))
   const wanted = isUnchanged ? passed : passed + shown.length - typed.length
   if (wanted <= 0) return 0

@@ -59,12 +59,26 @@ it.each([
 })
 
 it('dials the number of an office without the extension behind it', () => {
-  const numbers = ['(202) 555-0143 x12', '555-0143 (ext. 7)', '+12025550143;ext=12', '*72 2025550143', '1003']
-  expect(numbers.map(toDialableNumber)).toEqual([
-    '2025550143',
-    '5550143',
-    '+12025550143',
-    '*722025550143',
-    '1003',
-  ])
+  const numbers = {
+    '(202) 555-0143 x12': '2025550143',
+    '(202) 555-0143 Ext: 12 (mornings)': '2025550143',
+    '202-555-0143#12': '2025550143',
+    '2025550143,,12': '2025550143',
+    '555-0143 (ext. 7)': '5550143',
+    '+12025550143;ext=12': '+12025550143',
+    '+44,20,7946,0958': '+442079460958',
+    '*72 2025550143': '*722025550143',
+    '1003': '1003',
+    '+': '',
+  }
+  expect(Object.keys(numbers).map(toDialableNumber)).toEqual(Object.values(numbers))
 })
+
+it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '２０２５５５０１４３', '＋１２０２５５５０１４３'])(
+  'reads the digits of %s',
+  text => {
+    expect([formatPhoneNumber(text), formatPhoneNumberLocal(text)]).toContain('(202) 555-0143')
+    expect(toDialableNumber(text)).toMatch(/^(\+1)?2025550143$/)
+    expect(toE164PhoneNumber(text)).toBe('+12025550143')
+  },
+)

@@ -2,6 +2,7 @@
 // nothing that is shown before sign-in imports it.
 import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
 import { getApiEnvironment, getDataRegion } from '../platform/environment'
+import { toAsciiDigits } from './digits'
 
 /** Whose numbers are written without a country code. @public */
 export function getDefaultPhoneCountry(): 'GB' | 'US' {
@@ -11,7 +12,7 @@ export function getDefaultPhoneCountry(): 'GB' | 'US' {
 /** How any number, extension or star code is shown. */
 export function formatPhoneNumber(value: unknown): string {
   if (typeof value !== 'string') return ''
-  const text = value.trim()
+  const text = toAsciiDigits(value).trim()
   const digits = text.replace(/\D/g, '')
   if (/^[#*]/.test(text)) return text.charAt(0) + digits
   const isInternational = text.startsWith('+')
@@ -24,7 +25,8 @@ export function formatPhoneNumber(value: unknown): string {
 
 /** Numbers of the own country lose their country code. */
 export function formatPhoneNumberLocal(text: string): string {
-  const number = text.trim().startsWith('+') ? parsePhoneNumber(text.trim()) : undefined
+  const trimmed = toAsciiDigits(text).trim()
+  const number = trimmed.startsWith('+') ? parsePhoneNumber(trimmed) : undefined
   const isOwn = number?.countryCallingCode === (getDefaultPhoneCountry() === 'GB' ? '44' : '1')
   return formatPhoneNumber(number && isOwn ? number.formatNational() : text)
 }
@@ -37,25 +39,31 @@ export function formatNationalPhoneNumber(text: string): string {
 
 /** Nothing for what cannot be a number. */
 export function toE164PhoneNumber(text: string): string | null {
-  const number = parsePhoneNumber(text.trim(), getDefaultPhoneCountry())
+  const number = parsePhoneNumber(toAsciiDigits(text).trim(), getDefaultPhoneCountry())
   return number?.isPossible() ? number.number : null
 }
 
 /** The digits that identify a number, with the star or plus that they need. */
-export function sanitizePhoneNumber(text: string): string {
+export function sanitizePhoneNumber(typed: string): string {
+  const text = toAsciiDigits(typed)
   const digits = text.replace(/\D/g, '')
   if (text.startsWith('*')) return `*${digits}`
   if (text.trim().startsWith('+')) return `+${digits}`
   return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : digits
 }
 
-/** "(202) 555-0143 x12": what follows is for whoever answers there. */
-const INNER_EXTENSION = /^((?:\D*\d){7,})[\s,(]*(?:;ext=|ext(?:ension)?\.?|x|#)\s*\d+\W*$/i
+/** An extension behind a full number: "x12", "ext. 12", "#12", or "12" after the comma that lets a phone pause. */
+const INNER_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*)[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
 
-/** What is dialled for a typed or shown number; the empty text when it holds nothing to dial. */
+/** Returns what is dialed for a typed or shown number, or an empty string if there is nothing to dial. */
 export function toDialableNumber(text: string): string {
-  const number = sanitizePhoneNumber(text.replace(INNER_EXTENSION, '$1'))
+  const number = sanitizeTypedNumber(text)
   return /\d/.test(number) ? number : ''
+}
+
+/** Returns what a field keeps of a number while the user types: a first `+` or `*` stays, an extension doesn't. */
+export function sanitizeTypedNumber(text: string): string {
+  return sanitizePhoneNumber(toAsciiDigits(text).replace(INNER_EXTENSION, '$1$2'))
 }
 
 function formatInternational(number: PhoneNumber): string {

@@ -1,4 +1,5 @@
 // Which written forms of a number are one and the same, and which numbers can be blocked.
+import { toAsciiDigits } from '@/core/formats/digits'
 import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 
 export interface BlockedNumberEntry {
@@ -12,7 +13,7 @@ const SHORTEST_BLOCKABLE = 5
 
 /** The form in which numbers are kept and compared. */
 export function normalizeBlockedNumber(text: string | null | undefined): string {
-  const trimmed = text?.trim() ?? ''
+  const trimmed = toAsciiDigits(text ?? '').trim()
   const digits = trimmed.replace(/\D/g, '')
   const isInternational = trimmed.startsWith('+')
   if (!isInternational && digits.length <= LONGEST_EXTENSION) return digits

@@ -2,7 +2,7 @@ import { PhoneForwarded } from 'lucide-react'
 import type { ChangeEvent, KeyboardEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
-import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, sanitizeTypedNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { IconButton } from '@/ui/button/icon-button'
 import { VantriInput } from '@/ui/input/vantri-input'
 import styles from './transfer-header.module.css'
@@ -17,12 +17,13 @@ interface TransferHeaderProps {
 
 export function TransferHeader({ transferTarget, onTransferTargetChange, onTransfer }: TransferHeaderProps) {
   const { t } = useTranslation()
-  const target = sanitizePhoneNumber(transferTarget)
+  const target = toDialableNumber(transferTarget)
   const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
   const change = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const text = field.value
     // A lone plus is no number yet, but belongs to the one that begins.
-    const formatted = formatPhoneNumber(text) || sanitizePhoneNumber(text)
+    const number = sanitizeTypedNumber(text)
+    const formatted = formatPhoneNumber(number) || number
     const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)
     field.value = formatted
     field.setSelectionRange(caret, caret)

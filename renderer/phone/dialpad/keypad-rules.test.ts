@@ -2,9 +2,9 @@ import { expect, it } from 'vitest'
 import { isFocusOnPageBody, isKeypadCharacter, isPrintableCharacter } from './keypad-rules'
 
 it('tells the keys of a telephone from letters, and letters from keys that write nothing', () => {
-  const keys = ['0', '+', '#', 'a', '김', ' ', 'Enter', 'F1']
-  expect(keys.filter(isKeypadCharacter)).toEqual(['0', '+', '#'])
-  expect(keys.filter(isPrintableCharacter)).toEqual(['0', '+', '#', 'a', '김'])
+  const keys = ['0', '२', '+', '#', 'a', '김', ' ', 'Enter', 'F1']
+  expect(keys.filter(isKeypadCharacter)).toEqual(['0', '२', '+', '#'])
+  expect(keys.filter(isPrintableCharacter)).toEqual(['0', '२', '+', '#', 'a', '김'])
 })
 
 it('knows when no control has the focus', () => {

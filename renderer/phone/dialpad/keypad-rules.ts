@@ -10,7 +10,7 @@ const WIDGETS = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'treegrid', '
 const WIDGET_SELECTOR = [...WIDGETS, 'alertdialog'].map(role => `[role="${role}"]`).join()
 
 export function isKeypadCharacter(key: string): boolean {
-  return /^[\d*#+]$/.test(key)
+  return /^[\p{Nd}*#+]$/u.test(key)
 }
 
 export function isPrintableCharacter(key: string): boolean {

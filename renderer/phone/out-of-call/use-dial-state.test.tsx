@@ -26,6 +26,19 @@ it('calls the number of the last link that was followed while the phone was not 
   }
 })
 
+it('keeps what belongs to the number, however it was typed or pasted', () => {
+  const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
+  const type = (text: string, key = '') => {
+    act(() => result.current.type(text))
+    if (key) act(() => result.current.pressKey(key))
+    return result.current.phoneNumber
+  }
+  expect(type('(202) 555-0143 x12')).toBe('2025550143')
+  expect(type('२०२५५५', '1')).toBe('2025551')
+  expect(type('+', '4')).toBe('+4')
+  expect(type('*', '7')).toBe('*7')
+})
+
 it('empties the field after a call, but not of the next number', () => {
   const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
   const call = (number: string, typedMeanwhile = number) => {

@@ -2,7 +2,7 @@
 import { useAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { sanitizeTypedNumber } from '@/core/formats/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asOneOf } from '@/core/storage/stored-shapes'
@@ -67,9 +67,10 @@ export function useDialState() {
     },
     contactSearch,
     phoneNumber,
-    type: (text: string) => setPhoneNumber(sanitizePhoneNumber(text)),
-    pressKey: (key: string) => setPhoneNumber(number => sanitizePhoneNumber(number + key)),
-    deleteDigit: () => setPhoneNumber(number => sanitizePhoneNumber(number).slice(0, -1)),
+    type: (text: string) => setPhoneNumber(sanitizeTypedNumber(text)),
+    pressKey: (key: string) =>
+      setPhoneNumber(number => sanitizeTypedNumber(sanitizeTypedNumber(number) + key)),
+    deleteDigit: () => setPhoneNumber(number => sanitizeTypedNumber(number).slice(0, -1)),
     /** To be called as soon as the phone is ready; the empty text when there is none. */
     numberToCall,
     markAsCalled: () => {

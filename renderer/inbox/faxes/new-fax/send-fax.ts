@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { FaxDirection } from '@/core/formats/call-records'
-import { sanitizePhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { FaxRecord } from '@/core/service/faxes'
@@ -102,8 +102,8 @@ async function toForm({
   }
   for (const file of documents) form.append('files', file)
   form.append('from_pbx_id', String(pbxId))
-  form.append('from_phone_number', sanitizePhoneNumber(fromNumber))
-  form.append('to_phone_number', sanitizePhoneNumber(toNumber))
+  form.append('from_phone_number', toDialableNumber(fromNumber))
+  form.append('to_phone_number', toDialableNumber(toNumber))
   form.append('is_multi_page', 'true')
   if (emails.length > 0) form.append('email_confirmation_to', emails.join(','))
   return form

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
-import { formatPhoneNumber, sanitizePhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { isTooLong } from '@/core/formats/text'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
@@ -52,7 +52,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
 
   const { file } = attachment
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
-  const callee = sanitizePhoneNumber(recipient)
+  const callee = toDialableNumber(recipient)
   const isComplete = callee.length >= FEWEST_CHARACTERS && (body || file) && !isTooLong(body)
   const send = () => {
     if (!group || !isComplete) return
@@ -93,7 +93,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
               <ContactSearchInput
                 value={recipient}
                 onValueChange={text => {
-                  if (sanitizePhoneNumber(text).length <= MOST_CHARACTERS) setRecipient(text)
+                  if (toDialableNumber(text).length <= MOST_CHARACTERS) setRecipient(text)
                 }}
                 leftOutKinds={NO_EXTENSIONS}
                 isInvalid={toE164PhoneNumber(callee) === null}

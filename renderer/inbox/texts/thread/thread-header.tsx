@@ -3,7 +3,7 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { formatNationalPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatNationalPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { showErrorToast } from '@/core/page/toasts'
 import type { MessageThread } from '@/core/service/messaging'
 import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
@@ -42,7 +42,7 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.ThreadRenameRequest)
   }
   const call = () => {
-    const callee = sanitizePhoneNumber(number)
+    const callee = toDialableNumber(number)
     if (callee.replace(/\D/g, '').length < FEWEST_DIGITS) {
       showErrorToast({ message: t('messagingPage.errorToastMessage') })
       return

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
-import { sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { toDialableNumber } from '@/core/formats/phone-numbers'
 import { announce } from '@/core/page/announcer'
 import { AppRoute } from '@/core/page/app-route'
 import type { VoicemailRecord } from '@/core/service/voicemails'
@@ -46,7 +46,7 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
           )
         }
       />
-      {callerNumber.length >= SHORTEST_NUMBER && <AnswerActions number={sanitizePhoneNumber(callerNumber)} />}
+      {callerNumber.length >= SHORTEST_NUMBER && <AnswerActions number={toDialableNumber(callerNumber)} />}
       <MarkAsUnreadAction pbxId={pbxId} id={id} />
       <MoveAction pbxId={pbxId} voicemail={voicemail} />
       <BlockNumberAction number={from_phone_number?.phone_number} />

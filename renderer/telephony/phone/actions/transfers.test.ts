@@ -21,6 +21,8 @@ it('hands a call on once, however often that is asked for, and again after a ref
   refuse(new Error('The parking lot is occupied.'))
   expect(await first).toBe(false)
   expect(await parkCall('a', '5902')).toBe(true)
+  expect(await transferCall('a', '(202) 555-0143 x12')).toBe(true)
+  expect(refer).toHaveBeenLastCalledWith({}, '2025550143')
   removeCall('a')
   getDefaultStore().set(sipInstanceAtom, undefined)
 })

@@ -1,6 +1,6 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
+import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -23,8 +23,8 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   }
   const call = findTransferable(callUuid)
   if (!call) return false
-  const number = sanitizePhoneNumber(target)
-  const transferToName = findExtensionName(number) ?? formatPhoneNumber(target)
+  const number = toDialableNumber(target)
+  const transferToName = findExtensionName(number) ?? formatPhoneNumber(number)
   const notice = {
     operation: 'call_transferred',
     context: { callName: getCallLabel(call), transferToName },
