@@ -87,7 +87,7 @@ it('calls from the phone that is chosen, which may not reach everybody', async (
   expect(canCall()).toBe(false)
   for (const [text, isCallable] of [
     ['Room 12', false],
-    ['101', true],
+    ['202', true],
   ] as const) {
     await userEvent.clear(field)
     await userEvent.type(field, text)
@@ -98,9 +98,9 @@ it('calls from the phone that is chosen, which may not reach everybody', async (
   await userEvent.click(screen.getByRole('button', { name: 'Send to Web Phone' }))
   await userEvent.click(screen.getByRole('option', { name: 'Send to Desk Phone (Yealink)' }))
   expect(canCall()).toBe(false)
-  await userEvent.type(field, '5550147')
+  await userEvent.type(field, '555014')
   expect(canCall()).toBe(true)
-  for (const key of ['1', '#']) await userEvent.click(screen.getByRole('button', { name: key }))
+  for (const key of ['7', '#']) await userEvent.click(screen.getByRole('button', { name: key }))
   expect(startCall).not.toHaveBeenCalled()
   expect(post.mock.calls[0]?.[0]).toContain('/extensions/1001/click-to-call/')
 })
@@ -111,6 +111,14 @@ it('sends the desk phone a number that is written the way of the country', async
   changeAppSettings('clickToCall', { shouldAutoAnswer: true })
   await userEvent.type(await open(undefined, ClickToCallMode.WEBPHONE), '020 7946 0958{Enter}')
   expect(post.mock.calls[0]?.[1]).toEqual({ phone_number: '+442079460958', auto_answer: true })
+})
+
+it('does not send the desk phone a number that its country cannot have', async () => {
+  setApiEnvironment(ApiEnvironment.PRODUCTION_UK)
+  changeAppSettings('webPhone', { isEnabled: false })
+  await userEvent.type(await open(), '(202) 555-0147{Enter}')
+  await screen.findByRole('button', { name: 'Try Again' })
+  expect(post).not.toHaveBeenCalled()
 })
 
 it.each([

@@ -4,6 +4,7 @@ import {
   formatNationalPhoneNumber,
   formatPhoneNumber,
   formatPhoneNumberLocal,
+  isEmergencyNumber,
   sanitizePhoneNumber,
   toDialableNumber,
   toE164PhoneNumber,
@@ -82,3 +83,10 @@ it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '�
     expect(toE164PhoneNumber(text)).toBe('+12025550143')
   },
 )
+
+it('knows the emergency numbers of the region', () => {
+  const numbers = ['911', '999', '112', '1911']
+  expect(numbers.filter(isEmergencyNumber)).toEqual(['911'])
+  setApiEnvironment('production_uk')
+  expect(numbers.filter(isEmergencyNumber)).toEqual(['999', '112'])
+})

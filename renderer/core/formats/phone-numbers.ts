@@ -9,6 +9,12 @@ export function getDefaultPhoneCountry(): 'GB' | 'US' {
   return getDataRegion(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }
 
+/** Returns whether this number, however it is written, calls the emergency services of the user's region. */
+export function isEmergencyNumber(text: string): boolean {
+  const emergencyNumbers = getDefaultPhoneCountry() === 'GB' ? ['999', '112'] : ['911']
+  return emergencyNumbers.includes(toDialableNumber(text))
+}
+
 /** How any number, extension or star code is shown. */
 export function formatPhoneNumber(value: unknown): string {
   if (typeof value !== 'string') return ''
@@ -41,6 +47,11 @@ export function formatNationalPhoneNumber(text: string): string {
 export function toE164PhoneNumber(text: string): string | null {
   const number = parsePhoneNumber(toAsciiDigits(text).trim(), getDefaultPhoneCountry())
   return number?.isPossible() ? number.number : null
+}
+
+/** Returns whether the numbering plan of its country can contain this E.164 number. */
+export function isValidPhoneNumber(number: string): boolean {
+  return parsePhoneNumber(number)?.isValid() ?? false
 }
 
 /** The digits that identify a number, with the star or plus that they need. */

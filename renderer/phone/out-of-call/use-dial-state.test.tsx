@@ -21,7 +21,7 @@ it('calls the number of the last link that was followed while the phone was not 
   expect(follow('/?number=5551234')).toEqual(['5551234', '5551234'])
   expect(follow('/?number=5559876&autoDial=1')).toEqual(['5559876', '5559876'])
   expect(follow('/?number=5550000')).toEqual(['5550000', ''])
-  for (const command of ['*725550101', ' (*725550101', '#31']) {
+  for (const command of ['*725550101', ' (*725550101', '#31', '911', ' 9-1-1', '९११']) {
     expect(follow(`/?number=${encodeURIComponent(command)}&autoDial=1`)).toEqual([command, ''])
   }
 })

@@ -2,7 +2,8 @@
 import { useAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { sanitizeTypedNumber } from '@/core/formats/phone-numbers'
+import { toAsciiDigits } from '@/core/formats/digits'
+import { isEmergencyNumber, sanitizeTypedNumber } from '@/core/formats/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asOneOf } from '@/core/storage/stored-shapes'
@@ -20,8 +21,14 @@ const storedTabAtom = storedAtom<WebPhoneTab>(
   asOneOf('dialpad', 'search'),
 )
 
-/** `*72…` diverts all calls of an office: any page could link to it, so only a person may send it off. */
-const IS_COMMAND = /^[^\d+]*[*#]/
+/**
+ * Returns whether a link may call this number without a click. Any web page can contain such a link, `*72…` diverts all
+ * calls of an office, and an emergency number occupies the emergency services.
+ */
+function canAutoDial(number: string): boolean {
+  const isCommand = /^[^\d+]*[*#]/.test(toAsciiDigits(number))
+  return !isCommand && !isEmergencyNumber(number)
+}
 
 export function useDialState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
@@ -56,7 +63,7 @@ export function useDialState() {
     setTab('dialpad')
     setPhoneNumber(number)
     // Also when another number waits to be called: the last link counts, and its number is the one in the field.
-    setNumberToCall(query.get('autoDial') && !IS_COMMAND.test(number) ? number : '')
+    setNumberToCall(query.get('autoDial') && canAutoDial(number) ? number : '')
   }, [search, pathname, phoneNumber, navigate])
 
   return {
