@@ -150,7 +150,9 @@ it('never says that the PBX has no such number to call from while nobody knows',
   const line = { id: 3, pbx_id: 7, name: 'Front desk', number: '+12025550101' }
   const page = { count: 1, next: null, previous: null, results: [line] }
   vi.mocked(transport.get).mockImplementation(async address =>
-    /phone-numbers(?!.*search=)/.test(address) ? { ok: true, status: 200, data: page } : refusal,
+    /phone-numbers(?!.*search=)/.test(address)
+      ? { ok: true, status: 200, data: page }
+      : { ...refusal, status: 404 },
   )
   await open()
   act(() => changeAppSettings('webPhone', { enableCallerIdSelection: true }))
