@@ -121,6 +121,31 @@ test('installs what it has fetched when it is closed, and leaves it at that', as
   })
 })
 
+test('a launch while the app is quitting puts a release off, unless the user restarts into it', async ({
+  install,
+  service,
+  home,
+}) => {
+  service.get(releases).bucket.release('1.2.0')
+  const app = await install({ page: PAGE, machine: WINDOWS })
+  const page = await app.page()
+  const startSecond = () => app.fire('second-instance', ['vantri'], '/')
+  expect(await check(page)).toMatchObject(['update:downloaded', {}])
+  const next = await findNextPage(app, async () => {
+    await app.quit()
+    await startSecond()
+  })
+  expect(await readStatus(next)).toMatchObject({ currentVersion: '1.1.4' })
+  expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
+
+  expect(await check(next)).toMatchObject(['update:downloaded', {}])
+  const updated = await findNextPage(app, async () => {
+    await restart(next)
+    await startSecond()
+  })
+  expect(await readStatus(updated)).toMatchObject({ currentVersion: '1.2.0' })
+})
+
 test('comes back as it was after an installer that stopped half-way, and tries again', async ({
   install,
   startAgain,
