@@ -218,3 +218,19 @@ test('without a microphone the call rings on, and can still be refused', async (
   expect(await answer).not.toBe(200)
   await expect.poll(app.windows).toMatchObject([{ focused: false }, { visible: false }])
 })
+
+test('the web phone waits for a refused microphone, and goes on once it is allowed', async ({
+  install,
+  service,
+}) => {
+  const { app, main } = await workElsewhere(install, service)
+  await app.setMicrophoneAccess('denied')
+  await app.focusWindow(1)
+  await main.getByRole('button', { name: 'Web Phone' }).click()
+  const refusal = main.getByText('Microphone permissions are disabled!')
+  await expect(refusal).toBeVisible()
+  await app.leaveProgram()
+  await app.setMicrophoneAccess('granted')
+  await app.focusWindow(1)
+  await expect(refusal).toHaveCount(0)
+})

@@ -64,6 +64,15 @@ it('replaces a chosen device that is gone, and does not switch back by itself', 
   expect(read().output).toBe('default')
 })
 
+it('reads the permission again when the user comes back from the system’s settings', async () => {
+  permission.state = 'denied'
+  const { read } = await look()
+  await waitFor(() => expect(read().permission).toBe('denied'))
+  permission.state = 'granted'
+  act(() => void window.dispatchEvent(new Event('focus')))
+  await waitFor(() => expect(read().permission).toBe('granted'))
+})
+
 it('learns the devices’ names once the page may listen', async () => {
   const { read, plug } = await look()
   plug([device('audioinput', '', ''), device('audiooutput', '', '')])

@@ -60,18 +60,24 @@ export const microphonePermissionAtom = atom('prompt')
 microphonePermissionAtom.onMount = setPermission => {
   const watching = new AbortController()
   const { signal } = watching
-  const follow = async () => {
+  let latest = ''
+  const queryPermission = async () => {
     const status = await navigator.permissions.query({ name: 'microphone' })
-    const take = () => {
-      logger.debug(`Permission ${status.state}`)
-      setPermission(status.state)
+    if (!signal.aborted && status.state !== latest) {
+      latest = status.state
+      logger.debug(`Permission ${latest}`)
+      setPermission(latest)
     }
-    if (signal.aborted) return
-    status.addEventListener('change', take, { signal })
-    take()
+    return status
   }
-  // Not every platform tells.
-  follow().catch(() => setPermission('prompt'))
+  const watchPermission = async () => {
+    const status = await queryPermission()
+    status.addEventListener('change', () => void queryPermission(), { signal })
+    // The desktop app reports no change. The user makes it in the system's settings, and comes back.
+    window.addEventListener('focus', () => void queryPermission(), { signal })
+  }
+  // Not every platform has this query.
+  watchPermission().catch(() => setPermission('prompt'))
   return () => watching.abort()
 }
 
