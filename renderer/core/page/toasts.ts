@@ -6,8 +6,12 @@ const DEFAULT_TOAST_MS = 3_250
 /** Long enough to read the reason of an error. */
 const EXPLAINED_ERROR_MS = 5_000
 
-/** The top end of the window: what came of something that the user did. */
-export const appToaster = createToaster({ placement: 'top-end', pauseOnPageIdle: true })
+/** Shows results of what the user did. The header stays free, because it has the buttons that close a page. */
+export const appToaster = createToaster({
+  placement: 'top-end',
+  pauseOnPageIdle: true,
+  offsets: { top: '4.5rem', right: '1rem', bottom: '1rem', left: '1rem' },
+})
 
 /** The bottom start: what the app would like to know, when the user has a moment. */
 export const bottomStartToaster = createToaster({ placement: 'bottom-start', pauseOnPageIdle: true })

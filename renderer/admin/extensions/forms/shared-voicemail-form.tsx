@@ -60,7 +60,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
         },
     ],
     create: values => {
-      const box = { ...toChanges(values), type: ExtensionType.SharedVoicemail }
+      const box = { ...toChanges(values, undefined), type: ExtensionType.SharedVoicemail }
       return changeExtensions(pbxId, getApiFamilies().extensions.createSharedVoicemailBox(pbxId, box))
     },
     update: async (id, values, { current, isJustCreated }) => {
@@ -68,7 +68,10 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
       // It is created with all of it.
       const stored = isJustCreated
         ? {}
-        : await changeExtensions(pbxId, extensions.updateExtension(id, toChanges(values)))
+        : await changeExtensions(
+            pbxId,
+            extensions.updateExtension(id, toChanges(values, current ?? extension)),
+          )
       // Where nobody has chosen any, and "everyone" is not known, the service decides.
       if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
       const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
@@ -125,7 +128,10 @@ function toValues(
   }
 }
 
-function toChanges(values: SharedVoicemailValues): SharedVoicemailChanges {
+function toChanges(
+  values: SharedVoicemailValues,
+  stored: SharedVoicemailFormProps['extension'],
+): SharedVoicemailChanges {
   const notifies = values.send_email_notifications
   return {
     ...toBasicFields(values),
@@ -133,7 +139,7 @@ function toChanges(values: SharedVoicemailValues): SharedVoicemailChanges {
     voicemail_password: values.voicemail_password,
     play_voicemail_instructions: toFlag(values.play_voicemail_instructions),
     send_email_notifications: toFlag(notifies),
-    message_email_address: toEmailField(values),
+    message_email_address: toEmailField(values, stored?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: toFlag(values.attach_voicemail_message),
       delete_message_after_send: toFlag(values.delete_message_after_send),

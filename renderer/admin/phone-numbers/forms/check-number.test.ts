@@ -64,6 +64,8 @@ it.each([
   ['2015550123', '', 'Phone number must include a country code (e.g. +1 for US, +44 for UK)'],
   ['555', '+1', 'Enter a valid phone number (e.g. (201) 555-0123)'],
   ['(201) 555-0123', '+1', undefined],
+  ['+1 (201) 555-0123', '+1', undefined],
+  ['+44 20 7946 0123', '+1', 'Enter a valid phone number (e.g. (201) 555-0123)'],
 ])('judges "%s" after "%s" as a new number', (number, dialPrefix, fault) => {
   const faults = checkNewNumber(t, { ...KNOWN, number }, { dialPrefix, hasProviders: false })
   expect([faults.number, faults.voice_provider]).toEqual([fault, undefined])

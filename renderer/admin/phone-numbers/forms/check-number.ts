@@ -74,10 +74,10 @@ export function checkNewNumber(
   }
 }
 
-/** Nothing where nothing was typed. */
+/** Returns the whole number, also if the prefix beside the field was typed or pasted again. */
 export function composeNumber(dialPrefix: string, typed: string): string {
-  const rest = typed.trim()
-  return rest && dialPrefix + rest
+  const text = typed.trim()
+  return text && !text.startsWith(dialPrefix) ? dialPrefix + text : text
 }
 
 function checkDigits(t: TFunction, number: string, dialPrefix: string): string | undefined {

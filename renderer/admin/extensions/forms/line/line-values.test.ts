@@ -32,6 +32,13 @@ it('sends what belongs to a switch only where that is on', () => {
   expect(silent).not.toHaveProperty('delete_message_after_send')
 })
 
+it('leaves stored values as they are, also those that the form would refuse', () => {
+  const stored = { message_email_address: 'front desk', forwarding_number: '(555) 010-0199' }
+  const current = stored as Line
+  expect(send(stored, { current })).toMatchObject(stored)
+  expect(send({ forwarding_number: '(555) 010' }, { current }).forwarding_number).toBeNull()
+})
+
 it('sends the newly chosen emergency location in place of the stored one', () => {
   const current = { location: { id: 2, name: 'Front desk' } } as Line
   expect(send({ location_id: 3 }, { current })).toMatchObject({ location_id: 3 })

@@ -89,7 +89,7 @@ export function toLineChanges(values: LineValues, { current, changes, isStaff }:
     voicemail_time_zone: values.voicemail_time_zone || null,
     voicemail_password: values.voicemail_password || null,
     send_email_notifications: notifies,
-    message_email_address: toEmailField(values),
+    message_email_address: toEmailField(values, current?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: values.attach_voicemail_message,
       delete_message_after_send: values.delete_message_after_send,
@@ -100,8 +100,7 @@ export function toLineChanges(values: LineValues, { current, changes, isStaff }:
     findme_delay: values.findme_delay,
     findme_cellphone: toDialled(values.findme_cellphone) || null,
     omit_from_directory: values.omit_from_directory,
-    // Nobody is told of a fault in a field that isn't shown.
-    forwarding_number: isDialable(values.forwarding_number) ? toDialled(values.forwarding_number) : null,
+    forwarding_number: toForwardingField(values, current?.forwarding_number),
     call_recording: values.call_recording,
     ...(isStaff && {
       t38_device: toFlag(values.t38_device),
@@ -111,7 +110,13 @@ export function toLineChanges(values: LineValues, { current, changes, isStaff }:
   }
 }
 
-/** As people write it, without what only helps the eye. */
+/** The form checks this number only while calls are forwarded. An unchanged value stays as stored. */
+function toForwardingField({ forwarding_number: number }: LineValues, stored: string | null | undefined) {
+  if (number === (stored ?? '')) return stored ?? null
+  return isDialable(number) ? toDialled(number) : null
+}
+
+/** Removes what only makes a number easier to read. */
 function toDialled(number: string): string {
   return number.replace(/[\s-]/g, '')
 }

@@ -37,8 +37,15 @@ export function toMailboxValues(
   }
 }
 
-/** What is not shown is not looked at, and does not reach the service where it is wrong. */
-export function toEmailField({ message_email_address: addresses }: MailboxValues): string | null {
+/**
+ * Returns the addresses to store. The form checks them only while notifications are on, so a changed value may be
+ * malformed and is then left out. An unchanged value stays as stored.
+ */
+export function toEmailField(
+  { message_email_address: addresses }: MailboxValues,
+  stored: string | null | undefined,
+): string | null {
+  if (addresses === (stored ?? '')) return stored ?? null
   return isEmailList(addresses) ? addresses : null
 }
 
