@@ -1,5 +1,5 @@
 import { renderHook } from '@testing-library/react'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { getAnnouncement } from '@/core/page/announcer'
 import type { Message } from '@/core/service/messaging'
 import { groupByDay } from './days'
@@ -39,11 +39,17 @@ it('says who and when once a minute, and anew under each day', () => {
   ])
 })
 
-it('speaks of a picture that comes without words', () => {
+it('announces a message without text, and the number of several', async () => {
   const picture: Message = { id: 1, body: null, direction: 'inbound', created_at: '2026-03-03T16:30:00Z' }
   const { rerender } = renderHook(({ messages }) => useMessageAnnouncements(messages, 'Sita Rai'), {
     initialProps: { messages: [picture] },
   })
   rerender({ messages: [{ ...picture, id: 2 }, picture] })
   expect(getAnnouncement('polite')?.message).toBe('New message from Sita Rai: Attachment')
+  rerender({ messages: [{ ...picture, id: 4 }, { ...picture, id: 3 }, picture] })
+  // The announcer leaves a second between two messages.
+  await vi.waitFor(
+    () => expect(getAnnouncement('polite')?.message).toBe('2 new messages from Sita Rai'),
+    3_000,
+  )
 })

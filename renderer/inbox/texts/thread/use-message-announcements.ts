@@ -20,7 +20,10 @@ export function useMessageAnnouncements(messages: readonly Message[] | undefined
     const sender = contactName || t('a11y.messages.senderContact')
     announce(
       received.length > 1
-        ? t('a11y.messages.newMessages', { count: received.length, replace: { sender } })
+        ? t('a11y.messages.newMessages', {
+            count: received.length,
+            replace: { count: received.length, sender },
+          })
         : t('a11y.messages.newMessage', {
             replace: { sender, body: shorten(latest.body?.trim() ?? '') || t('a11y.messages.attachment') },
           }),
