@@ -7,15 +7,23 @@ import { appI18n } from '@/core/texts/app-i18n'
 /** Finds another address, where there still is one. */
 export type RenewAddress = () => Promise<string | undefined>
 
-/** The address to draw a picture from. It stays while it is only signed anew, and gives way once it has failed. */
+/**
+ * The address to draw a picture from. It stays while it is only signed anew, and gives way once it has failed.
+ * `hasFailed` if the browser can't show the file at its renewed address either.
+ */
 export function useLastingAddress(first: string, renew: RenewAddress | undefined) {
-  const [{ address, isRenewed }, setOpened] = useState({ address: first, isRenewed: false })
+  const [{ address, isRenewed, hasFailed }, setOpened] = useState({
+    address: first,
+    isRenewed: false,
+    hasFailed: false,
+  })
   const onError = async () => {
-    if (isRenewed) return
-    const next = await renew?.()
-    setOpened({ address: next ?? address, isRenewed: true })
+    const next = isRenewed ? undefined : await renew?.()
+    // The same address causes no second attempt, and so no second error.
+    const canRetry = next !== undefined && next !== address
+    setOpened({ address: canRetry ? next : address, isRenewed: true, hasFailed: !canRetry })
   }
-  return { address, onError }
+  return { address, hasFailed, onError }
 }
 
 /** Saves a picture, and says whether it could. */

@@ -25,9 +25,12 @@ export function AttachedFile(properties: AttachedFileProps) {
   )
 }
 
-function Picture({ file, senderLabel, isOutbound, renewAddress }: AttachedFileProps) {
+function Picture(properties: AttachedFileProps) {
+  const { file, senderLabel, isOutbound, renewAddress } = properties
   const { t } = useTranslation()
-  const { address, onError } = useLastingAddress(file.url, renewAddress)
+  const { address, hasFailed, onError } = useLastingAddress(file.url, renewAddress)
+  // Most browsers show neither HEIC nor TIFF.
+  if (hasFailed) return <OtherFile {...properties} />
   const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
   const open = () => {
     track(MessagingAnalyticsEvent.MmsMessagePreviewed)
