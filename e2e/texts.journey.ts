@@ -264,6 +264,8 @@ test('a picture is sent and opened, and what cannot be sent is refused in words'
   await expect(page.getByRole('status').filter({ hasText: 'Max file size is 1MB' })).toBeVisible()
   await choose('setup.exe', 'application/x-msdownload', 10)
   await expect(page.getByRole('status').filter({ hasText: 'Unsupported file type' })).toBeVisible()
+  await choose('empty.png', 'image/png', 0)
+  await expect(page.getByRole('status').filter({ hasText: "can't be sent: empty.png" })).toBeVisible()
 
   const picture = readFileSync('assets/icon-notification.png').toString('base64')
   const dataTransfer = await page.evaluateHandle(content => {

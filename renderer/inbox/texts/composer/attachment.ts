@@ -12,6 +12,7 @@ export function useAttachment(first?: File) {
   const [file, setFile] = useState(first)
   const zone = useDropzone({
     accept: MmsAcceptedMimeTypes,
+    minSize: 1,
     maxSize: FileSizeLimit.MAX_MMS,
     multiple: false,
     noClick: true,
@@ -37,7 +38,7 @@ export function useAttachment(first?: File) {
   }
 }
 
-function tellRefused({ errors: [error] }: FileRejection): void {
+function tellRefused({ file, errors: [error] }: FileRejection): void {
   const { t } = appI18n
   if (error?.code === 'file-too-large') {
     showErrorToast({
@@ -53,6 +54,8 @@ function tellRefused({ errors: [error] }: FileRejection): void {
         replace: { urlLink: ApiRoutes.HELP_CENTER },
       }),
     })
+  } else if (error?.code === 'file-too-small') {
+    showErrorToast({ message: t('contentDropped.emptyRefused', { replace: { fileNames: file.name } }) })
   } else {
     showErrorToast({
       message: t('dropZoneMappings.general.title'),
