@@ -66,6 +66,14 @@ test('a scanned fax is read, saved and printed, also once its address is over', 
   expect(download.suggestedFilename()).toBe('letter.pdf')
   expect(readFileSync(await download.path())).toEqual(createScannedFax(5))
 
+  const opening = page.context().waitForEvent('page')
+  await page.getByRole('button', { name: 'Open in New Tab' }).click()
+  const tab = await opening
+  await tab.waitForURL(/^blob:/)
+  const openedFile = await page.evaluate(async address => (await fetch(address)).text(), tab.url())
+  expect(openedFile).toBe(createScannedFax(5).toString())
+  await tab.close()
+
   const printed = page.evaluate(() => new Promise(resolve => window.addEventListener('message', resolve)))
   await page.keyboard.press('Control+p')
   await printed

@@ -29,14 +29,17 @@ export interface PdfDocument {
   drawPage: (number: number, look: PageLook, signal: AbortSignal) => Promise<HTMLCanvasElement>
 }
 
-/** Until the signal ends it. */
-export async function openPdf(address: string, signal: AbortSignal): Promise<PdfDocument> {
+export async function fetchPdf(address: string, signal: AbortSignal): Promise<Blob> {
   const response = await fetch(address, { credentials: 'omit', signal })
   if (!response.ok) throw new Error(`The file was refused (${response.status})`)
-  const content = await response.arrayBuffer()
-  const file = new Blob([content], { type: 'application/pdf' })
+  return new Blob([await response.arrayBuffer()], { type: 'application/pdf' })
+}
+
+/** The document can be used until the signal aborts. */
+export async function openPdf(file: Blob, signal: AbortSignal): Promise<PdfDocument> {
+  const data = await file.arrayBuffer()
   signal.throwIfAborted()
-  const opening = getDocument({ data: content, ...PDF_DOCUMENT_OPTIONS })
+  const opening = getDocument({ data, ...PDF_DOCUMENT_OPTIONS })
   signal.addEventListener('abort', () => void opening.destroy(), { once: true })
   const pdf = await opening.promise
   if (await isStandIn(await pdf.getPage(1))) throw new Error('The first page is damaged')

@@ -40,15 +40,9 @@ export function PdfToolbar({
   onRotate,
 }: PdfToolbarProps) {
   const { t } = useTranslation()
-  const canDownload = useUserSession(({ userRoles }) => !hasLimitedRole(userRoles))
   const status = t('pdfToolbar.pageStatus', { pageNumber, pages })
   useAnnouncedPage(status, pageNumber, pages)
 
-  const drawAction = (Icon: IconComponent, label: string, onClick: () => void) => (
-    <VantriButton variant={ButtonVariant.Default_100} size="sm" leftIcon={Icon} onClick={onClick}>
-      <Text as="span" className={styles.label} fontStyle={TextVariant.Small} selectionDisabled text={label} />
-    </VantriButton>
-  )
   const drawStep = (Icon: IconComponent, label: string, delta: number) => (
     <IconButton
       variant={IconButtonVariant.Default_100}
@@ -63,9 +57,9 @@ export function PdfToolbar({
   return (
     <div className={styles.toolbar}>
       <div className={styles.group}>
-        {drawAction(Printer, t('pdfToolbar.print'), onPrint)}
-        {canDownload && drawAction(Download, t('pdfToolbar.download'), onDownload)}
-        {drawAction(ExternalLink, t('pdfToolbar.openInNewTab'), onOpenInTab)}
+        <ToolbarAction icon={Printer} label={t('pdfToolbar.print')} onClick={onPrint} />
+        <DownloadAction onClick={onDownload} />
+        <ToolbarAction icon={ExternalLink} label={t('pdfToolbar.openInNewTab')} onClick={onOpenInTab} />
       </div>
       <div className={styles.group}>
         {pages > 1 && (
@@ -86,6 +80,29 @@ export function PdfToolbar({
         />
       </div>
     </div>
+  )
+}
+
+/** Renders nothing for users who may only read. */
+export function DownloadAction({ onClick }: { onClick: () => void }) {
+  const { t } = useTranslation()
+  const canDownload = useUserSession(({ userRoles }) => !hasLimitedRole(userRoles))
+  return canDownload && <ToolbarAction icon={Download} label={t('pdfToolbar.download')} onClick={onClick} />
+}
+
+function ToolbarAction({
+  icon,
+  label,
+  onClick,
+}: {
+  icon: IconComponent
+  label: string
+  onClick: () => void
+}) {
+  return (
+    <VantriButton variant={ButtonVariant.Default_100} size="sm" leftIcon={icon} onClick={onClick}>
+      <Text as="span" className={styles.label} fontStyle={TextVariant.Small} selectionDisabled text={label} />
+    </VantriButton>
   )
 }
 

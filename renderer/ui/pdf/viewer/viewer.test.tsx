@@ -5,19 +5,20 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { getAnnouncement } from '@/core/page/announcer'
 import { appToaster } from '@/core/page/toasts'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { openPdf } from './pdf-document'
+import { fetchPdf, openPdf } from './pdf-document'
 import Viewer from './viewer'
 
-vi.mock('./pdf-document', () => ({ openPdf: vi.fn() }))
+vi.mock('./pdf-document', () => ({ fetchPdf: vi.fn(), openPdf: vi.fn() }))
 
 const STORAGE = 'https://files.example'
 
 /** Every file has this many pages, or cannot be opened. */
 function serve(pageCount: number | undefined) {
   const drawPage = vi.fn(async () => document.createElement('canvas'))
-  vi.mocked(openPdf).mockImplementation(async () => {
+  vi.mocked(fetchPdf).mockImplementation(async () => new Blob(['%PDF-1.7']))
+  vi.mocked(openPdf).mockImplementation(async file => {
     if (!pageCount) throw new Error('unreadable')
-    return { file: new Blob(['fax']), pageCount, drawPage }
+    return { file, pageCount, drawPage }
   })
   return drawPage
 }
@@ -32,7 +33,7 @@ async function draw(properties: Partial<Parameters<typeof Viewer>[0]> = {}) {
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
-afterEach(() => void vi.mocked(openPdf).mockReset())
+afterEach(() => void vi.mocked(fetchPdf).mockReset())
 
 it('turns the pages, tells its caller, and says where it has arrived', async () => {
   const drawPage = serve(5)
@@ -58,7 +59,7 @@ it('turns the pages, tells its caller, and says where it has arrived', async () 
   expect(drawPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())
 })
 
-it('keeps a file whose address is only signed anew, and opens that address elsewhere', async () => {
+it('keeps a file whose address is only signed anew, and opens it in a tab without that address', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   serve(5)
   const redraw = await draw()
@@ -66,22 +67,25 @@ it('keeps a file whose address is only signed anew, and opens that address elsew
   await redraw({ file: `${STORAGE}/1.tif?b` })
   expect(screen.getByText('Page 2 of 5')).toBeDefined()
   await press('Open in New Tab')
-  expect(open.mock.calls[0]?.[0]).toBe(`${STORAGE}/1.tif?b`)
+  expect(open.mock.calls[0]?.[0]).toMatch(/^blob:/)
 
   await redraw({ file: `${STORAGE}/2.tif?b` })
   expect(screen.getByText('Page 1 of 5')).toBeDefined()
-  expect(vi.mocked(openPdf).mock.calls.map(([address]) => address)).toEqual([
+  expect(vi.mocked(fetchPdf).mock.calls.map(([address]) => address)).toEqual([
     `${STORAGE}/1.tif?a`,
     `${STORAGE}/2.tif?b`,
   ])
 })
 
-it('prints nothing of a file that it cannot open, and tries again with the next address', async () => {
+it('only saves a file that it cannot open, and tries again with the next address', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   serve(undefined)
   const redraw = await draw()
   expect(screen.getByRole('alert').textContent).toBe('Unable to load this file')
-  expect(screen.queryByRole('button')).toBeNull()
+  const save = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  expect(screen.getAllByRole('button')).toHaveLength(1)
+  await press('Download')
+  await vi.waitFor(() => expect(save.mock.contexts[0]).toMatchObject({ download: '1.pdf' }))
   expect(fireEvent.keyDown(document.body, { key: 'p', ctrlKey: true })).toBe(false)
   await vi.waitFor(() =>
     expect(appToaster.getVisibleToasts()).toMatchObject([{ title: 'Failed to print file.' }]),

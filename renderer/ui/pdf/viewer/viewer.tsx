@@ -4,15 +4,15 @@ import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useKeyPress } from '@/core/page/key-press'
 import { openInNewTab } from '@/core/page/new-tab'
-import { saveFile } from '@/core/page/save-file'
+import { saveFile, saveFileFrom } from '@/core/page/save-file'
 import { fileIdentity, useSignedAddress } from '@/core/page/signed-address'
 import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
 import { LoadError } from './load-error'
 import { shouldHandlePageKey } from './page-keys'
-import { openPdf, type PdfDocument } from './pdf-document'
+import { fetchPdf, openPdf, type PdfDocument } from './pdf-document'
 import { PdfPage } from './pdf-page'
-import { PdfToolbar } from './pdf-toolbar'
+import { DownloadAction, PdfToolbar } from './pdf-toolbar'
 import { useFilePrinter } from './use-file-printer'
 import { useFittedWidth } from './use-fitted-width'
 import styles from './viewer.module.css'
@@ -55,7 +55,7 @@ function FileViewer({
   const panel = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
   const width = useFittedWidth(area)
-  const { pdf, hasFailed, waitForFile } = usePdf(address, { onOpen: onFaxPdfLoaded, onFail })
+  const { file, pdf, hasFailed, waitForFile } = usePdf(address, { onOpen: onFaxPdfLoaded, onFail })
   const pages = pdf?.pageCount ?? 0
   const [page, setPage] = useState(1)
   const [followed, setFollowed] = useState<number>()
@@ -95,9 +95,23 @@ function FileViewer({
     onPrintShortcut: () => track(FaxAnalyticsEvent.PreviewPrint),
     onPrintError: () => {
       track(FaxAnalyticsEvent.PreviewPrintFallback)
-      openInNewTab(newestAddress)
+      openFile()
     },
   })
+  const openFile = () => {
+    // The tab needs this address as long as it is open, which the app can't know.
+    if (file) openInNewTab(URL.createObjectURL(file))
+  }
+  const download = async () => {
+    track(FaxAnalyticsEvent.PreviewDownloaded)
+    if (!file) {
+      await saveFileFrom(newestAddress, filename)
+      return
+    }
+    // The service names a fax after its scan, but sends a PDF.
+    const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
+    saveFile(file, isPdf ? filename.replace(/\.tiff?$/i, '.pdf') : filename)
+  }
   return (
     <div ref={panel} className={styles.panel}>
       <div className={styles.strip}>
@@ -110,13 +124,10 @@ function FileViewer({
               track(FaxAnalyticsEvent.PreviewPrint)
               void print()
             }}
-            onDownload={() => {
-              track(FaxAnalyticsEvent.PreviewDownloaded)
-              saveFile(pdf.file, filename.replace(/\.tiff?$/i, '.pdf'))
-            }}
+            onDownload={download}
             onOpenInTab={() => {
               track(FaxAnalyticsEvent.PreviewOpenedInTab)
-              openInNewTab(newestAddress)
+              openFile()
             }}
             onRotate={() => {
               setRotation((rotation + 90) % 360)
@@ -124,6 +135,7 @@ function FileViewer({
             }}
           />
         )}
+        {hasFailed && <DownloadAction onClick={download} />}
       </div>
       {/* Faxes stay out of the recordings of product analytics. */}
       {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
@@ -151,6 +163,7 @@ interface PdfOptions {
 
 function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
   const opening = useRef<Promise<PdfDocument>>(undefined)
+  const [file, setFile] = useState<Blob>()
   const [pdf, setPdf] = useState<PdfDocument>()
   const [hasFailed, setHasFailed] = useState(false)
   const open = useEffectEvent((opened: PdfDocument) => {
@@ -164,7 +177,12 @@ function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
   })
   useEffect(() => {
     const closing = new AbortController()
-    opening.current = openPdf(address, closing.signal)
+    const openFile = async () => {
+      const fetched = await fetchPdf(address, closing.signal)
+      if (!closing.signal.aborted) setFile(fetched)
+      return openPdf(fetched, closing.signal)
+    }
+    opening.current = openFile()
     opening.current.then(
       opened => closing.signal.aborted || open(opened),
       () => closing.signal.aborted || fail(),
@@ -177,5 +195,5 @@ function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
     if (!opening.current) throw new Error('No file is open.')
     return (await opening.current).file
   }
-  return { pdf, hasFailed, waitForFile }
+  return { file, pdf, hasFailed, waitForFile }
 }
