@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { createBrowserRouter } from 'react-router'
 import { hearShell } from '@/core/desktop/shell-link'
 import { initCrashReporting } from '@/core/logging/crash-reports'
+import { ignoreDroppedFiles } from '@/core/page/dropped-files'
 import { whenIdle } from '@/core/platform/idle'
 import { isDesktopApp } from '@/core/platform/platform'
 import { checkStartupToken } from '@/core/session/startup-token'
@@ -18,6 +19,7 @@ import { fetchLanguage } from './start/use-language'
 if (!leaveRetiredHost()) start()
 
 function start(): void {
+  ignoreDroppedFiles()
   fetchLanguage()
   const isFullPopup = isDesktopApp() && /^\/popup\/?$/.test(location.pathname)
   initCrashReporting(isFullPopup ? { tags: { popup_mode: 'full' } } : {})
