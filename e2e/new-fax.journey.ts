@@ -1,9 +1,11 @@
+import { writeFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
 import faxes from '../local-service/records/faxes'
 import type { LocalService } from '../local-service/service'
 import { FaxStatus } from '../renderer/core/formats/call-records'
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
+import { createLockedPdf, createSignedPdf } from './pdf-fixtures'
 
 const MEGA = 1024 * 1024
 const text = (name: string, content: string) => ({
@@ -113,6 +115,7 @@ test('what is refused or too large is named, and a fax that could not be sent sa
     page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
   ).toBeVisible()
   expect(service.get(faxes).uploads).toEqual([])
+  await expect(send).toBeFocused()
 })
 
 test('a fax that breaks off is not in the list; one sent with a session that is over is, once, and arrives by itself', async ({
@@ -120,18 +123,16 @@ test('a fax that breaks off is not in the list; one sent with a session that is 
   service,
 }) => {
   const page = await openCalls(context, service)
-  const fill = async () => {
-    const dialog = await openForm(page)
-    await dialog.locator('input[type=file]').setInputFiles([text('letter.txt', 'Hello')])
-    return dialog.getByRole('button', { name: 'Send', exact: true })
-  }
+  const dialog = await openForm(page)
+  await dialog.locator('input[type=file]').setInputFiles([text('letter.txt', 'Hello')])
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
   service.faults.breakOff({ route: 'POST /faxes/' })
-  await (await fill()).click()
+  await send.click()
   await expect(
     page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
   ).toBeVisible()
 
-  const send = await fill()
+  // The form has kept everything for another attempt.
   service.people.expireAccessToken('anna')
   await send.click()
   await expect(
@@ -151,4 +152,117 @@ test('a fax that breaks off is not in the list; one sent with a session that is 
   service.get(faxes).finishAll(FaxStatus.Succeeded)
   await page.clock.fastForward(60_000)
   await expect(newest).toContainText('Sent')
+})
+
+test('a dropped folder, a signed PDF and a long note arrive complete and in order', async ({
+  context,
+  service,
+}) => {
+  // The cover page is an image: its words are read as they are drawn.
+  await context.addInitScript(() => {
+    const drawn: { text: string; right: number; bottom: number }[] = []
+    const { fillText } = CanvasRenderingContext2D.prototype
+    CanvasRenderingContext2D.prototype.fillText = function (text, x, y) {
+      const { width, actualBoundingBoxDescent } = this.measureText(text)
+      drawn.push({ text, right: x + width, bottom: y + actualBoundingBoxDescent })
+      fillText.call(this, text, x, y)
+    }
+    Object.assign(window, { drawn })
+  })
+  const page = await openCalls(context, service)
+  const dialog = await openForm(page)
+  await dialog
+    .locator('input[type=file]')
+    .setInputFiles([{ name: 'consent.pdf', mimeType: 'application/pdf', buffer: createSignedPdf(3) }])
+  const numbers = [11, 8, 10, 7, 1, 12, 2, 9, 3, 6, 4, 5]
+  const folder = await page.evaluateHandle(numbers => {
+    const transfer = new DataTransfer()
+    for (const number of numbers) {
+      transfer.items.add(new File([`page ${number}`], `scan-${number}.png`, { type: 'image/png' }))
+    }
+    return transfer
+  }, numbers)
+  await dialog
+    .getByRole('button', { name: /^Drag and drop file here/ })
+    .dispatchEvent('drop', { dataTransfer: folder })
+  await expect(dialog.getByRole('button', { name: /^Preview scan/ })).toHaveCount(12)
+
+  await dialog.getByText('Include Cover Page').click()
+  const note = dialog.getByRole('textbox', { name: 'Cover page note' })
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  const lines = Array.from({ length: 32 }, (_, index) => `Line ${index + 1}`)
+  const address = `https://records.example/${'patient'.repeat(20)}`
+  await note.fill([...lines, address, 'one', 'two'].join('\n'))
+  await expect(dialog).toContainText('This note fills 36 lines. The cover page has room for 35')
+  await expect(send).toBeDisabled()
+  await note.fill([...lines, address, 'The end'].join('\n'))
+  await expect(dialog).not.toContainText('This note fills')
+  await send.click()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'Your fax has been added to the queue' }),
+  ).toBeVisible()
+
+  const upload = service.get(faxes).uploads[0] ?? []
+  const scans = Array.from({ length: 12 }, (_, index) => `scan-${index + 1}.png`)
+  expect(upload.map(({ name }) => name)).toEqual(['Cover Page.png', 'consent.pdf', ...scans])
+  expect(await upload.at(-1)?.text()).toBe('page 12')
+  const drawn = await page.evaluate(
+    () => (window as unknown as { drawn: { text: string; right: number; bottom: number }[] }).drawn,
+  )
+  const texts = drawn.map(({ text }) => text)
+  expect(texts).toContain('16 (including cover page)')
+  const noteTexts = texts.slice(texts.indexOf('NOTES:') + 1)
+  expect(noteTexts.slice(0, 32)).toEqual(lines)
+  expect(noteTexts.slice(32).join('')).toBe(`${address}The end`)
+  expect(Math.max(...drawn.map(({ right }) => right))).toBeLessThanOrEqual(776)
+  expect(Math.max(...drawn.map(({ bottom }) => bottom))).toBeLessThan(1_016)
+})
+
+test('documents that are empty, locked or changed on disk are named and never sent', async ({
+  context,
+  service,
+}, testInfo) => {
+  const page = await openCalls(context, service)
+  const dialog = await openForm(page)
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  const picker = dialog.locator('input[type=file]')
+  await picker.setInputFiles([text('empty.txt', ''), text('letter.txt', 'Hello')])
+  await expect(dialog.getByRole('alert')).toHaveText("Empty files can't be sent: empty.txt")
+  await expect(send).toBeEnabled()
+
+  await picker.setInputFiles([
+    { name: 'locked.pdf', mimeType: 'application/pdf', buffer: createLockedPdf() },
+    { name: 'odd.pdf', mimeType: 'application/pdf', buffer: Buffer.from('No PDF at all.') },
+  ])
+  await expect(dialog).toContainText(/locked\.pdf \(.*\) – Needs a password/)
+  await expect(dialog).toContainText('odd.pdf (14 B) – Possibly damaged')
+  await expect(send).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Remove locked.pdf' }).click()
+  await expect(send).toBeEnabled()
+
+  const report = testInfo.outputPath('report.txt')
+  writeFileSync(report, 'draft')
+  await picker.setInputFiles(report)
+  await expect(send).toBeEnabled()
+  writeFileSync(report, 'final version')
+  await send.click()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
+  ).toContainText('report.txt has changed since it was added')
+  await expect(dialog).toContainText('report.txt (5 B) – Changed since it was added')
+  await expect(send).toBeDisabled()
+  expect(service.get(faxes).uploads).toEqual([])
+
+  await dialog.getByRole('button', { name: 'Remove report.txt' }).click()
+  await picker.setInputFiles(report)
+  await send.click()
+  await expect(
+    page.getByRole('status').filter({ hasText: 'Your fax has been added to the queue' }),
+  ).toBeVisible()
+  const [upload = []] = service.get(faxes).uploads
+  expect(await Promise.all(upload.map(file => file.text()))).toEqual([
+    'Hello',
+    'No PDF at all.',
+    'final version',
+  ])
 })

@@ -1,11 +1,19 @@
 import { openPdf } from './viewer/pdf-document'
 
-/** Opens the file as the viewer does: for those that don't tell by their bytes. */
-export async function countPdfPages(file: Blob): Promise<number> {
+/** Opens the file as the viewer does. Rejects if it can't be opened, or not before the signal. */
+export async function countPdfPages(file: Blob, signal: AbortSignal): Promise<number> {
   const reading = new AbortController()
+  const timeout = new Promise<never>((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
+  })
   try {
-    return (await openPdf(file, reading.signal)).pageCount
+    return (await Promise.race([openPdf(file, reading.signal), timeout])).pageCount
   } finally {
     reading.abort()
   }
+}
+
+/** Returns whether a PDF wasn't opened because it needs a password. */
+export function isPasswordError(error: unknown): boolean {
+  return error instanceof Error && error.name === 'PasswordException'
 }

@@ -1,10 +1,10 @@
 // The first sheet of a fax: for whom it is, from whom, and how many sheets follow.
-import { countTotalPages } from './count-pages'
 
 interface CoverPage {
   toNumber: string
   fromNumber: string
-  documents: readonly File[]
+  /** Of the documents, without the cover page. */
+  pageCount: number
   note: string
 }
 
@@ -14,16 +14,23 @@ const LEFT = 40
 const RIGHT = WIDTH - LEFT
 const NOTE_LEFT = 55
 const NOTE_WIDTH = 706
+const NOTE_FONT = '12px Helvetica'
+const NOTE_LINE_HEIGHT = 20
+/** Space in the frame of the note above its first line, and in all. */
+const NOTE_HEADER_HEIGHT = 40
+const NOTE_PADDING = 50
+const MIN_FRAME_HEIGHT = 150
+/** As many as fit between the numbers and the lower margin. */
+export const MAX_NOTE_LINES = 35
 
 export const COVER_PAGE_NAME = 'Cover Page.png'
 
 export async function createCoverPageImage({
   toNumber,
   fromNumber,
-  documents,
+  pageCount,
   note,
 }: CoverPage): Promise<File> {
-  const pageCount = await countTotalPages(documents)
   const canvas = document.createElement('canvas')
   canvas.width = WIDTH
   canvas.height = HEIGHT
@@ -58,15 +65,15 @@ export async function createCoverPageImage({
   }
   if (note) {
     y += 40
-    context.strokeRect(LEFT, y, RIGHT - LEFT, 150)
-    y += 15
-    write('NOTES:', 'bold 12px', NOTE_LEFT, y)
-    y += 25
-    context.font = '12px Helvetica'
-    const measureWidth = (text: string) => context.measureText(text).width
-    for (const line of note.split('\n').flatMap(paragraph => wrapWords(paragraph, measureWidth))) {
+    const lines = wrapNote(note, context)
+    const frameHeight = Math.max(MIN_FRAME_HEIGHT, lines.length * NOTE_LINE_HEIGHT + NOTE_PADDING)
+    context.strokeRect(LEFT, y, RIGHT - LEFT, frameHeight)
+    write('NOTES:', 'bold 12px', NOTE_LEFT, y + 15)
+    y += NOTE_HEADER_HEIGHT
+    context.font = NOTE_FONT
+    for (const line of lines) {
       context.fillText(line, NOTE_LEFT, y)
-      y += 20
+      y += NOTE_LINE_HEIGHT
     }
   }
   const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png'))
@@ -74,13 +81,40 @@ export async function createCoverPageImage({
   return new File([picture], COVER_PAGE_NAME, { type: 'image/png' })
 }
 
-export function wrapWords(text: string, measureWidth: (text: string) => number): string[] {
+/** Returns how many lines a note fills on the cover page. */
+export function countNoteLines(note: string): number {
+  const context = document.createElement('canvas').getContext('2d')
+  return context ? wrapNote(note, context).length : 0
+}
+
+function wrapNote(note: string, context: CanvasRenderingContext2D): string[] {
+  context.font = NOTE_FONT
+  const fits = (text: string) => context.measureText(text).width <= NOTE_WIDTH
+  return note
+    .trimEnd()
+    .split('\n')
+    .flatMap(paragraph => wrapWords(paragraph, fits))
+}
+
+export function wrapWords(text: string, fits: (text: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/\s+/)) {
-    const line = lines.at(-1) ?? ''
+    const line = lines.at(-1)
     const longer = line ? `${line} ${word}` : word
-    if (!line || measureWidth(longer) <= NOTE_WIDTH) lines[lines.length - 1] = longer
-    else lines.push(word)
+    if (fits(longer)) lines[lines.length - 1] = longer
+    else lines.splice(line ? lines.length : -1, 1, ...breakWord(word, fits))
   }
   return lines
+}
+
+/** Web addresses, and texts in languages without spaces, can be longer than a line. */
+function breakWord(word: string, fits: (text: string) => boolean): string[] {
+  if (fits(word)) return [word]
+  const parts = ['']
+  for (const { segment } of new Intl.Segmenter().segment(word)) {
+    const longer = parts.at(-1) + segment
+    if (fits(longer)) parts[parts.length - 1] = longer
+    else parts.push(segment)
+  }
+  return parts
 }

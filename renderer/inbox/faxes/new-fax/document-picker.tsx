@@ -9,24 +9,27 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { COVER_PAGE_NAME } from './cover-page'
 import styles from './document-picker.module.css'
+import type { DocumentProblems } from './document-problems'
 import { DocumentRow, SortableDocumentRow } from './document-row'
 import { type FaxDocument, findDuplicates, isTooLarge, measure, moveDocument, toDocuments } from './documents'
 import { SizeGauge } from './size-gauge'
 
 interface DocumentPickerProps {
   documents: FaxDocument[]
+  problems: DocumentProblems
   onChange: (documents: FaxDocument[]) => void
   /** Always the first of them. */
   coverPage?: { draw: () => Promise<File>; onRemove: () => void }
 }
 
 /** The documents of a fax: dropped or picked, put in order, looked at and taken out again. */
-export function DocumentPicker({ documents, onChange, coverPage }: DocumentPickerProps) {
+export function DocumentPicker({ documents, problems, onChange, coverPage }: DocumentPickerProps) {
   const { t } = useTranslation()
   const list = useRef<HTMLUListElement>(null)
   const [refusal, setRefusal] = useState('')
   const { getRootProps, getInputProps, isDragActive, isDragReject, open } = useDropzone({
     accept: FaxAcceptedMimeTypes,
+    minSize: 1,
     noClick: true,
     noKeyboard: true,
     onDrop: (accepted, refused) => {
@@ -103,6 +106,7 @@ export function DocumentPicker({ documents, onChange, coverPage }: DocumentPicke
                       document={document}
                       isDuplicate={duplicates.has(document.key)}
                       isTooLarge={isTooLarge(document)}
+                      problem={problems.get(document.key)}
                       onRemove={() => remove(index)}
                       {...(documents.length > 1 && {
                         place: { isFirst: index === 0, isLast: index === documents.length - 1 },
@@ -142,7 +146,17 @@ function scrollTo(refusal: HTMLElement | null): void {
   refusal?.scrollIntoView?.({ block: 'nearest' })
 }
 
-function describeRefusal(refused: readonly FileRejection[]): string {
+function describeRefusal(rejections: readonly FileRejection[]): string {
+  const isEmpty = ({ errors }: FileRejection) => errors.every(({ code }) => code === 'file-too-small')
+  const fileNames = rejections.filter(isEmpty).map(({ file }) => file.name)
+  const texts = [describeUnsupported(rejections.filter(rejection => !isEmpty(rejection)))]
+  if (fileNames.length > 0) {
+    texts.push(appI18n.t('contentDropped.emptyRefused', { replace: { fileNames: fileNames.join(', ') } }))
+  }
+  return texts.filter(Boolean).join('\n')
+}
+
+function describeUnsupported(refused: readonly FileRejection[]): string {
   const [first] = refused
   if (!first) return ''
   if (refused.length > 1) return appI18n.t('contentDropped.severalRefused')

@@ -4,6 +4,7 @@ import { type ComponentProps, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatFileSize } from '@/core/formats/files'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import type { DocumentProblem } from './document-problems'
 import styles from './document-row.module.css'
 import type { FaxDocument } from './documents'
 import { FilePreview } from './file-preview'
@@ -15,6 +16,7 @@ interface DocumentRowProps extends Pick<ComponentProps<'li'>, 'ref' | 'style' | 
   getFile: () => Promise<File>
   isDuplicate?: boolean
   isTooLarge?: boolean
+  problem?: DocumentProblem | undefined
   /** One of several, which can change their order. */
   place?: { isFirst: boolean; isLast: boolean }
   onMove?: (step: number) => void
@@ -27,6 +29,7 @@ export function DocumentRow({
   getFile,
   isDuplicate = false,
   isTooLarge = false,
+  problem,
   place,
   onMove,
   onRemove,
@@ -36,9 +39,7 @@ export function DocumentRow({
   const [preview, setPreview] = useState<File>()
   const [isShown, setIsShown] = useState(false)
   const names = { replace: { fileName } }
-  const status = isTooLarge
-    ? t(isDuplicate ? 'contentAcceptedMulti.possibleDuplicateAndTooLarge' : 'contentAcceptedMulti.tooLarge')
-    : isDuplicate && t('contentAcceptedMulti.possibleDuplicate')
+  const status = getStatus({ isDuplicate, isTooLarge, problem })
   const text = size === undefined ? fileName : `${fileName} (${formatFileSize(size)})`
   const show = async () => {
     setPreview(await getFile())
@@ -48,8 +49,10 @@ export function DocumentRow({
   return (
     <li {...attributes} className={styles.row} data-document={size === undefined ? undefined : true}>
       <FileText size={16} aria-hidden />
-      <span className={styles.name} data-status={isTooLarge ? 'error' : isDuplicate ? 'warning' : undefined}>
-        {status ? t('contentAcceptedMulti.fileWithStatus', { replace: { file: text, status } }) : text}
+      <span className={styles.name} data-status={status?.level}>
+        {status
+          ? t('contentAcceptedMulti.fileWithStatus', { replace: { file: text, status: t(status.text) } })
+          : text}
       </span>
       {place && onMove && (
         <>
@@ -84,6 +87,24 @@ export function DocumentRow({
       {preview && <FilePreview file={preview} open={isShown} onClose={() => setIsShown(false)} />}
     </li>
   )
+}
+
+/** Returns what keeps a document from being sent before what only deserves a look. */
+function getStatus({
+  isDuplicate,
+  isTooLarge,
+  problem,
+}: Pick<DocumentRowProps, 'isDuplicate' | 'isTooLarge' | 'problem'>) {
+  if (problem === 'changed') return { level: 'error', text: 'contentAcceptedMulti.changed' } as const
+  if (problem === 'locked') return { level: 'error', text: 'contentAcceptedMulti.needsPassword' } as const
+  if (isTooLarge) {
+    const text = isDuplicate ? 'possibleDuplicateAndTooLarge' : 'tooLarge'
+    return { level: 'error', text: `contentAcceptedMulti.${text}` } as const
+  }
+  if (problem === 'damaged')
+    return { level: 'warning', text: 'contentAcceptedMulti.possiblyDamaged' } as const
+  if (isDuplicate) return { level: 'warning', text: 'contentAcceptedMulti.possibleDuplicate' } as const
+  return undefined
 }
 
 interface SortableDocumentRowProps extends Omit<DocumentRowProps, 'name' | 'size' | 'getFile'> {

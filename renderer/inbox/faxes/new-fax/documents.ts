@@ -1,16 +1,40 @@
 // The documents of a new fax, in the order in which they are sent.
 import { FileSizeLimit } from '@/core/formats/files'
+import { type DocumentReading, readDocument } from './read-document'
 
 export interface FaxDocument {
   /** The same file may stand there twice. */
   key: string
   file: File
+  reading: Promise<DocumentReading>
 }
 
+const collator = new Intl.Collator(undefined, { numeric: true })
 let lastKey = 0
 
+/**
+ * Sorts files that were added together by name, since browsers return those of a folder in any order. Starts to read
+ * them, one after the other to save memory.
+ */
 export function toDocuments(files: readonly File[]): FaxDocument[] {
-  return files.map(file => ({ key: `document ${++lastKey}`, file }))
+  let previous: Promise<unknown> = Promise.resolve()
+  return files
+    .toSorted((one, other) => collator.compare(getPath(one), getPath(other)))
+    .map(file => {
+      const reading = previous.then(() => readDocument(file))
+      previous = reading
+      return { key: `document ${++lastKey}`, file, reading }
+    })
+}
+
+/** The drop zone adds the path within a dropped folder, which keeps the files of each sub-folder together. */
+function getPath(file: File & { path?: string }): string {
+  return file.path ?? file.name
+}
+
+export async function countPages(documents: readonly FaxDocument[]): Promise<number> {
+  const readings = await Promise.all(documents.map(({ reading }) => reading))
+  return readings.reduce((total, { pageCount }) => total + pageCount, 0)
 }
 
 export function measure(documents: readonly FaxDocument[]): number {

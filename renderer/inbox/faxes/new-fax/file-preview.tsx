@@ -5,6 +5,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './file-preview.module.css'
+import { isPdf } from './read-document'
 
 const PICTURE = /\.(jpe?g|gif|png|webp|bmp)$/i
 const TEXT = /\.(txt|csv)$/i
@@ -50,7 +51,7 @@ function FileContent({ file }: { file: File }) {
   }, [file, isText])
   if (!address) return null
   if (PICTURE.test(file.name)) return <img src={address} alt={file.name} className={styles.picture} />
-  if (file.type.includes('pdf')) {
+  if (isPdf(file)) {
     return (
       <div className={styles.frame}>
         <PdfViewer file={address} filename={file.name} />

@@ -1,5 +1,5 @@
 import { useAtom } from 'jotai'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -17,8 +17,10 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { refreshFaxes } from '../fax-queries'
+import { ChangedDocumentsError } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
-import { type FaxDocument, measure } from './documents'
+import { canBeSent, useDocumentProblems } from './document-problems'
+import { countPages, type FaxDocument, measure } from './documents'
 import { emailConfirmationsAtom } from './email-confirmations'
 import { FaxForm } from './fax-form'
 import { useLastUsedFaxNumber } from './from-number'
@@ -47,47 +49,64 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const note = useRef('')
   const [confirmations, setConfirmations] = useAtom(emailConfirmationsAtom)
 
-  const finish = (disposition: ToastDisposition, message = '') => {
+  const { problems, markChanged } = useDocumentProblems(documents)
+  const [noteFits, setNoteFits] = useState(true)
+
+  const report = (disposition: ToastDisposition, message = '') => {
     const isSent = disposition === ToastDisposition.Success
     rememberNumber(isSent ? (fromNumber ?? null) : null)
     track(isSent ? FaxAnalyticsEvent.SendSuccess : FaxAnalyticsEvent.SendFailure)
     EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'FAX', operation: 'send', message })
     refreshFaxes(pbxId)
-    close()
   }
   const { send, isSending, progress } = useSendFax({
-    onSuccess: () => finish(ToastDisposition.Success),
+    onSuccess: () => {
+      report(ToastDisposition.Success)
+      close()
+    },
+    // After a failure the form stays open with all that the user has entered.
     onError: failure => {
-      if (!(failure instanceof UnconfirmedError)) {
-        finish(ToastDisposition.Error, formatRefusal(failure))
+      if (failure instanceof ChangedDocumentsError) {
+        markChanged(failure.documents)
+        const fileName = failure.documents[0]?.file.name
+        report(ToastDisposition.Error, t('newFaxForm.documentChanged', { replace: { fileName } }))
         return
       }
-      // The form stays: another attempt looks for the fax before it sends it.
+      if (!(failure instanceof UnconfirmedError)) {
+        report(ToastDisposition.Error, formatRefusal(failure))
+        return
+      }
+      // Another attempt looks for the fax before it sends it.
       showErrorToast({ message: t('faxPage.toast.sendUnconfirmed') })
       refreshFaxes(pbxId)
     },
   })
+  const sendButton = useFocusAfterFailure({ open, isSending })
   const isReady =
     fromNumber !== undefined &&
     toE164PhoneNumber(toNumber) !== null &&
     documents.length > 0 &&
+    documents.every(document => canBeSent(document, problems)) &&
+    (noteFits || !hasCoverPage) &&
     measure(documents) <= FileSizeLimit.MAX_FAX
   const submit = () => {
     if (!isReady || isSending) return
+    // A failure clears the last used number, but not this form.
+    chooseNumber(fromNumber)
     send({
       pbxId,
       fromNumber: fromNumber.number,
       toNumber,
-      documents: documents.map(({ file }) => file),
+      documents,
       coverNote: hasCoverPage ? note.current : undefined,
       emails: confirmations.enabled ? confirmations.emails : [],
     })
   }
-  const drawCoverPage = () =>
+  const drawCoverPage = async () =>
     createCoverPageImage({
       fromNumber: fromNumber?.number ?? '',
       toNumber,
-      documents: documents.map(({ file }) => file),
+      pageCount: await countPages(documents),
       note: note.current,
     })
   const changeDocuments = (next: FaxDocument[]) => {
@@ -112,7 +131,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       title={t('newFaxModal.header')}
       footer={
         !isSending && (
-          <VantriButton disabled={!isReady} onClick={submit}>
+          <VantriButton ref={sendButton} disabled={!isReady} onClick={submit}>
             {t('newFaxModal.footer.sendButtonText')}
           </VantriButton>
         )
@@ -129,8 +148,15 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
           toNumber={toNumber}
           onToNumberChange={setToNumber}
           documents={documents}
+          problems={problems}
           onDocumentsChange={changeDocuments}
-          cover={{ isIncluded: hasCoverPage, onIncludedChange: setHasCoverPage, note, draw: drawCoverPage }}
+          cover={{
+            isIncluded: hasCoverPage,
+            onIncludedChange: setHasCoverPage,
+            note,
+            onNoteFitsChange: setNoteFits,
+            draw: drawCoverPage,
+          }}
           confirmations={confirmations}
           onConfirmationsToggle={enabled => setConfirmations({ ...confirmations, enabled })}
           onEmailsChange={changeEmails}
@@ -138,4 +164,19 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       )}
     </ModalDialog>
   )
+}
+
+/** Returns the ref of the send button, which is replaced by the progress and gets the focus back after a failure. */
+function useFocusAfterFailure({ open, isSending }: { open: boolean; isSending: boolean }) {
+  const sendButton = useRef<HTMLButtonElement>(null)
+  const wasSending = useRef(false)
+  useEffect(() => {
+    const button = sendButton.current
+    if (open && wasSending.current && !isSending && button) {
+      const target = button.disabled ? button.closest<HTMLElement>('[role=dialog]') : button
+      target?.focus()
+    }
+    wasSending.current = isSending
+  }, [open, isSending])
+  return sendButton
 }

@@ -1,38 +1,51 @@
 import { expect, it, vi } from 'vitest'
 import * as reader from '@/ui/pdf/count-pdf-pages'
-import { countPages, countTotalPages } from './count-pages'
 import { wrapWords } from './cover-page'
-import { findDuplicates, moveDocument, toDocuments } from './documents'
+import { countPages, findDuplicates, moveDocument, toDocuments } from './documents'
+import { readDocument } from './read-document'
 
 const file = (content: string, name = 'a.pdf', type = 'application/pdf') =>
   new File([content], name, { type })
 const MEGA = 1024 * 1024
 
 it.each([
-  ['marks with and without a blank, and not their tree', '/Type/Pages /Type/Page>> /Type /Page/Parent', 2],
+  ['marks with and without a blank, and not their tree', '/Type/Pages /Type /Page>> /Type/Page/Parent', 2],
   ['a mark across two chunks', `${' '.repeat(MEGA - 5)}/Type/Page ${' '.repeat(MEGA)}/Type/Page `, 2],
-])('counts the pages of a PDF: %s', async (_what, content, expected) => {
-  expect(await countPages(file(content))).toBe(expected)
+  ['no marks', 'damaged', 1],
+])('estimates the pages of a PDF that cannot be opened: %s', async (_what, content, pageCount) => {
+  expect(await readDocument(file(content))).toEqual({ pageCount, problem: 'damaged' })
 })
 
-it('has the PDF renderer count where the marks are packed away, and one page where that fails too', async () => {
-  const count = vi
-    .spyOn(reader, 'countPdfPages')
-    .mockResolvedValueOnce(30)
-    .mockRejectedValueOnce(new Error('damaged'))
-  const packed = file('packed')
-  expect(await countTotalPages([packed, file('x', 'a.png', 'image/png')])).toBe(31)
-  expect(await countPages(packed)).toBe(1)
+it('counts the pages that the PDF reader finds, also without a type, and one for any other file', async () => {
+  const count = vi.spyOn(reader, 'countPdfPages').mockResolvedValue(3)
+  const filledIn = '/Type/Page /Type/Page /Type/Page /Type/Page '
+  const documents = toDocuments([
+    file(filledIn),
+    file(filledIn, 'B.PDF', ''),
+    file('x', 'a.png', 'image/png'),
+  ])
+  expect(await countPages(documents)).toBe(7)
+  expect(await countPages(documents)).toBe(7)
   expect(count).toHaveBeenCalledTimes(2)
 })
 
-it('wraps a note at its blanks, and leaves a word that is too long whole', () => {
-  const measure = (text: string) => text.length * 100
-  expect(wrapWords('one two three incomprehensible', measure)).toEqual([
-    'one two',
-    'three',
-    'incomprehensible',
-  ])
+it('lists the files of each drop by name and number, and those of a sub-folder together', () => {
+  const names = ['scan-11.png', 'Scan-2.png', 'scan-1.png', 'b/scan-1.png', 'a/scan-10.png', 'a/scan-9.png']
+  const files: File[] = names.map(path => Object.assign(file('', path.replace(/.*\//, '')), { path }))
+  expect(
+    toDocuments(files)
+      .map(entry => files.indexOf(entry.file))
+      .map(index => names[index]),
+  ).toEqual(['a/scan-9.png', 'a/scan-10.png', 'b/scan-1.png', 'scan-1.png', 'Scan-2.png', 'scan-11.png'])
+})
+
+it.each([
+  ['one two three', ['one two', 'three']],
+  ['see incomprehensible words', ['see', 'incompre', 'hensible', 'words']],
+  ['明天上午九点请带病历来', ['明天上午九点请带', '病历来']],
+  ['', ['']],
+])('wraps %j at its blanks, and breaks only words that are longer than a line', (text, lines) => {
+  expect(wrapWords(text, line => line.length <= 8)).toEqual(lines)
 })
 
 it('tells the same file twice from two files of one name, and moves none out of the list', () => {

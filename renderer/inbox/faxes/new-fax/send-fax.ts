@@ -2,11 +2,13 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { FaxDirection } from '@/core/formats/call-records'
 import { toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
-import { createOnce } from '@/core/http/create-once'
+import { createOnce, UnconfirmedError } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { FaxRecord } from '@/core/service/faxes'
 import { getApiFamilies } from '@/core/session/use-api'
+import { checkUnchanged } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
+import { countPages, type FaxDocument } from './documents'
 
 /** So long at least it shows that something is under way: a flash would leave doubts. */
 const SHORTEST_MS = 2_500
@@ -18,7 +20,7 @@ interface NewFax {
   /** As they are shown. */
   fromNumber: string
   toNumber: string
-  documents: File[]
+  documents: FaxDocument[]
   /** Without one there is no cover page. */
   coverNote: string | undefined
   emails: string[]
@@ -48,13 +50,14 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
   const tick = setInterval(() => tell(Math.min(uploaded, readTime(), 1)), TICK_MS)
   try {
     const { fromNumber, toNumber, documents, ...others } = fax
+    await checkUnchanged(documents)
     await createOnce({
       key: [
         'fax',
         fromNumber,
         toNumber,
         others,
-        documents.map(file => [file.name, file.size, file.lastModified]),
+        documents.map(({ file }) => [file.name, file.size, file.lastModified]),
       ],
       create: async () =>
         takeAnswer(
@@ -65,6 +68,10 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
           }),
         ),
       findEqual: () => findSentFaxes(fax),
+    }).catch(async failure => {
+      // A document that changes during the upload ends it without a response.
+      if (!(failure instanceof UnconfirmedError)) await checkUnchanged(documents)
+      throw failure
     })
     uploaded = 1
     await wait(SHORTEST_MS - (performance.now() - started))
@@ -98,9 +105,10 @@ async function toForm({
 }: NewFax): Promise<FormData> {
   const form = new FormData()
   if (coverNote !== undefined) {
-    form.append('files', await createCoverPageImage({ fromNumber, toNumber, documents, note: coverNote }))
+    const pageCount = await countPages(documents)
+    form.append('files', await createCoverPageImage({ fromNumber, toNumber, pageCount, note: coverNote }))
   }
-  for (const file of documents) form.append('files', file)
+  for (const { file } of documents) form.append('files', file)
   form.append('from_pbx_id', String(pbxId))
   form.append('from_phone_number', toDialableNumber(fromNumber))
   form.append('to_phone_number', toDialableNumber(toNumber))

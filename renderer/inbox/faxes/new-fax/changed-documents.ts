@@ -1,0 +1,25 @@
+// The browser refuses to read a file that has changed on disk since the user added it.
+import type { FaxDocument } from './documents'
+
+export class ChangedDocumentsError extends Error {
+  constructor(readonly documents: readonly FaxDocument[]) {
+    super('Documents have changed since they were added')
+  }
+}
+
+/** Rejects with a `ChangedDocumentsError` if a document can't be read any more. */
+export async function checkUnchanged(documents: readonly FaxDocument[]): Promise<void> {
+  const canRead = await Promise.all(
+    documents.map(({ file }) =>
+      file
+        .slice(0, 1)
+        .arrayBuffer()
+        .then(
+          () => true,
+          () => false,
+        ),
+    ),
+  )
+  const changed = documents.filter((_, index) => !canRead[index])
+  if (changed.length > 0) throw new ChangedDocumentsError(changed)
+}

@@ -1,0 +1,35 @@
+import { Field as ArkField } from '@ark-ui/react/field'
+import { type RefObject, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Field } from '@/ui/form/field'
+import styles from './cover-note.module.css'
+import { countNoteLines, MAX_NOTE_LINES } from './cover-page'
+
+interface CoverNoteProps {
+  note: RefObject<string>
+  onFitsChange: (fits: boolean) => void
+}
+
+export function CoverNote({ note, onFitsChange }: CoverNoteProps) {
+  const { t } = useTranslation()
+  const [lines, setLines] = useState(() => countNoteLines(note.current))
+  const change = (text: string) => {
+    note.current = text
+    const next = countNoteLines(text)
+    setLines(next)
+    onFitsChange(next <= MAX_NOTE_LINES)
+  }
+  return (
+    <Field.Root invalid={lines > MAX_NOTE_LINES}>
+      <Field.Label>{t('newFaxForm.coverPageNoteLabel')}</Field.Label>
+      <ArkField.Textarea
+        className={styles.note}
+        rows={3}
+        placeholder={t('newFaxForm.textAreaPlaceholder')}
+        defaultValue={note.current}
+        onChange={event => change(event.target.value)}
+      />
+      <Field.ErrorText>{t('newFaxForm.noteTooLong', { lines, maxLines: MAX_NOTE_LINES })}</Field.ErrorText>
+    </Field.Root>
+  )
+}

@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react'
+import type { FaxDocument } from './documents'
+import type { DocumentReading } from './read-document'
+
+/** Why a document is marked. Only a damaged one can be sent. */
+export type DocumentProblem = NonNullable<DocumentReading['problem']> | 'changed'
+
+export type DocumentProblems = ReadonlyMap<string, DocumentProblem | undefined>
+
+/** Returns the problem of each document that has been read, by the document's key. */
+export function useDocumentProblems(documents: readonly FaxDocument[]) {
+  const [problems, setProblems] = useState<DocumentProblems>(new Map())
+  useEffect(() => {
+    for (const { key, reading } of documents) {
+      void reading.then(({ problem }) =>
+        setProblems(current => (current.has(key) ? current : new Map(current).set(key, problem))),
+      )
+    }
+  }, [documents])
+  const markChanged = (changed: readonly FaxDocument[]) =>
+    setProblems(current => new Map([...current, ...changed.map(({ key }) => [key, 'changed'] as const)]))
+  return { problems, markChanged }
+}
+
+/** Returns false also for a document that hasn't been read yet. */
+export function canBeSent({ key }: FaxDocument, problems: DocumentProblems): boolean {
+  const problem = problems.get(key)
+  return problems.has(key) && (problem === undefined || problem === 'damaged')
+}

@@ -1,0 +1,53 @@
+// Reads a document when the user adds it: whether it can be faxed, and how many pages it has.
+
+/** `locked`: a PDF that needs a password. `damaged`: the reader can't open it, but the service may. */
+type ReadingProblem = 'locked' | 'damaged'
+
+export interface DocumentReading {
+  pageCount: number
+  problem?: ReadingProblem
+}
+
+const MAX_READING_MS = 15_000
+const CHUNK_BYTES = 1024 * 1024
+/** Longer than a page mark, which may be split between two chunks. */
+const OVERLAP_BYTES = 64
+const PAGE_MARK = /\/Type\s*\/Page[^s]/g
+
+/** Some systems know no type for `.pdf`. */
+export function isPdf({ name, type }: File): boolean {
+  return type.includes('pdf') || /\.pdf$/i.test(name)
+}
+
+/** Browsers can open only PDFs. Any other document counts as one page. */
+export async function readDocument(file: File): Promise<DocumentReading> {
+  if (!isPdf(file)) return { pageCount: 1 }
+  // Without the reader's script, nothing is known about the file.
+  const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)
+  if (!reader) return { pageCount: await countPageMarks(file) }
+  try {
+    return { pageCount: await reader.countPdfPages(file, AbortSignal.timeout(MAX_READING_MS)) }
+  } catch (error) {
+    const problem = reader.isPasswordError(error) ? 'locked' : 'damaged'
+    return { pageCount: await countPageMarks(file), problem }
+  }
+}
+
+/** Only an estimate: marks can be compressed, and a PDF that was changed may contain a page several times. */
+async function countPageMarks(file: File): Promise<number> {
+  const decoder = new TextDecoder('latin1')
+  let count = 0
+  let rest = ''
+  try {
+    for (let start = 0; start < file.size; start += CHUNK_BYTES) {
+      const text = rest + decoder.decode(await file.slice(start, start + CHUNK_BYTES).arrayBuffer())
+      const isLast = start + CHUNK_BYTES >= file.size
+      const end = isLast ? text.length : text.length - OVERLAP_BYTES
+      for (const { index } of text.matchAll(PAGE_MARK)) if (index < end) count++
+      rest = text.slice(end)
+    }
+  } catch {
+    // The file can't be read any more, which sending it reports.
+  }
+  return Math.max(1, count)
+}
