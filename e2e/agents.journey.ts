@@ -68,7 +68,8 @@ test('the log comes by scrolling, waits where it broke off, and shows one agent 
   await scrollDown()
   await expect(table).toHaveAttribute('aria-rowcount', '121')
   const answers = service.requests.filter(({ path }) => path.endsWith('/event-logs'))
-  expect(answers.map(({ status }) => status)).toEqual([200, 500, 200, 200])
+  // A failed page is requested three more times, and then only when the user asks.
+  expect(answers.map(({ status }) => status)).toEqual([200, 500, 500, 500, 500, 200, 200])
 
   const agent = page.getByRole('combobox', { name: 'Search agents' })
   const choose = async (name: string) => {
