@@ -33,6 +33,7 @@ it.each<[link: string, answer: string]>([
   ['tel:1-800-matrix1%20x12', '/web-phone?number=1-800-6287491'],
   ['tel:+1-202-555-0143x12', '/web-phone?number=%2B1-202-555-0143'],
   ['tel:555-0143;ext=12;phone-context=+1202', '/web-phone?number=555-0143'],
+  ['tel:+15551234567?autoDial=1', '/web-phone?number=%2B15551234567'],
   ['tel:100%', '/web-phone?number=100%25'],
   ['', 'Received empty deep link'],
   ...[

@@ -45,7 +45,7 @@ const KEYPAD_DIGITS = '22233344455566677778889999'
 /** Returns the number of a `tel:` link without parameters and extension, and with digits for "1-800-FLOWERS". */
 function readTelNumber(text: string): string {
   const number = decode(text)
-    .replace(/;.*/s, '')
+    .replace(/[;?].*/s, '')
     // An "x" inside a word is a letter of the number.
     .replace(/(?<![a-z])(?:ext(?:ension)?\.?|x|#)\s*\d+\s*$/i, '')
     .trim()
