@@ -14,7 +14,7 @@ import {
 import { isSettings, listOptions, readNode, trimOptionId } from './node-settings'
 import { findNodeType, getFixedHandles, INVALID_HANDLE } from './node-types'
 import { hasContent, readText } from './stored-values'
-import { DEFAULT_OUTPUT } from './write-routing'
+import { DEFAULT_OUTPUT, getInvalidLabel } from './write-routing'
 
 interface StoredNode {
   node: FlowNode
@@ -54,7 +54,8 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
     for (const [place, source] of sources.entries()) {
       const name = names[place] ?? DEFAULT_OUTPUT.label
       const target = findTarget(source)
-      const edge = target && createEdge({ source: node.id, target, sourceHandle: findHandle(node, name) })
+      const edge =
+        target && createEdge({ source: node.id, target, sourceHandle: findHandle(node, name, names) })
       if (edge) edges.set(edge.id, edge)
       else open.push(name)
     }
@@ -80,6 +81,7 @@ function mergeDuplicates(stored: StoredNode[]): StoredNode[] {
   for (const entry of stored) {
     const first = merged.get(entry.node.id)
     if (!first) merged.set(entry.node.id, entry)
+    else if (first.storedId !== entry.storedId) throw new Error('The document has two starts.')
     else if (deepEqual(first.settings, entry.settings)) {
       first.sources.push(...entry.sources)
       first.targets.push(...entry.targets)
@@ -142,6 +144,10 @@ function nameOutputs(
   const names = sources.map(nameOutput)
   const labels = getFixedHandles(getKind(node)).map(({ label }) => label)
   const options = listOptions(node).map(({ id }) => id)
+  const isOfMissingOption = (source: Settings, place: number) =>
+    'options' in node.data && source.option_id && !options.includes(names[place] ?? '')
+  if (sources.some((source, place) => isOfMissingOption(source, place) && isConnected(source)))
+    throw new Error(`The node "${node.id}" has a connection of an option that it lacks.`)
   const free = options.filter(id => !names.includes(id))
   const unnamed = sources.filter(
     ({ option_id }, place) => !option_id && ![...options, ...labels].includes(names[place] ?? ''),
@@ -160,9 +166,9 @@ function nameOutput({ option_id, uuid, my_label }: Settings): string {
   return trimOptionId(ofOption) ?? readText(my_label) ?? DEFAULT_OUTPUT.label
 }
 
-function findHandle(node: FlowNode, name: string): string | null {
+function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {
   if (listOptions(node).some(({ id }) => id === name)) return name
-  if (node.type === 'dial_by_name') return INVALID_HANDLE.handle
+  if (node.type === 'dial_by_name' && name === getInvalidLabel({ outputs })) return INVALID_HANDLE.handle
   const fixed = getFixedHandles(getKind(node)).find(({ label }) => label === name)
   return fixed?.handle ?? (name === DEFAULT_OUTPUT.label ? null : name)
 }

@@ -170,6 +170,32 @@ it.each<[string, unknown, Routes | 'old format']>([
     'old format',
   ],
   [
+    'a connection of an option that is missing',
+    routingDocument(
+      attendant([{}, { id: FIRST, press_id: '1' }], [optionOutput(FIRST, A), optionOutput(SECOND, B)]),
+    ),
+    'old format',
+  ],
+  [
+    'the only output of a directory under another label',
+    routingDocument(storedNode('dial_name', '5', { lookup_id: 'username' }, [output('Drag', A)])),
+    { Drag: A },
+  ],
+  [
+    'two outputs of a directory',
+    routingDocument(
+      storedNode('dial_name', '5', { lookup_id: 'username' }, [output('Invalid', A), output('Drag', B)]),
+    ),
+    { Invalid: A, Drag: B },
+  ],
+  [
+    'two starts',
+    routingDocument(storedNode('queue', '5', {}), {
+      start_node: ['start_node', '1'].map(id => storedNode('start_node', id, {}, [output('Drag', A)])),
+    }),
+    'old format',
+  ],
+  [
     'a connected output without a uuid',
     routingDocument(
       storedNode('queue', '5', { queue_id: '9' }, [output('On Escape', A, { uuid: undefined })]),

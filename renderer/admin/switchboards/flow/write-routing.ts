@@ -6,6 +6,7 @@ import {
   type FlowNode,
   getKind,
   groupEdges,
+  type KeptFromStored,
   type Settings,
   toStoredNodeId,
 } from './flow'
@@ -203,12 +204,19 @@ function composeOutputs(
 
 export const DEFAULT_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
 
+/** Returns the label of the output "Invalid". Where the stored node has only one output, it may have another label. */
+export function getInvalidLabel({ outputs = [], openOutputs = [] }: KeptFromStored = {}): string {
+  const [label, ...others] = new Set(outputs)
+  const isOnlyOutput = label !== undefined && others.length === 0 && !openOutputs.includes(label)
+  return isOnlyOutput ? label : INVALID_HANDLE.label
+}
+
 function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
   const kind = getKind(node)
   const named: Output[] = [
     ...listOptions(node).map(({ id }) => ({ ...DEFAULT_OUTPUT, handle: id, isOption: true, isAlways: true })),
     ...getFixedHandles(kind).map(fixed => ({ ...fixed, isAlways: true })),
-    ...(node.type === 'dial_by_name' ? [INVALID_HANDLE] : []),
+    ...(node.type === 'dial_by_name' ? [{ ...INVALID_HANDLE, label: getInvalidLabel(node.data.kept) }] : []),
     DEFAULT_OUTPUT,
   ]
   // Documents of other versions may have names of their own. Those of removed options go with them.
