@@ -1,31 +1,65 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import type { ReactElement } from 'react'
+import { useState } from 'react'
 import { MemoryRouter } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { noop } from '@/core/page/noop'
+import * as snippetRecords from '@/core/records/snippets'
 import { useAttachment } from './attachment'
 import { MessageInput } from './message-input'
 
-function Input({ onSend }: { onSend: () => void }) {
+function Input({ onSend, start = '' }: { onSend: (text: string) => void; start?: string }) {
   const attachment = useAttachment()
+  const [text, setText] = useState(start)
   return (
-    <MessageInput label="Message" text="안녕하세" onChange={noop} attachment={attachment} onSend={onSend} />
+    <MessageInput
+      label="Message"
+      text={text}
+      onChange={setText}
+      attachment={attachment}
+      onSend={() => onSend(text)}
+    />
   )
+}
+
+function show(input: ReactElement): HTMLElement {
+  render(
+    <MemoryRouter>
+      <QueryClientProvider client={queryClient}>{input}</QueryClientProvider>
+    </MemoryRouter>,
+  )
+  return screen.getByRole('textbox', { name: 'Message' })
 }
 
 it('sends the text on Enter, but not on the Enter that ends a composed syllable', () => {
   const onSend = vi.fn()
-  render(
-    <MemoryRouter>
-      <QueryClientProvider client={queryClient}>
-        <Input onSend={onSend} />
-      </QueryClientProvider>
-    </MemoryRouter>,
-  )
-  const field = screen.getByRole('textbox', { name: 'Message' })
+  const field = show(<Input start="안녕하세" onSend={onSend} />)
   fireEvent.keyDown(field, { key: 'Enter', isComposing: true })
   expect(onSend).not.toHaveBeenCalled()
   fireEvent.keyDown(field, { key: 'Enter' })
   expect(onSend).toHaveBeenCalledOnce()
+})
+
+it.each([
+  { typed: 'You are in room #12{Enter}{Enter}', sent: 'You are in room #12' },
+  { typed: 'Bye #tha{Enter}{Enter}', sent: 'Bye Thank you for your visit.' },
+  { typed: 'Bye #12{ArrowDown}{Enter}{Enter}', sent: 'Bye Your last visit was 12 weeks ago.' },
+])('sends "$sent" after "$typed"', async ({ typed, sent }) => {
+  const found = [
+    { id: 1, name: 'recall', body: 'Your last visit was 12 weeks ago.', pbx: null },
+    { id: 2, name: 'thanks', body: 'Thank you for your visit.', pbx: null },
+  ]
+  vi.spyOn(snippetRecords, 'snippetSearchQuery').mockReturnValue({
+    queryKey: ['snippets of this test'],
+    queryFn: () => found,
+  } as never)
+  const onSend = vi.fn()
+  const field = show(<Input onSend={onSend} />)
+  const [text = '', ...keys] = typed.split(/(?=\{)/)
+  await userEvent.type(field, text)
+  await screen.findByText('recall')
+  await userEvent.keyboard(keys.join(''))
+  expect(onSend).toHaveBeenCalledExactlyOnceWith(sent)
 })

@@ -52,7 +52,12 @@ export function MessageInput({
     key: String(id),
     content: <MenuListItem primaryText={name} secondaryText={body} secondaryTextClamp={1} />,
   }))
-  const active = useActiveRow({ rows, onChoose: snippets.choose, input: text, fallbackIndex: 0 })
+  const active = useActiveRow({
+    rows,
+    onChoose: snippets.choose,
+    input: text,
+    fallbackIndex: snippets.matchIndex,
+  })
   useClickOutside(snippets.isOpen ? [box] : [], snippets.close)
 
   const { file } = attachment
@@ -68,14 +73,14 @@ export function MessageInput({
       event.preventDefault()
       snippets.close()
     } else if (event.key === 'Tab') {
-      if (event.shiftKey || rows.length === 0) return
+      if (event.shiftKey || active.index < 0) return
       event.preventDefault()
       snippets.choose(active.index)
     } else if (event.key === 'ArrowUp' && active.index <= 0) {
       event.preventDefault()
       settings.current?.focus()
-    } else if (event.key === 'Enter' && rows.length === 0) {
-      // Nothing is sent that was meant to be a snippet; the next press is meant for the text.
+    } else if (event.key === 'Enter' && active.index < 0) {
+      // The typed word names no snippet. The next Enter sends the text as it is.
       event.preventDefault()
       snippets.close()
     } else if (['ArrowDown', 'ArrowUp', 'Enter'].includes(event.key)) active.onKeyDown(event)

@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { foldText } from '@/core/formats/text'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { snippetSearchQuery } from '@/core/records/snippets'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -35,6 +36,8 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     enabled: isOpen,
   })
   const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
+  // The search also finds the word in the texts of snippets. Nobody who types "room #12" wants one of those.
+  const matchIndex = snippets.findIndex(({ name }) => foldText(name).startsWith(foldText(typed)))
 
   const open = (next: SnippetMark | undefined) => {
     if (!isOpen && next) setSearch('')
@@ -45,6 +48,8 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     isShown: isOpen && (snippets.length > 0 || isError),
     isError,
     snippets,
+    /** The snippet whose name begins with the typed word, or -1. */
+    matchIndex,
 
     /** The user has typed. */
     follow(next: string, caret: number) {
