@@ -231,7 +231,6 @@ test('a snippet, an emoji and Enter: a text is written by keyboard alone, and no
   await expect(main).toContainText('<img src=x onerror=')
   await page.keyboard.type('Hi #ho')
   await expect(main.getByRole('option')).toHaveText([/#parking/, /#hours/])
-  await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   const hours = 'Hi We are open from Monday to Friday, 8 am to 5 pm.'
   await expect(input).toHaveValue(hours)
