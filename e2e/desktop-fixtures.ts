@@ -34,7 +34,7 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
   },
   install: async ({ service, home, started }, use, running) => {
     // A busy machine takes its time to start a browser.
-    running.setTimeout(150_000)
+    running.setTimeout(240_000)
     await use(async ({ args = [], machine, language, ...options } = {}) => {
       const installed = await installApp(home, { page: TEST_PAGE, service, ...options })
       // Where downloaded installers lie.
