@@ -126,7 +126,7 @@ test('only administrators see the agents, and nobody where there is no call cent
   const sent = service.requests.length
   for (const address of ['queue-dashboard', 'agent-status', 'event-log']) {
     await portal.goto(`${service.webUrl}/reporting/${address}`)
-    await expect(portal).toHaveURL(`${service.webUrl}/`)
+    await expect(portal).toHaveURL(`${service.webUrl}/calls`)
     await laboratory.goto(`${service.webUrl}/reporting/${address}`)
     await expect(laboratory.getByRole('main')).toContainText('No data available')
   }
