@@ -114,7 +114,7 @@ function confirmLossOfChanges(window: BrowserWindow): boolean {
   return confirm(window, {
     title: 'Unsaved Changes',
     message: 'You have unsaved changes',
-    detail: 'Are you sure you want to leave this page? Your changes will be lost.',
+    detail: 'Are you sure you want to leave this page? Your changes may be lost.',
     consent: 'Leave Anyway',
   })
 }
