@@ -170,7 +170,7 @@ phoneTest.describe('with a phone', () => {
   })
 })
 
-test('an unplugged speaker gives way to the first one, once the page may know of them', async ({
+test('an unplugged speaker gives way to the one of the system, once the page may know of them', async ({
   context,
   service,
 }) => {
@@ -207,5 +207,5 @@ test('an unplugged speaker gives way to the first one, once the page may know of
   await page.reload()
   await expect(speaker).toHaveText('Headset')
   await page.evaluate(() => Reflect.get(window, 'unplug')())
-  await expect(speaker).toHaveText('Speaker')
+  await expect(speaker).toHaveText('System default')
 })

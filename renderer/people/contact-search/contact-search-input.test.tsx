@@ -112,7 +112,8 @@ it('says that nobody can be found for a name while the contacts are away, and as
   expect(screen.queryByText(/^Something went wrong/)).toBeNull()
   await userEvent.clear(field())
   await userEvent.type(field(), 'mia')
-  await screen.findByText(/^Something went wrong/)
+  // The search is repeated three times first.
+  await screen.findByText(/^Something went wrong/, {}, { timeout: 15_000 })
   hasContacts = true
   await userEvent.click(field())
   expect((await options())[0]).toBe('Mia1003')

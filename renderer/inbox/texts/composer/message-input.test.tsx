@@ -48,8 +48,8 @@ it.each([
   { typed: 'Bye #12{ArrowDown}{Enter}{Enter}', sent: 'Bye Your last visit was 12 weeks ago.' },
 ])('sends "$sent" after "$typed"', async ({ typed, sent }) => {
   const found = [
-    { id: 1, name: 'recall', body: 'Your last visit was 12 weeks ago.', pbx: null },
-    { id: 2, name: 'thanks', body: 'Thank you for your visit.', pbx: null },
+    { id: 1, name: '#recall', body: 'Your last visit was 12 weeks ago.', pbx: null },
+    { id: 2, name: '#thanks', body: 'Thank you for your visit.', pbx: null },
   ]
   vi.spyOn(snippetRecords, 'snippetSearchQuery').mockReturnValue({
     queryKey: ['snippets of this test'],
@@ -59,7 +59,7 @@ it.each([
   const field = show(<Input onSend={onSend} />)
   const [text = '', ...keys] = typed.split(/(?=\{)/)
   await userEvent.type(field, text)
-  await screen.findByText('recall')
+  await screen.findByText('#recall')
   await userEvent.keyboard(keys.join(''))
   expect(onSend).toHaveBeenCalledExactlyOnceWith(sent)
 })

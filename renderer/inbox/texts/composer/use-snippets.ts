@@ -36,8 +36,10 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     enabled: isOpen,
   })
   const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
-  // The search also finds the word in the texts of snippets. Nobody who types "room #12" wants one of those.
-  const matchIndex = snippets.findIndex(({ name }) => foldText(name).startsWith(foldText(typed)))
+  // The search also finds the word in the texts of snippets, which is no match for "room #12".
+  const matchIndex = snippets.findIndex(({ name }) =>
+    foldText(name.replace(/^#/, '')).startsWith(foldText(typed)),
+  )
 
   const open = (next: SnippetMark | undefined) => {
     if (!isOpen && next) setSearch('')

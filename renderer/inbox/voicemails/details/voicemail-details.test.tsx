@@ -53,7 +53,8 @@ it.each([
   [503, 'Try again'],
 ])('says after %i why there is nothing to hear', async (status, words) => {
   open(refuse(status))
-  expect(await screen.findByText(words)).toBeDefined()
+  // A request that failed with 503 is repeated three times first.
+  expect(await screen.findByText(words, {}, { timeout: 15_000 })).toBeDefined()
   expect(screen.queryByRole('heading')).toBeNull()
 })
 
