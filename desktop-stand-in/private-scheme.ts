@@ -43,7 +43,10 @@ function findSuffix(): string {
   return registered?.privileges?.secure ? '.localhost' : '.private'
 }
 
+const BLOB = 'blob:'
+
 export function toBrowserAddress(url: string): string {
+  if (url.startsWith(BLOB)) return BLOB + toBrowserAddress(url.slice(BLOB.length))
   const scheme = `${registered?.scheme}://`
   return url.startsWith(scheme)
     ? url.slice(scheme.length).replace(/^[^/?#]*/, host => `http://${host}${findSuffix()}`)
@@ -51,6 +54,7 @@ export function toBrowserAddress(url: string): string {
 }
 
 export function toProgramAddress(url: string): string {
+  if (url.startsWith(BLOB)) return BLOB + toProgramAddress(url.slice(BLOB.length))
   const [, host, rest] = /^http:\/\/([^/:?#]*)\.(?:localhost|private)((?:[/?#].*)?)$/s.exec(url) ?? []
   return host === undefined || !registered ? url : `${registered.scheme}://${host}${rest}`
 }
