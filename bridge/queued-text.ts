@@ -11,6 +11,6 @@ export interface QueuedText {
   latest_message: { id: number; body: string | null; direction: string; created_at: string } | null
   created_at: string
   updated_at: string
-  /** A preview of the popup: nobody has written it. */
+  /** An invented text that previews the popup. */
   isExample?: boolean
 }

@@ -67,7 +67,7 @@ test('a call is taken, held and taken up again on the headset, which falls silen
   await putAway()
 })
 
-test('nobody is lost between a headset, a colleague who answers late and a desk phone', async ({
+test('every caller keeps a card beside a headset, a colleague who answers late and a desk phone', async ({
   install,
   service,
 }) => {

@@ -73,7 +73,10 @@ export async function createOnce<Created, Listed extends { id: RecordId }>({
   }
 }
 
-/** Rejects without a connection: the request would fail too, and nobody would know whether it arrived. */
+/**
+ * Returns the ids of the equal records that exist before the request, or nothing if the service refuses to list them.
+ * Throws without a connection: the request would fail too, and the app could not tell whether it had arrived.
+ */
 async function readFormerIds(
   findEqual: Creation<unknown, { id: RecordId }>['findEqual'],
 ): Promise<ReadonlySet<RecordId> | undefined> {

@@ -8,8 +8,8 @@ import { appI18n } from '@/core/texts/app-i18n'
 export type RenewAddress = () => Promise<string | undefined>
 
 /**
- * The address to draw a picture from. It stays while it is only signed anew, and gives way once it has failed.
- * `hasFailed` if the browser can't show the file at its renewed address either.
+ * Returns the address to show an image from. A new signature alone does not change it, a failed download does.
+ * `hasFailed` is true if the browser can't show the file at its renewed address either.
  */
 export function useLastingAddress(first: string, renew: RenewAddress | undefined) {
   const [{ address, isRenewed, hasFailed }, setOpened] = useState({

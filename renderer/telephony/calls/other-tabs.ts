@@ -14,7 +14,7 @@ interface TabRequests {
   resume: { callUuids: readonly string[] }
   /** The user doesn't want this call. */
   reject: { callUuid: string; reason?: 'busy' }
-  /** The user talks to somebody now, whom the other tabs must not play anything to. */
+  /** A conversation starts in this tab, so the other tabs pause their playback. */
   startConversation: Record<string, never>
 }
 type Answers = { [Name in keyof TabRequests]: (request: TabRequests[Name]) => void }

@@ -115,7 +115,7 @@ it.each(['event first', 'cancellation first'])(
   },
 )
 
-it('leaves a call alone that the softphone has answered, or that nobody has', () => {
+it('ignores the answer to a call of the softphone, and to one that is no longer listed', () => {
   ring('a')
   const ringing = getCall('a')
   if (ringing) upsertCall({ ...ringing, callSource: 'softphone', status: 'CONNECTED' })

@@ -62,7 +62,7 @@ it('tells the other windows of the calls, the earliest first', () => {
   expect(getCalls().size).toBe(3)
 })
 
-it('shows an example until it is dismissed or somebody calls, and never beside a real call', async () => {
+it('shows an example until it is dismissed or a call comes in, and never beside a real call', async () => {
   const example = { isExample: true } as PhoneCall
   const showExample = () => showExampleCalls([{ ...example, callUuid: 'x' }])
   showExample()

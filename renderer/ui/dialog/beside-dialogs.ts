@@ -1,5 +1,5 @@
-// What stays usable beside every open dialog: the calls and the toasts. Nobody may have to close a form to put a
-// caller on hold.
+// Call cards and toasts stay usable beside every open dialog, so that the user can put a caller on hold without closing
+// a form.
 const ATTRIBUTE = 'data-beside-dialogs'
 const MARGIN = '--beside-dialogs-width'
 

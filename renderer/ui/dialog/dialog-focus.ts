@@ -35,7 +35,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
 
   const findNext = () => leaveToNewer(finalFocusEl?.() ?? openers.current.find(isInReach) ?? null)
   const findInitial = useEffectEvent(() =>
-    // Whoever is quicker than the dialog's first frame stays on the control that they chose.
+    // The user may focus a control before the dialog's first frame. The focus then stays there.
     getInitialFocus({
       root: panel.current,
       getInitialEl: () => initialFocusEl?.() ?? panel.current?.querySelector<HTMLElement>(':focus') ?? null,
@@ -54,7 +54,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
         initialFocus: () => findInitial(),
         setReturnFocus: previous => findReturn() ?? previous,
       })
-    // Whoever steers a call by pointer goes on typing where they were.
+    // A click on a call card leaves the focus in the form, so the user can go on typing.
     const keepFocus = (event: MouseEvent) => {
       if (isBesideDialogs(event.target)) event.preventDefault()
     }

@@ -52,8 +52,8 @@ export async function findOthers(except: readonly string[]): Promise<string[]> {
 }
 
 /**
- * Connects the user with a number that has just answered. While it rang, the user may have begun to talk to somebody
- * else, here or in another tab: then the late one is put on hold.
+ * Connects the user with a remote party that has just answered. If the user has started another conversation in the
+ * meantime, in this or another tab, the new call is put on hold.
  */
 export async function connectAnsweredCall(callUuid: string): Promise<void> {
   const isTalkingElsewhere = (await findOpenElsewhere([callUuid])).length > 0

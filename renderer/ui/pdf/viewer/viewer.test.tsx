@@ -59,7 +59,7 @@ it('turns the pages, tells its caller, and says where it has arrived', async () 
   expect(drawPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())
 })
 
-it('keeps a file whose address is only signed anew, and opens it in a tab without that address', async () => {
+it('keeps a file whose address only has a new signature, and opens it in a tab without that address', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   serve(5)
   const redraw = await draw()
