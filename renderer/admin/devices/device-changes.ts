@@ -1,15 +1,15 @@
 // Every change to the desk phones of a PBX. Each rejects with the service's answer; afterwards the phones that were
 // changed are told to fetch their configuration.
 import { queryClient } from '@/core/cache/query-client'
-import type { ApiResponse } from '@/core/http/api-response'
 import { fewAtOnce } from '@/core/http/few-at-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
+import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { Device, DeviceButton, DeviceChange } from '@/core/service/devices'
 import type { Page } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceDraft, toDeviceBody, toNewDeviceBody } from './device-body'
-import { keyOfDevice, keyOfDeviceLists, keyOfDevices } from './device-queries'
+import { keyOfDevice, keyOfDeviceLists } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
 
 const logger = new Logger('Devices')
@@ -18,7 +18,10 @@ const logger = new Logger('Devices')
 type MissedOrder = 'reload' | 'reboot' | undefined
 
 export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
-  const device = await change(pbxId, getApiFamilies().devices.createDevice(pbxId, toNewDeviceBody(draft)))
+  const device = await changeRecord(
+    'device',
+    getApiFamilies().devices.createDevice(pbxId, toNewDeviceBody(draft)),
+  )
   // Whoever has just added a phone has yet to plug it in: nothing is amiss for them.
   await orderConfiguration(pbxId, [device.id])
   return device
@@ -31,7 +34,7 @@ export async function updateDevice(
   { reboots }: { reboots: boolean },
 ): Promise<{ device: Device; missed: MissedOrder }> {
   const body = toDeviceBody(draft)
-  const device = await change(pbxId, getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
+  const device = await changeRecord('device', getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
   return { device, missed: await orderConfiguration(pbxId, [deviceId], reboots) }
 }
 
@@ -75,7 +78,7 @@ export async function deleteDevice(pbxId: number, deviceId: number): Promise<voi
     for (const [key, page] of known) queryClient.setQueryData(key, page)
     throw failure
   } finally {
-    void queryClient.invalidateQueries(lists)
+    void invalidateRecords('device')
   }
 }
 
@@ -84,7 +87,7 @@ export async function massEditDevices(
   changes: DeviceChange[],
   { reboots }: { reboots: boolean },
 ): Promise<MissedOrder> {
-  await change(pbxId, getApiFamilies().devices.massEditDevices(pbxId, changes))
+  await changeRecord('device', getApiFamilies().devices.massEditDevices(pbxId, changes))
   return orderConfiguration(pbxId, [...new Set(changes.map(({ id }) => id))], reboots)
 }
 
@@ -99,7 +102,7 @@ export async function setDesiredFirmware(
     takeAnswer(await devices.updateDevice(pbxId, id, { desired_firmware_version: version }))
     takeAnswer(await devices.reloadDeviceConfig(pbxId, [id]))
   })
-  refreshDevices(pbxId)
+  void invalidateRecords('device')
   return outcomes.filter(({ status }) => status === 'rejected').length
 }
 
@@ -110,26 +113,19 @@ export async function reloadDevices(
   { reboots }: { reboots: boolean },
 ): Promise<void> {
   const { devices } = getApiFamilies()
-  await change(pbxId, reboots ? devices.rebootDevice(pbxId, ids) : devices.reloadDeviceConfig(pbxId, ids))
+  await changeRecord(
+    'device',
+    reboots ? devices.rebootDevice(pbxId, ids) : devices.reloadDeviceConfig(pbxId, ids),
+  )
 }
 
 /** For every phone of the PBX. */
 export async function rebuildDevices(pbxId: number, { reboots }: { reboots: boolean }): Promise<void> {
   const { devices } = getApiFamilies()
-  await change(pbxId, reboots ? devices.rebuildAndRebootDevices(pbxId) : devices.rebuildDevices(pbxId))
-}
-
-async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
-  try {
-    return takeAnswer(await request)
-  } finally {
-    // After a failure too: no answer doesn't mean that nothing was done.
-    refreshDevices(pbxId)
-  }
-}
-
-function refreshDevices(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfDevices(pbxId) })
+  await changeRecord(
+    'device',
+    reboots ? devices.rebuildAndRebootDevices(pbxId) : devices.rebuildDevices(pbxId),
+  )
 }
 
 async function orderConfiguration(pbxId: number, ids: number[], reboots = false): Promise<MissedOrder> {

@@ -2,17 +2,16 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
-import { KEY_OF_DEVICES } from '@/core/records/users'
+import { DEVICES_QUERY_KEY } from '@/core/records/query-keys'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { ListQuery } from '@/core/service/paging'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { KEY_OF_USERS } from '@/core/session/users-query-key'
+import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 import { normalizeMacSearch } from './mac-address'
 
-/** Everything that is known of them hangs below it. */
-export const keyOfDevices = (pbxId: number) => [...KEY_OF_DEVICES, pbxId]
+const keyOfDevices = (pbxId: number) => [...DEVICES_QUERY_KEY, pbxId]
 
 export const keyOfDevice = (pbxId: number, deviceId: number) => [...keyOfDevices(pbxId), 'one', deviceId]
 
@@ -71,7 +70,7 @@ export function voicemailBoxesQuery(pbxId: number) {
 
 export function phoneUsersQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...KEY_OF_USERS, pbxId, 'phones'],
+    queryKey: [...USERS_QUERY_KEY, pbxId, 'phones'],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().devices.getUsers(pbxId, { signal })).results.map(toUser),
   })

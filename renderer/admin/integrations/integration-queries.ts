@@ -4,15 +4,14 @@ import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
+import { invalidateRecords } from '@/core/records/changes'
+import { INTEGRATION_QUERY_KEY, INTEGRATIONS_QUERY_KEY } from '@/core/records/query-keys'
 import type { Integration, IntegrationChanges, WorkstationChanges } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** Every list of them hangs below it. */
-export const keyOfIntegrations = (pbxId: number) => ['webhooks', pbxId]
-
 export function integrationsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfIntegrations(pbxId), 'list'],
+    queryKey: [...INTEGRATIONS_QUERY_KEY, pbxId, 'list'],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().webhooks.getIntegrations({ pbx_id: pbxId }, { signal })).results,
   })
@@ -20,7 +19,7 @@ export function integrationsQuery(pbxId: number) {
 
 export function integrationQuery(pbxId: number, id: number) {
   return queryOptions({
-    queryKey: ['webhook', pbxId, id],
+    queryKey: [...INTEGRATION_QUERY_KEY, pbxId, id],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }, { signal })),
   })
@@ -64,7 +63,7 @@ export async function saveIntegration(
     ...(callback_url !== undefined && { callback_url_v2: callback_url }),
     ...(event_selectors && { selected_events: event_selectors }),
   })
-  refresh(pbxId, id)
+  void invalidateRecords('integration')
 }
 
 /** All of it goes to the service together, with what somebody else may have changed since it came onto the screen. */
@@ -95,12 +94,6 @@ export async function saveWorkstation(
   if (known) await keepSaved(queryKey, changeWorkstation(known, extensionId, { remote_user }))
 }
 
-export function refresh(pbxId: number, id: number): void {
-  for (const queryKey of [integrationQuery(pbxId, id).queryKey, keyOfIntegrations(pbxId)]) {
-    void queryClient.invalidateQueries({ queryKey })
-  }
-}
-
 async function showAtOnce(
   pbxId: number,
   id: number,
@@ -118,7 +111,7 @@ async function showAtOnce(
     queryClient.setQueryData(queryKey, before)
     throw failure
   } finally {
-    refresh(pbxId, id)
+    void invalidateRecords('integration')
   }
 }
 

@@ -6,12 +6,12 @@ import { useRecordSearch } from '@/core/cache/record-search'
 import { isApiFailure, takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import { locationListQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
 import { getApiFamilies } from '@/core/session/use-api'
 import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
-import { refreshOffices } from './changed-locations'
 
 const MOST_CANDIDATES = 50
 
@@ -80,7 +80,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
       if (count === undefined) showRefusalToast(failure, { title: t('pbxLocations.deleteModal.error') })
       else setLinesLeft(count)
     },
-    onSettled: () => refreshOffices(pbxId),
+    onSettled: () => void invalidateRecords('location'),
   })
   const prompt = t('pbxLocations.deleteModal.reassignPrompt', { count: linesLeft ?? 0 })
   return (

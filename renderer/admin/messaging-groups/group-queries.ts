@@ -1,13 +1,13 @@
 // A message group as its administrators edit it, and every change to it and its members.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
-import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
-import { KEY_OF_GROUP_MEMBERS, keyOfMessageGroups, refreshMessageGroups } from '@/core/records/message-groups'
-import { refreshPhoneNumbers } from '@/core/records/phone-numbers'
+import { changeRecord, invalidateRecords } from '@/core/records/changes'
+import { keyOfMessageGroups } from '@/core/records/message-groups'
+import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/records/query-keys'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -23,7 +23,7 @@ export function messageGroupQuery(pbxId: number, groupId: number) {
 
 export function groupMembersQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: [...KEY_OF_GROUP_MEMBERS, pbxId, groupId],
+    queryKey: [...MESSAGE_GROUP_MEMBERS_QUERY_KEY, pbxId, groupId],
     queryFn: async ({ signal }) => {
       const query = { group_id: groupId, limit: MOST_MEMBERS }
       const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
@@ -38,7 +38,7 @@ export function createGroup(pbxId: number, name: string, numberId: number): Prom
   const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
   return createOnce({
     key: ['messageGroup', group],
-    create: () => change(messaging.createMessageGroup(group)),
+    create: () => changeRecord('messageGroup', messaging.createMessageGroup(group)),
     findEqual: async () => {
       const { results } = takeAnswer(await messaging.getMessageGroupsV1(pbxId, { search: name }))
       return results.filter(other => other.name === name)
@@ -57,45 +57,30 @@ export async function updateGroup(
 ): Promise<void> {
   const { messaging } = getApiFamilies()
   const current = takeAnswer(await messaging.getMessageGroup(groupId))
-  const saved = await change(messaging.updateMessageGroup(groupId, apply(current)))
+  const saved = await changeRecord('messageGroup', messaging.updateMessageGroup(groupId, apply(current)))
   await keepSaved(messageGroupQuery(pbxId, groupId).queryKey, saved)
 }
 
 export function deleteGroup(groupId: number): Promise<unknown> {
-  return change(getApiFamilies().messaging.deleteMessageGroup(groupId))
+  return changeRecord('messageGroup', getApiFamilies().messaging.deleteMessageGroup(groupId))
 }
 
-export async function addMember(pbxId: number, groupId: number, lineId: number): Promise<void> {
+export async function addMember(groupId: number, lineId: number): Promise<void> {
   const member = { group_id: groupId, extension_id: lineId }
-  await changeMembers(pbxId, groupId, getApiFamilies().messaging.addMessageGroupMember(member))
+  await changeMembers(getApiFamilies().messaging.addMessageGroupMember(member))
 }
 
-export async function removeMember(pbxId: number, groupId: number, memberId: number): Promise<void> {
-  await changeMembers(pbxId, groupId, getApiFamilies().messaging.removeMessageGroupMember(memberId))
+export async function removeMember(memberId: number): Promise<void> {
+  await changeMembers(getApiFamilies().messaging.removeMessageGroupMember(memberId))
 }
 
-async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
-  try {
-    return takeAnswer(await request)
-  } finally {
-    // After a failure too: somebody else's change may have been in the way.
-    refreshMessageGroups()
-    refreshPhoneNumbers()
-  }
-}
-
-/** Resolves once the members are known anew, so that nobody is added twice. */
-async function changeMembers(
-  pbxId: number,
-  groupId: number,
-  request: Promise<ApiResponse<unknown>>,
-): Promise<void> {
+/** Resolves once the members have been refetched, so that a line can't be added twice. */
+async function changeMembers(request: Promise<ApiResponse<unknown>>): Promise<void> {
   try {
     const answer = await request
     // Removed already, by somebody else's hand: that is what was wanted.
     if (!isGone(answer)) takeAnswer(answer)
   } finally {
-    refreshMessageGroups()
-    await queryClient.invalidateQueries({ queryKey: groupMembersQuery(pbxId, groupId).queryKey })
+    await invalidateRecords('messageGroupMember')
   }
 }

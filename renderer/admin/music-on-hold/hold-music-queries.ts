@@ -6,12 +6,11 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { keyOfPlaylists, playlistsQuery } from '@/core/records/playlists'
+import { AUDIO_TRACKS_QUERY_KEY } from '@/core/records/query-keys'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
-import { refreshSystemSettings } from '@/core/settings/system-settings'
-
-const keyOfTracks = (pbxId: number) => ['mohAudioTracks', pbxId]
 
 /** With its tracks. */
 export function playlistQuery(pbxId: number, playlistId: number) {
@@ -24,7 +23,7 @@ export function playlistQuery(pbxId: number, playlistId: number) {
 
 export function audioTracksQuery(pbxId: number) {
   return queryOptions({
-    queryKey: keyOfTracks(pbxId),
+    queryKey: [...AUDIO_TRACKS_QUERY_KEY, pbxId],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, {}, { signal })).results,
   })
@@ -44,7 +43,7 @@ export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
   const { musicOnHold } = getApiFamilies()
   return createOnce({
     key: ['playlist', pbxId, name],
-    create: () => change(pbxId, musicOnHold.createPlaylist(pbxId, name)),
+    create: () => changeRecord('playlist', musicOnHold.createPlaylist(pbxId, name)),
     findEqual: async () => {
       const { results } = takeAnswer(await musicOnHold.getPlaylists(pbxId))
       return results.filter(playlist => playlist.name === name)
@@ -55,13 +54,15 @@ export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
 export async function renamePlaylist(pbxId: number, { id, type }: Playlist, name: string): Promise<void> {
   // A stream would lose its address.
   const rest = type === 'stream' ? {} : ({ type, url: '' } as const)
-  const saved = await change(pbxId, getApiFamilies().musicOnHold.updatePlaylist(id, { name, ...rest }))
+  const saved = await changeRecord(
+    'playlist',
+    getApiFamilies().musicOnHold.updatePlaylist(id, { name, ...rest }),
+  )
   await keepSaved(playlistQuery(pbxId, id).queryKey, saved)
 }
 
-export async function deletePlaylist(pbxId: number, playlistId: number): Promise<void> {
-  await change(pbxId, getApiFamilies().musicOnHold.deletePlaylist(playlistId))
-  void refreshSystemSettings(pbxId)
+export function deletePlaylist(playlistId: number): Promise<unknown> {
+  return changeRecord('playlist', getApiFamilies().musicOnHold.deletePlaylist(playlistId))
 }
 
 /** The list shows it at once, and as before if the service refuses. */
@@ -73,21 +74,20 @@ export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Pr
   queryClient.setQueryData(queryKey, all => all?.map(one => ({ ...one, is_default: one.id === playlistId })))
   try {
     takeAnswer(await getApiFamilies().musicOnHold.setDefaultPlaylist(pbxId, playlistId))
-    void refreshSystemSettings(pbxId)
   } catch (failure) {
     queryClient.setQueryData(queryKey, before)
     throw failure
   } finally {
-    refreshPlaylists(pbxId)
+    void invalidateRecords('playlist')
   }
 }
 
-export function addTrack(pbxId: number, playlistId: number, trackId: number): Promise<unknown> {
-  return changeTracks(pbxId, getApiFamilies().musicOnHold.addTrack(playlistId, trackId))
+export function addTrack(playlistId: number, trackId: number): Promise<unknown> {
+  return changeTracks(getApiFamilies().musicOnHold.addTrack(playlistId, trackId))
 }
 
-export function removeTrack(pbxId: number, playlistId: number, trackId: number): Promise<unknown> {
-  return changeTracks(pbxId, getApiFamilies().musicOnHold.removeTrack(playlistId, trackId))
+export function removeTrack(playlistId: number, trackId: number): Promise<unknown> {
+  return changeTracks(getApiFamilies().musicOnHold.removeTrack(playlistId, trackId))
 }
 
 export async function uploadTrack(
@@ -96,32 +96,19 @@ export async function uploadTrack(
   options: RequestOptions,
 ): Promise<void> {
   takeAnswer(await getApiFamilies().musicOnHold.createAudioTrack(pbxId, track, options))
-  await queryClient.invalidateQueries({ queryKey: keyOfTracks(pbxId) })
+  await invalidateRecords('audioTrack')
 }
 
 export async function deleteTrack(pbxId: number, uuid: string): Promise<void> {
   // It leaves its playlists too.
-  await change(pbxId, getApiFamilies().musicOnHold.deleteAudioTrack(pbxId, uuid))
+  await changeRecord('audioTrack', getApiFamilies().musicOnHold.deleteAudioTrack(pbxId, uuid))
 }
 
-async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
-  try {
-    return takeAnswer(await request)
-  } finally {
-    refreshPlaylists(pbxId)
-  }
-}
-
-/** Ends when both lists of tracks are known anew: one press on a track is enough. */
-async function changeTracks(pbxId: number, request: Promise<ApiResponse<unknown>>): Promise<void> {
+/** Resolves once the playlist has been refetched, so that a track can't be added twice. */
+async function changeTracks(request: Promise<ApiResponse<unknown>>): Promise<void> {
   try {
     takeAnswer(await request)
   } finally {
-    await queryClient.invalidateQueries({ queryKey: keyOfPlaylists(pbxId) })
+    await invalidateRecords('playlist')
   }
-}
-
-function refreshPlaylists(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfPlaylists(pbxId) })
-  void queryClient.invalidateQueries({ queryKey: keyOfTracks(pbxId) })
 }

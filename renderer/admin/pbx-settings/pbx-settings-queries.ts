@@ -1,6 +1,7 @@
 // What the service knows of the setup of a PBX, and of what it can be given.
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
+import { PBX_SETUP_QUERY_KEY } from '@/core/records/query-keys'
 import type { ProviderGateway } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -13,7 +14,7 @@ export const NUMBERS_TIMEOUT_MS = 90_000
 
 export function pbxSetupQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['pbxV2Edit', pbxId],
+    queryKey: [...PBX_SETUP_QUERY_KEY, pbxId],
     queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().pbxSetup.getPbx(pbxId, { signal })),
     retry: false,
   })

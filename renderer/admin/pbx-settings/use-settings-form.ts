@@ -1,15 +1,15 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { appToaster, showSuccessToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { refreshSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
-import { refreshSystemSettings, staffSystemSettingsQuery } from '@/core/settings/system-settings'
+import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/form/record-form'
 import { findFault } from './check-settings'
 import { numberLookupQuery, pbxSetupQuery } from './pbx-settings-queries'
@@ -54,8 +54,7 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
     },
     onSuccess: () => {
       showSuccessToast({ message: t('pbxSettings.toast.saveSuccess') })
-      void queryClient.invalidateQueries({ queryKey: pbxSetupQuery(pbxId).queryKey })
-      void refreshSystemSettings(pbxId)
+      void invalidateRecords('systemSettings')
       onSaved()
     },
     onError: failure =>

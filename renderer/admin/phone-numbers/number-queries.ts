@@ -5,15 +5,10 @@ import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
+import { changeRecord } from '@/core/records/changes'
 import { keyOfExtensions } from '@/core/records/extensions'
-import { refreshLocations } from '@/core/records/locations'
-import { refreshMessageGroups } from '@/core/records/message-groups'
-import {
-  KEY_OF_PHONE_NUMBERS,
-  keyOfPhoneNumber,
-  MOST_AT_ONCE,
-  refreshPhoneNumbers,
-} from '@/core/records/phone-numbers'
+import { keyOfPhoneNumber, MOST_AT_ONCE } from '@/core/records/phone-numbers'
+import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/records/query-keys'
 import { collectPages, type ListQuery, type Page } from '@/core/service/paging'
 import type {
   BulkStatusResult,
@@ -25,7 +20,6 @@ import type {
   PhoneNumberRecord,
 } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
-import { keyOfIntegrations } from '../integrations/integration-queries'
 
 const CHOICES_FRESH_MS = 5 * 60_000
 
@@ -35,7 +29,7 @@ const NO_DESTINATIONS = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionS
 /** One page of them; a larger one than the service gives is put together here. */
 export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQuery) {
   return {
-    queryKey: [...KEY_OF_PHONE_NUMBERS, 'administration', pbxId, filter, query],
+    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
       const ask = async (page: ListQuery) =>
         takeAnswer(
@@ -92,7 +86,7 @@ export function faxMachinesQuery(pbxId: number) {
 }
 
 export function integrationsQuery(pbxId: number) {
-  return choicesQuery([...keyOfIntegrations(pbxId), 'relays'], signal =>
+  return choicesQuery([...INTEGRATIONS_QUERY_KEY, pbxId, 'relays'], signal =>
     getApiFamilies().phoneNumbers.getIntegrations(pbxId, {}, { signal }),
   )
 }
@@ -153,7 +147,7 @@ export function createNumber(number: NewPhoneNumber) {
   const { phoneNumbers } = getApiFamilies()
   return createOnce({
     key: ['phoneNumber', number],
-    create: () => change(phoneNumbers.createPhoneNumber(number)),
+    create: () => changeRecord('phoneNumber', phoneNumbers.createPhoneNumber(number)),
     findEqual: async () => {
       const { results } = takeAnswer(await phoneNumbers.list({ pbx_id: number.pbx, search: number.number }))
       return results.filter(
@@ -170,20 +164,20 @@ export function createNumber(number: NewPhoneNumber) {
 export async function updateNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
   const { phoneNumbers } = getApiFamilies()
   const current = takeAnswer(await phoneNumbers.getPhoneNumber(id))
-  return change(phoneNumbers.updatePhoneNumber(id, apply(current)))
+  return changeRecord('phoneNumber', phoneNumbers.updatePhoneNumber(id, apply(current)))
 }
 
 export function deleteNumber(id: number) {
-  return change(getApiFamilies().phoneNumbers.deletePhoneNumber(id))
+  return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.deletePhoneNumber(id))
 }
 
 export function restoreNumber(id: number) {
-  return change(getApiFamilies().phoneNumbers.restore(id))
+  return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.restore(id))
 }
 
 /** Has the service do once more whatever follows from a save. */
 export function saveNumberAgain(id: number) {
-  return change(getApiFamilies().phoneNumbers.noopSave(id))
+  return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.noopSave(id))
 }
 
 /** Some may refuse: what became of them is an answer too, whatever its status. */
@@ -192,7 +186,8 @@ export function changeStatuses(ids: number[], statusId: number): Promise<BulkSta
     phone_number_ids: ids,
     status_id: statusId,
   })
-  return change(
+  return changeRecord(
+    'phoneNumber',
     request.then(answer =>
       isBulkResult(answer.data) ? { ok: true, status: answer.status, data: answer.data } : answer,
     ),
@@ -201,16 +196,4 @@ export function changeStatuses(ids: number[], statusId: number): Promise<BulkSta
 
 function isBulkResult(body: unknown): body is BulkStatusResult {
   return typeof body === 'object' && body !== null && 'success_count' in body
-}
-
-async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
-  try {
-    return takeAnswer(await request)
-  } finally {
-    // After a failure too: it may have been somebody else's change that was in the way.
-    refreshPhoneNumbers()
-    // They show the addresses, names and campaigns of their numbers.
-    refreshLocations()
-    refreshMessageGroups()
-  }
 }

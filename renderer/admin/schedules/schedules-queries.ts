@@ -6,6 +6,7 @@ import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-clie
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { invalidateRecords } from '@/core/records/changes'
 import { keyOfSchedules } from '@/core/records/schedules'
 import { collectPages } from '@/core/service/paging'
 import {
@@ -51,7 +52,7 @@ export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {
   queryClient.setQueryData<ScheduleRecord[]>(keyOfList(pbxId), known =>
     known?.filter(schedule => schedule.id !== id),
   )
-  void queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+  void invalidateRecords('schedule')
 }
 
 /** By its uuid, or by the number that older links have. */
@@ -129,7 +130,6 @@ const turns = new Mutex()
  * follow.
  */
 export async function changeSchedule<Answer>(
-  pbxId: number,
   { legacy_id }: Pick<ScheduleRecord, 'legacy_id'>,
   work: () => Promise<Answer>,
   hasChanged: (answer: Answer) => boolean = () => true,
@@ -140,7 +140,7 @@ export async function changeSchedule<Answer>(
     isChanged = hasChanged(answer)
     return { answer, isInForce: !isChanged || (await tellTelephoneService(legacy_id)) }
   } finally {
-    const refreshed = queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
+    const refreshed = invalidateRecords('schedule')
     // An outage lets each question wait, and somebody for the news that nothing was done.
     if (isChanged) await refreshed
   }

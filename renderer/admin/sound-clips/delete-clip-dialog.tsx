@@ -5,13 +5,12 @@ import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
 import { deleteSoundClip } from './sound-clip-queries'
 
 interface DeleteClipDialogProps {
-  pbxId: number
   clip: DoomedRecord | undefined
   onDeleted?: () => void
   onClose: () => void
 }
 
-export function DeleteClipDialog({ pbxId, clip, onDeleted, onClose }: DeleteClipDialogProps) {
+export function DeleteClipDialog({ clip, onDeleted, onClose }: DeleteClipDialogProps) {
   const { t } = useTranslation()
   return (
     <DeleteDialog
@@ -20,7 +19,7 @@ export function DeleteClipDialog({ pbxId, clip, onDeleted, onClose }: DeleteClip
       describe={({ name }) => t('soundClips.list.deleteConfirmMessage', { name })}
       confirmLabel={t('soundClips.list.deleteConfirmButton')}
       cancelLabel={t('soundClips.create.cancel')}
-      remove={({ id }) => deleteSoundClip(pbxId, id)}
+      remove={({ id }) => deleteSoundClip(id)}
       // One that is in use stays so, however often somebody tries.
       closesWhenRefused
       onRefused={failure => showRefusalToast(failure, { title: t('soundClips.list.deleteError') })}

@@ -1,10 +1,9 @@
 // Greetings and announcements of a PBX as its administrators edit them, and every change to them.
 import { queryOptions } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
 import { keepSaved } from '@/core/cache/saved-record'
-import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { changeRecord } from '@/core/records/changes'
 import { keyOfSoundClips } from '@/core/records/sound-clips'
 import type { ListQuery } from '@/core/service/paging'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
@@ -50,7 +49,7 @@ export function createSoundClip(
   fields: SoundClipFields,
   options: RequestOptions,
 ): Promise<SoundClip> {
-  return change(pbxId, getApiFamilies().soundClips.createSoundClip(pbxId, fields, options))
+  return changeRecord('soundClip', getApiFamilies().soundClips.createSoundClip(pbxId, fields, options))
 }
 
 /** With what somebody else may have changed of it since it came onto the screen. */
@@ -62,19 +61,13 @@ export async function updateSoundClip(
 ): Promise<void> {
   const { name, feature_code } = takeAnswer(await getApiFamilies().soundClips.getSoundClip(clipId))
   const fields = { name, feature_code: feature_code || 0, ...changes }
-  const saved = await change(pbxId, getApiFamilies().soundClips.updateSoundClip(clipId, fields, options))
+  const saved = await changeRecord(
+    'soundClip',
+    getApiFamilies().soundClips.updateSoundClip(clipId, fields, options),
+  )
   await keepSaved(soundClipQuery(pbxId, clipId).queryKey, saved)
 }
 
-export function deleteSoundClip(pbxId: number, clipId: number): Promise<unknown> {
-  return change(pbxId, getApiFamilies().soundClips.deleteSoundClip(clipId))
-}
-
-async function change<Answer>(pbxId: number, request: Promise<ApiResponse<Answer>>): Promise<Answer> {
-  try {
-    return takeAnswer(await request)
-  } finally {
-    // After a failure too: somebody else may have taken the code, or deleted the clip.
-    void queryClient.invalidateQueries({ queryKey: keyOfSoundClips(pbxId) })
-  }
+export function deleteSoundClip(clipId: number): Promise<unknown> {
+  return changeRecord('soundClip', getApiFamilies().soundClips.deleteSoundClip(clipId))
 }

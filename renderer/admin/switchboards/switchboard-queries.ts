@@ -1,14 +1,14 @@
 // The switchboards of a PBX: extensions of their own type, each with the document that says where its calls go.
 import { queryOptions } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
+import { SWITCHBOARDS_QUERY_KEY } from '@/core/records/query-keys'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 10_000
 /** Focus and visibility come in pairs: one of them asks. */
 const FRESH_MS = 750
 
-const keyOfSwitchboards = (pbxId: number) => ['switchboards', pbxId]
+const keyOfSwitchboards = (pbxId: number) => [...SWITCHBOARDS_QUERY_KEY, pbxId]
 
 /** When each was changed last. */
 export function switchboardsQuery(pbxId: number) {
@@ -39,8 +39,4 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
     staleTime: FRESH_MS,
     refetchOnMount: 'always',
   })
-}
-
-export function refreshSwitchboards(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfSwitchboards(pbxId) })
 }

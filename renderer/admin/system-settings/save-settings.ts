@@ -4,9 +4,10 @@ import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
-import { refreshSystemSettings, systemSettingsQuery } from '@/core/settings/system-settings'
+import { systemSettingsQuery } from '@/core/settings/system-settings'
 
 /** Writes some of the settings, worked out from what they are at this moment. */
 export function useSaveSettings(pbxId: number) {
@@ -20,7 +21,7 @@ export function useSaveSettings(pbxId: number) {
     },
     onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
     onError: failure => showRefusalToast(failure, { title: t('systemSettings.toast.saveError') }),
-    onSettled: () => void refreshSystemSettings(pbxId),
+    onSettled: () => void invalidateRecords('systemSettings'),
   })
   return mutateAsync
 }

@@ -1,14 +1,12 @@
 // The people of the PBX, as groups name them.
 import { queryOptions } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfUserGroups } from '@/core/records/user-groups'
 import { collectPages } from '@/core/service/paging'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { KEY_OF_USERS } from '@/core/session/users-query-key'
+import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 import { getUserName } from '../users/user-name'
-import { outdateUserDetails, pbxUsersQuery } from '../users/users-queries'
+import { pbxUsersQuery } from '../users/users-queries'
 
 const MOST_AT_ONCE = 1000
 
@@ -22,7 +20,7 @@ interface GroupPerson {
 /** The names of all users, in their order. */
 export function groupNamesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...KEY_OF_USERS, pbxId, 'names'],
+    queryKey: [...USERS_QUERY_KEY, pbxId, 'names'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
       const users = await collectPages(async offset =>
@@ -54,10 +52,4 @@ const { compare } = new Intl.Collator(undefined, { numeric: true })
 function toPerson(user: UserAccount): GroupPerson {
   const { id, email, username } = user
   return { id, name: getUserName(user), email, username }
-}
-
-/** After a change to a group. */
-export function refreshUserGroups(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbxId) })
-  outdateUserDetails()
 }

@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest'
+import { getDefaultStore } from 'jotai'
+import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
-import { rolesQuery, userPbxesQuery } from './users-queries'
+import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
+import { removeFromPbx, rolesQuery, userPbxesQuery } from './users-queries'
 
 it.each([
   ['bare', [{ id: 17, name: 'North' }], [{ id: 17, name: 'North' }]],
@@ -18,4 +20,16 @@ it('takes the list of roles from under its name', async () => {
   const answer = { ok: true, status: 200, headers: {}, data: { roles: [{ id: 1 }] } }
   Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
   expect(await queryClient.fetchQuery(rolesQuery())).toEqual([{ id: 1 }])
+})
+
+it('loads the lines that the signed-in user takes over from a removed one', async () => {
+  const results = [{ id: 31, name: 'Front desk', number: '1001' }]
+  const answer = { ok: true, status: 200, headers: {}, data: { results } }
+  const respond = async () => answer
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get: respond, delete: respond })
+  const store = getDefaultStore()
+  store.set(userSessionDataAtom, { pbxId: 7, pbxExtensions: [] })
+  await removeFromPbx(7, 23, 24)
+  await vi.waitFor(() => expect(store.get(userSessionDataAtom).pbxExtensions).toEqual(results))
+  clearUserSession()
 })

@@ -1,11 +1,10 @@
 // What the service knows of the people of a PBX, and every change to it.
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
-import { queryClient } from '@/core/cache/query-client'
-import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
-import { refreshPeople } from '@/core/records/users'
+import { changeRecord, invalidateRecords } from '@/core/records/changes'
+import { USER_ACCOUNTS_QUERY_KEY } from '@/core/records/query-keys'
 import type { ListQuery } from '@/core/service/paging'
 import type {
   AccountChanges,
@@ -15,12 +14,11 @@ import type {
   PbxUserChanges,
   UserPbx,
 } from '@/core/service/users'
-import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
-import { KEY_OF_USERS } from '@/core/session/users-query-key'
+import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 
-const KEY = [...KEY_OF_USERS, 'administration']
+const KEY = [...USERS_QUERY_KEY, 'administration']
 
 export function pbxUsersQuery(pbxId: number, query: ListQuery) {
   return {
@@ -33,7 +31,7 @@ export function pbxUsersQuery(pbxId: number, query: ListQuery) {
 /** Somebody's account with what is theirs on each PBX. */
 export function userQuery(userId: number) {
   return queryOptions({
-    queryKey: [...KEY, 'account', userId],
+    queryKey: [...USER_ACCOUNTS_QUERY_KEY, userId],
     queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
   })
 }
@@ -71,13 +69,13 @@ export function createUser(user: NewUser): Promise<{ id: number }> {
   const { users } = getApiFamilies()
   return createOnce({
     key: ['user', user],
-    create: () => change(users.createUser(user)),
+    create: () => changeRecord('user', users.createUser(user)),
     findEqual: async () => (await findMembers(user.pbx, user.username)).flatMap(member => member.user ?? []),
   })
 }
 
 export async function updateUser(userId: number, changes: AccountChanges) {
-  const saved = await change(getApiFamilies().users.updateUser(userId, changes))
+  const saved = await changeRecord('user', getApiFamilies().users.updateUser(userId, changes))
   const { sessionUser } = getDefaultStore().get(userSessionDataAtom)
   // Whoever changes their own name reads it at the top of the page.
   if (Number(sessionUser?.id) === userId) {
@@ -89,7 +87,7 @@ export async function updateUser(userId: number, changes: AccountChanges) {
 export function addToPbx(pbxId: number, member: NewPbxUser) {
   return createOnce({
     key: ['membership', pbxId, member],
-    create: () => change(getApiFamilies().users.addToPbx(pbxId, member)),
+    create: () => changeRecord('user', getApiFamilies().users.addToPbx(pbxId, member)),
     findEqual: async () => {
       const { username } = takeAnswer(await getApiFamilies().users.getUser(member.user))
       return findMembers(pbxId, username)
@@ -103,32 +101,14 @@ async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> 
 }
 
 export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {
-  return change(getApiFamilies().users.updatePbxUser(pbxId, userId, changes))
+  return changeRecord('user', getApiFamilies().users.updatePbxUser(pbxId, userId, changes))
 }
 
 /** Extensions and devices go to the heir, who may be the one who does it. */
 export async function removeFromPbx(pbxId: number, userId: number, heirId?: number) {
-  await change(getApiFamilies().users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
-  void refreshOwnLines(getApiFamilies(), pbxId)
-}
-
-async function change<Answer>(request: Promise<ApiResponse<Answer>>): Promise<Answer> {
-  try {
-    return takeAnswer(await request)
-  } finally {
-    // After a failure too: it may have been somebody else's change that was in the way.
-    refreshPeople()
-  }
-}
-
-/** After a change to what is somebody's: their details count their lines, and name their groups. */
-export function outdateUserDetails(): void {
-  void queryClient.invalidateQueries({ queryKey: [...KEY, 'account'], refetchType: 'none' })
-}
-
-/** Other parts list them too, to choose from. */
-export function refreshUsers(): void {
-  void queryClient.invalidateQueries({ queryKey: KEY_OF_USERS })
+  const { users } = getApiFamilies()
+  await changeRecord('user', users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
+  void invalidateRecords('extension')
 }
 
 /** An entry without an id is no PBX. */

@@ -1,11 +1,11 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { appToaster } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import { findPbxLine } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { tellFailedQueueChange } from '@/people/agent-queue/queue-failure'
-import { keyOfUserAgents } from '@/telephony/agent-queue/agents-queries'
 import { type ChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { keyOfEventLogs } from '../event-log/event-log-query'
 import { keyOfLiveQueues } from '../queue-dashboard/queue-queries'
@@ -45,7 +45,7 @@ function refreshScreens(pbxId: number): void {
   const refresh = (queryKey: QueryKey) => void queryClient.invalidateQueries({ queryKey })
   refresh(keyOfLiveQueues(pbxId))
   setTimeout(() => {
-    refresh(keyOfUserAgents(pbxId))
+    void invalidateRecords('agent')
     refresh(keyOfEventLogs(pbxId))
   }, SETTLED_AFTER_MS)
 }

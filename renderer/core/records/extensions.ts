@@ -6,12 +6,9 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { ExtensionType } from '@/core/service/extension-records'
 import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
 import { collectPages, type Page } from '@/core/service/paging'
-import { refreshOwnLines } from '@/core/session/load-session'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { KEY_OF_LOCATIONS } from './locations'
-import { KEY_OF_GROUP_MEMBERS } from './message-groups'
-import { KEY_OF_ONE_NUMBER, KEY_OF_PHONE_NUMBERS } from './phone-numbers'
+import { CONTACTS_QUERY_KEY, EXTENSIONS_QUERY_KEY, LINES_QUERY_KEY } from './query-keys'
 
 const PAGE_SIZE = 100
 const MOST_LINES = 999
@@ -29,14 +26,11 @@ const SYSTEM_TYPE = 'ExtensionSystem'
 const KEPT_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
-/** Of those of every PBX. */
-export const KEY_OF_EXTENSIONS = ['extensions']
-
 /** Everything that is known of them hangs below it. */
-export const keyOfExtensions = (pbxId: number) => [...KEY_OF_EXTENSIONS, pbxId]
+export const keyOfExtensions = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, pbxId]
 
 /** Everything that is known of the contacts of a PBX hangs below it. Its lines are among them. */
-export const keyOfContacts = (pbxId: number) => ['contacts', pbxId]
+export const keyOfContacts = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
 
 /** A page of what administrators see; one that is longer than the service's comes in several answers. */
 export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {
@@ -115,18 +109,6 @@ export function forgetExtension(pbxId: number, extensionId: number): void {
   })
 }
 
-/** After a change to one of them: every screen that lists some asks anew. */
-export function refreshExtensions(pbxId: number): void {
-  for (const queryKey of [keyOfExtensions(pbxId), keyOfLines(pbxId), keyOfContacts(pbxId)]) {
-    void queryClient.invalidateQueries({ queryKey })
-  }
-  // Numbers say where their calls go, locations and message groups who is there: whoever looks next asks anew.
-  for (const queryKey of [KEY_OF_PHONE_NUMBERS, KEY_OF_ONE_NUMBER, KEY_OF_LOCATIONS, KEY_OF_GROUP_MEMBERS]) {
-    void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
-  }
-  void refreshOwnLines(getApiFamilies(), pbxId)
-}
-
 export function isInactive({ active, is_active }: Pick<Extension, 'active' | 'is_active'>): boolean {
   return [active, is_active].some(value => value === false || value === 0)
 }
@@ -189,5 +171,5 @@ export function getKnownPbxLineExtensions(pbxId: number): Extension[] {
 }
 
 function keyOfLines(pbxId: number): unknown[] {
-  return ['pbx_line_extensions', pbxId]
+  return [...LINES_QUERY_KEY, pbxId]
 }

@@ -1,15 +1,12 @@
 // The offices of a PBX: where its lines stand, and what their emergency calls show.
 import { queryOptions } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-
-/** Of those of every PBX. */
-export const KEY_OF_LOCATIONS = ['pbxLocations']
+import { LOCATIONS_QUERY_KEY } from './query-keys'
 
 /** Everything that is known of them hangs below it. */
-export const keyOfLocations = (pbxId: number) => [...KEY_OF_LOCATIONS, pbxId]
+export const keyOfLocations = (pbxId: number) => [...LOCATIONS_QUERY_KEY, pbxId]
 
 /** More than any PBX has. */
 const MOST_AT_ONCE = 1000
@@ -25,9 +22,4 @@ export function locationListQuery(pbxId: number, query: ListQuery) {
 /** All of them by name, to choose from: a page of them, its `results` in their order. */
 export function locationsQuery(pbxId: number) {
   return queryOptions(locationListQuery(pbxId, { limit: MOST_AT_ONCE, ordering: 'name' }))
-}
-
-/** Whoever moves lines between locations, or has changed the address of a number, has them read anew. */
-export function refreshLocations(): void {
-  void queryClient.invalidateQueries({ queryKey: KEY_OF_LOCATIONS })
 }

@@ -1,19 +1,14 @@
 // The phone numbers of the current PBX, as many screens list them.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
-import { type QueryChoices, queryClient } from '@/core/cache/query-client'
+import type { QueryChoices } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { captureException } from '@/core/logging/crash-reports'
 import { collectPages, type Page } from '@/core/service/paging'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-
-/** Of every list of numbers, whatever part of the app has asked for it. */
-export const KEY_OF_PHONE_NUMBERS = ['phoneNumbers']
-const KEY = KEY_OF_PHONE_NUMBERS
-/** Of each that is looked at by itself. */
-export const KEY_OF_ONE_NUMBER = ['phoneNumber']
+import { PHONE_NUMBER_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from './query-keys'
 
 const PHONE_NUMBER_PAGE_SIZE = 50
 /** More than any PBX has: only a list that never ends gets there. */
@@ -44,7 +39,7 @@ function usePhoneNumberPages() {
 export function useAllPhoneNumbersSingle() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
-    queryKey: [...KEY, 'atOnce', pbxId],
+    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'atOnce', pbxId],
     queryFn: async ({ signal }) => (await fetchPage(0, { signal, limit: MOST_AT_ONCE })).results,
     retry: false,
   })
@@ -54,7 +49,7 @@ export function useAllPhoneNumbersSingle() {
 export function useGetAllPhoneNumbers() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
-    queryKey: [...KEY, 'all', pbxId],
+    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'all', pbxId],
     queryFn: async ({ signal }) => {
       const results: PhoneNumber[] = []
       for (let offset = 0; offset <= LAST_OFFSET; offset += PHONE_NUMBER_PAGE_SIZE) {
@@ -72,7 +67,7 @@ export function useGetAllPhoneNumbers() {
 /** All numbers of any PBX, ordered by name. */
 export function phoneNumbersOfPbxQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...KEY, 'ofPbx', pbxId],
+    queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'ofPbx', pbxId],
     queryFn: ({ signal }) =>
       collectPages(async offset => {
         const query = { pbx_id: pbxId, ordering: 'name', limit: MOST_AT_ONCE, offset }
@@ -86,7 +81,7 @@ export function usePhoneNumbersSearch({ search, options }: { search?: string; op
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useInfiniteQuery({
     ...pagedList({
-      queryKey: [...KEY, pbxId, search],
+      queryKey: [...PHONE_NUMBERS_QUERY_KEY, pbxId, search],
       fetchPage: (offset, signal) => fetchPage(offset, { signal, ...(search && { search }) }),
     }),
     ...options,
@@ -106,11 +101,5 @@ export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
 
 /** Begins the key of everything that is known of one number. */
 export function keyOfPhoneNumber(phoneNumberId: number): unknown[] {
-  return [...KEY_OF_ONE_NUMBER, phoneNumberId]
-}
-
-/** After a change: whoever shows a number, or lists some, asks anew. */
-export function refreshPhoneNumbers(): void {
-  void queryClient.invalidateQueries({ queryKey: KEY })
-  void queryClient.invalidateQueries({ queryKey: KEY_OF_ONE_NUMBER })
+  return [...PHONE_NUMBER_QUERY_KEY, phoneNumberId]
 }

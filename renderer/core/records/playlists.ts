@@ -4,9 +4,10 @@ import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
+import { PLAYLISTS_QUERY_KEY } from './query-keys'
 
 /** Everything that is known of them hangs below it. */
-export const keyOfPlaylists = (pbxId: number) => ['mohPlaylists', pbxId]
+export const keyOfPlaylists = (pbxId: number) => [...PLAYLISTS_QUERY_KEY, pbxId]
 
 /** Its own and those of the service, without their tracks. */
 export function playlistsQuery(pbxId: number) {

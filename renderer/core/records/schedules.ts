@@ -3,11 +3,12 @@ import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
+import { SCHEDULES_QUERY_KEY } from './query-keys'
 
 const MOST_AT_ONCE = 300
 
 /** Everything that is known of them hangs below it. @public */
-export const keyOfSchedules = (pbxId: number) => ['schedules', pbxId]
+export const keyOfSchedules = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
 
 /** By the number and the uuid that switchboards know them by. */
 export function numberedSchedulesQuery(pbxId: number) {

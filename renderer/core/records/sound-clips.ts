@@ -2,11 +2,12 @@
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { getApiFamilies } from '@/core/session/use-api'
+import { SOUND_CLIPS_QUERY_KEY } from './query-keys'
 
 const MOST_AT_ONCE = 1000
 
 /** Everything that is known of them hangs below it. */
-export const keyOfSoundClips = (pbxId: number) => ['soundClips', pbxId]
+export const keyOfSoundClips = (pbxId: number) => [...SOUND_CLIPS_QUERY_KEY, pbxId]
 
 /** To choose from: as many as one request gives, by their names. */
 export function soundClipsQuery(pbxId: number) {

@@ -3,14 +3,11 @@ import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { UserGroup, UserGroupFields } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
+import { USER_GROUPS_QUERY_KEY } from './query-keys'
 
 const MOST_AT_ONCE = 1000
 
-/** Of those of every PBX. */
-export const KEY_OF_USER_GROUPS = ['userGroups']
-
-/** Everything that is known of them hangs below it. */
-export const keyOfUserGroups = (pbxId: number) => [...KEY_OF_USER_GROUPS, pbxId]
+const keyOfUserGroups = (pbxId: number) => [...USER_GROUPS_QUERY_KEY, pbxId]
 
 /**
  * As many as one request gives, those of the texts by themselves. Where `total` is more, somebody may be in groups that

@@ -1,5 +1,5 @@
 /** Cache key of everything about users, on all PBXs. */
-export const KEY_OF_USERS = ['users']
+export const USERS_QUERY_KEY = ['users']
 
 /** Cache key of the names of a PBX's users. Loading the session fetches them for all screens. */
-export const userNamesQueryKey = (pbxId: number) => [...KEY_OF_USERS, pbxId]
+export const userNamesQueryKey = (pbxId: number) => [...USERS_QUERY_KEY, pbxId]

@@ -1,15 +1,14 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
-import { queryClient } from '@/core/cache/query-client'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfPlaylists } from '@/core/records/playlists'
+import { STAFF_SYSTEM_SETTINGS_QUERY_KEY, SYSTEM_SETTINGS_QUERY_KEY } from '@/core/records/query-keys'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** What the administrators have set for the whole PBX. */
 export function systemSettingsQuery(pbxId: number | undefined) {
   return queryOptions({
-    queryKey: ['systemSettings', pbxId],
+    queryKey: [...SYSTEM_SETTINGS_QUERY_KEY, pbxId],
     queryFn: pbxId
       ? async ({ signal }) =>
           takeAnswer(await getApiFamilies().systemSettings.getSystemSettings(pbxId, { signal }))
@@ -21,23 +20,11 @@ export function systemSettingsQuery(pbxId: number | undefined) {
 /** The same record, as the service's staff edit it. */
 export function staffSystemSettingsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: ['pbxSystemSettingsV2', pbxId],
+    queryKey: [...STAFF_SYSTEM_SETTINGS_QUERY_KEY, pbxId],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().systemSettings.getSystemSettingsV2(pbxId, { signal })),
     retry: false,
   })
-}
-
-/** After every change, also of the playlist that callers hear: both are one record at the service. */
-export async function refreshSystemSettings(pbxId: number): Promise<void> {
-  await Promise.all(
-    [
-      systemSettingsQuery(pbxId).queryKey,
-      staffSystemSettingsQuery(pbxId).queryKey,
-      // Each playlist says whether it is that one.
-      keyOfPlaylists(pbxId),
-    ].map(queryKey => queryClient.invalidateQueries({ queryKey })),
-  )
 }
 
 /** The zone in which the PBX's people read their clocks; null where nobody has set one that clocks know. */

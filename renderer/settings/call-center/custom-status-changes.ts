@@ -2,11 +2,10 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showSuccessToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
-import { keyOfCustomStatuses } from '@/telephony/agent-queue/agents-queries'
 import { type AgentStatus, getUserAgentGateway } from '@/telephony/agent-queue/user-agent-gateway'
 
 export type CustomStatusDraft = Omit<AgentStatus, 'id'>
@@ -29,7 +28,7 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
       const message = t(id ? 'customStatusModal.toast.editSuccess' : 'customStatusModal.toast.createSuccess')
       showSuccessToast({ message })
     },
-    onSettled: () => refreshStatuses(pbx),
+    onSettled: () => void invalidateRecords('customStatus'),
   })
 }
 
@@ -42,10 +41,6 @@ export function useDeleteCustomStatus(pbx: Pbx) {
       if (!isGone(answer)) takeAnswer(answer)
     },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),
-    onSettled: () => refreshStatuses(pbx),
+    onSettled: () => void invalidateRecords('customStatus'),
   })
-}
-
-function refreshStatuses(pbx: Pbx): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfCustomStatuses(pbx.id) })
 }

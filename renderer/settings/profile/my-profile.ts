@@ -5,16 +5,16 @@ import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
-import { refreshPeople } from '@/core/records/users'
+import { invalidateRecords } from '@/core/records/changes'
 import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser } from '@/core/session/user-session-record'
-import { KEY_OF_USERS } from '@/core/session/users-query-key'
+import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 
 export type ProfileName = Pick<UserAccount, 'first_name' | 'last_name'>
 
-const keyOfMyProfile = (userId: Id) => [...KEY_OF_USERS, 'myProfile', userId]
+const keyOfMyProfile = (userId: Id) => [...USERS_QUERY_KEY, 'myProfile', userId]
 
 export function myProfileQuery(userId: Id) {
   return queryOptions({
@@ -40,6 +40,6 @@ export function useUpdateMyProfile(userId: Id) {
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
     onError: failure => showRefusalToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
-    onSettled: refreshPeople,
+    onSettled: () => void invalidateRecords('user'),
   })
 }

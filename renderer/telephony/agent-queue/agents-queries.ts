@@ -1,6 +1,7 @@
 // The agents of a PBX, and the statuses that its administrators have made for them. The gateway knows a PBX by its
 // uuid alone.
 import { queryOptions, skipToken } from '@tanstack/react-query'
+import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/records/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'
 import { GatewayFailureWatch } from './gateway-failures'
 import { getUserAgentGateway, readWholeList, toAgentStatus } from './user-agent-gateway'
@@ -10,7 +11,7 @@ type Pbx = Pick<PbxRecord, 'id' | 'uuid'> | undefined
 const statusFailures = new GatewayFailureWatch('custom-statuses')
 const agentFailures = new GatewayFailureWatch('agent-statuses')
 
-export const keyOfCustomStatuses = (pbxId?: number) => ['customStatuses', pbxId]
+export const keyOfCustomStatuses = (pbxId?: number) => [...CUSTOM_STATUSES_QUERY_KEY, pbxId]
 
 export function customStatusesQuery(pbx: Pbx) {
   return queryOptions({
@@ -27,7 +28,7 @@ export function customStatusesQuery(pbx: Pbx) {
   })
 }
 
-export const keyOfUserAgents = (pbxId?: number) => ['agentStatuses', pbxId]
+const keyOfUserAgents = (pbxId?: number) => [...AGENTS_QUERY_KEY, pbxId]
 
 export function userAgentsQuery(pbx: Pbx) {
   return queryOptions({

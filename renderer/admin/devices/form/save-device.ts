@@ -4,6 +4,7 @@ import { keepSaved } from '@/core/cache/saved-record'
 import { deepEqual } from '@/core/formats/deep-equal'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast, showWarningToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
@@ -45,7 +46,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
       const queryKey = keyOfDevice(pbxId, device.id)
       await keepSaved(queryKey, saved)
       // What the phone makes of it is told a little later.
-      void queryClient.invalidateQueries({ queryKey })
+      void invalidateRecords('device')
       if (missed) {
         showWarningToast({
           message: t('devices.toast.deviceUpdatedWithWarning'),

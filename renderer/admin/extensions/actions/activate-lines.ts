@@ -1,5 +1,6 @@
 import { takeAnswer } from '@/core/http/take-answer'
-import { isInactive, refreshExtensions } from '@/core/records/extensions'
+import { invalidateRecords } from '@/core/records/changes'
+import { isInactive } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -23,6 +24,6 @@ export async function activateLines(
     )
     succeeded += answers.filter(({ status }) => status === 'fulfilled').length
   }
-  refreshExtensions(pbxId)
+  void invalidateRecords('extension')
   return { succeeded, failed: changed.length - succeeded }
 }

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { changeRecord } from '@/core/records/changes'
 import { forgetExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
@@ -12,7 +13,6 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { FormField } from '@/ui/form/form-field'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { Dropdown } from '@/ui/select/dropdown'
-import { changeExtensions } from '../change-extensions'
 
 interface DeleteExtensionDialogProps {
   pbxId: number
@@ -62,7 +62,7 @@ export function DeleteExtensionDialog({
         heirId === null
           ? deleteExtension(id)
           : deleteAndReassign(pbxId, id, { reassign_to_extension_id: heirId })
-      return changeExtensions(pbxId, request)
+      return changeRecord('extension', request)
     },
     onSuccess: (_answer, deleted) => finish(deleted),
     onError: (failure, deleted) => {

@@ -3,13 +3,13 @@ import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { changeRecord } from '@/core/records/changes'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { RowSelection } from '@/ui/record-list/row-selection'
-import { changeExtensions } from '../change-extensions'
 import { MassEditFields, NO_CHANGES, toMassEdit } from './mass-edit-fields'
 
 interface MassEditSheetProps {
@@ -32,7 +32,7 @@ export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheet
     mutationFn: (fields: LineMassEdit) => {
       const extension_ids = selection.entries.map(({ id }) => id)
       const body = { pbx_id: pbxId, extension_ids, ...fields }
-      return changeExtensions(pbxId, getApiFamilies().extensions.massEdit(pbxId, body))
+      return changeRecord('extension', getApiFamilies().extensions.massEdit(pbxId, body))
     },
     onSuccess: ({ updated = 0 }) => {
       close()

@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
 import { type ConferenceRoomChanges, ExtensionType, toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField, TextField } from '@/ui/fields/form-fields'
-import { changeExtensions } from '../change-extensions'
 import { isSilent, PlaylistField, SoundClipField } from '../sound-fields'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
@@ -60,9 +60,12 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
         },
     ],
     create: values =>
-      changeExtensions(pbxId, getApiFamilies().extensions.createConferenceRoom(pbxId, toChanges(values))),
+      changeRecord('extension', getApiFamilies().extensions.createConferenceRoom(pbxId, toChanges(values))),
     update: (id, values) =>
-      changeExtensions(pbxId, getApiFamilies().extensions.updateConferenceRoom(pbxId, id, toChanges(values))),
+      changeRecord(
+        'extension',
+        getApiFamilies().extensions.updateConferenceRoom(pbxId, id, toChanges(values)),
+      ),
   })
   const { values } = form
   return (

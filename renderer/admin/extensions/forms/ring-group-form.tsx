@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
 import type { ExtensionType, RingGroupChanges } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
@@ -7,7 +8,6 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField } from '@/ui/fields/form-fields'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { changeExtensions } from '../change-extensions'
 import { isSilent, PlaylistField } from '../sound-fields'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
@@ -48,11 +48,11 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
     create: values => {
       const { ring_group_members: members, ...fields } = toChanges(values, [])
       const { createRingGroup } = getApiFamilies().extensions
-      return changeExtensions(pbxId, createRingGroup(pbxId, { ...fields, members }))
+      return changeRecord('extension', createRingGroup(pbxId, { ...fields, members }))
     },
     update: (id, values, { current }) => {
       const group = toChanges(values, current?.ring_group_members ?? [])
-      return changeExtensions(pbxId, getApiFamilies().extensions.updateRingGroup(pbxId, id, group))
+      return changeRecord('extension', getApiFamilies().extensions.updateRingGroup(pbxId, id, group))
     },
   })
   return (

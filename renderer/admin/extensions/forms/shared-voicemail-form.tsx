@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { changeRecord } from '@/core/records/changes'
 import { ExtensionType, type SharedVoicemailChanges, toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -8,7 +9,6 @@ import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { changeExtensions } from '../change-extensions'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
 import { isEmailList } from './email-list'
@@ -61,21 +61,21 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
     ],
     create: values => {
       const box = { ...toChanges(values, undefined), type: ExtensionType.SharedVoicemail }
-      return changeExtensions(pbxId, getApiFamilies().extensions.createSharedVoicemailBox(pbxId, box))
+      return changeRecord('extension', getApiFamilies().extensions.createSharedVoicemailBox(pbxId, box))
     },
     update: async (id, values, { current, isJustCreated }) => {
       const { extensions } = getApiFamilies()
       // It is created with all of it.
       const stored = isJustCreated
         ? {}
-        : await changeExtensions(
-            pbxId,
+        : await changeRecord(
+            'extension',
             extensions.updateExtension(id, toChanges(values, current ?? extension)),
           )
       // Where nobody has chosen any, and "everyone" is not known, the service decides.
       if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
       const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
-      await changeExtensions(pbxId, extensions.updateUserGroups(id, { user_group_ids }))
+      await changeRecord('extension', extensions.updateUserGroups(id, { user_group_ids }))
       return { ...stored, user_group_ids }
     },
   })

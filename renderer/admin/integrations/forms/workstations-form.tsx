@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showRefusalToast } from '@/core/page/refusal-toast'
+import { invalidateRecords } from '@/core/records/changes'
 import type { WorkstationExtension } from '@/core/service/integrations'
 import { SWITCHED_OFF } from '@/ui/button/switched-off'
 import { FormField } from '@/ui/form/form-field'
@@ -9,7 +10,7 @@ import { useRecordForm } from '@/ui/form/record-form'
 import { Switch } from '@/ui/form/switch'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
-import { refresh, saveWorkstation, switchWorkstation } from '../integration-queries'
+import { saveWorkstation, switchWorkstation } from '../integration-queries'
 import { checkWorkstation } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
 import styles from './workstations-form.module.css'
@@ -122,6 +123,6 @@ async function saveAddresses(pbxId: number, id: number, changes: Partial<Address
       failures.push(failure),
     )
   }
-  refresh(pbxId, id)
+  void invalidateRecords('integration')
   if (failures.length > 0) throw failures[0]
 }

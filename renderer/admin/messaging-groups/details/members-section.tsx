@@ -36,7 +36,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
   const found = available.filter(({ name, number }) => matchesSearch(search, name, number))
 
   const add = useMutation({
-    mutationFn: (lineId: number) => addMember(pbxId, groupId, lineId),
+    mutationFn: (lineId: number) => addMember(groupId, lineId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
     onError: failure =>
       showRefusalToast(failure, {
@@ -45,7 +45,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
       }),
   })
   const remove = useMutation({
-    mutationFn: (memberId: number) => removeMember(pbxId, groupId, memberId),
+    mutationFn: (memberId: number) => removeMember(memberId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
     onError: failure =>
       showRefusalToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),

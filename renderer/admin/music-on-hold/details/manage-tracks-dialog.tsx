@@ -46,7 +46,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
   const lists = useRef<HTMLDivElement>(null)
   const move = useMutation({
     mutationFn: ({ track, isAdded }: { track: AudioTrack; isAdded: boolean }) =>
-      (isAdded ? addTrack : removeTrack)(pbxId, playlistId, track.id),
+      (isAdded ? addTrack : removeTrack)(playlistId, track.id),
     onError: (failure, { isAdded }) =>
       showRefusalToast(failure, {
         title: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),

@@ -118,7 +118,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         }
         confirmLabel={t('musicOnHold.list.deleteConfirm')}
         cancelLabel={t('musicOnHold.list.deleteCancel')}
-        remove={({ id }) => deletePlaylist(pbxId, id)}
+        remove={({ id }) => deletePlaylist(id)}
         onRefused={failure =>
           showRefusalToast(failure, {
             title: t('musicOnHold.list.error'),

@@ -32,7 +32,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     refetchInterval: pollEvery(ASK_EVERY_MS),
     refetchOnMount: 'always',
   })
-  const changes = useScheduleChanges(pbxId, schedule)
+  const changes = useScheduleChanges(schedule)
   const [view, setView] = useState<'calendar' | 'list'>('calendar')
   const [isEditing, setIsEditing] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)

@@ -24,7 +24,7 @@ type Outcome =
   | ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle']
   | ['eventDeleted', 'deleteEventFailedTitle']
 
-export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
+export function useScheduleChanges(schedule: ScheduleRecord) {
   const { t } = useTranslation()
   const { id, time_zone: timeZone } = schedule
   const api = schedulesAssetApi()
@@ -32,7 +32,7 @@ export function useScheduleChanges(pbxId: number, schedule: ScheduleRecord) {
     work: () => Promise<Answer>,
     hasChanged?: (answer: Answer) => boolean,
   ): Promise<Answer> => {
-    const { answer, isInForce } = await changeSchedule(pbxId, schedule, work, hasChanged)
+    const { answer, isInForce } = await changeSchedule(schedule, work, hasChanged)
     if (!isInForce) {
       showWarningToast({
         message: t('schedule.detail.toast.notInForceTitle'),

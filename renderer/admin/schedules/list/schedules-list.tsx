@@ -3,12 +3,10 @@ import { CalendarClock, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { queryClient } from '@/core/cache/query-client'
 import { useWholeRecordList } from '@/core/cache/record-list'
-import { takeAnswer } from '@/core/http/take-answer'
 import { AppRoute } from '@/core/page/app-route'
 import { showSuccessToast } from '@/core/page/toasts'
-import { keyOfSchedules } from '@/core/records/schedules'
+import { changeRecord } from '@/core/records/changes'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { useHasRole } from '@/core/session/use-has-role'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
@@ -39,10 +37,10 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
       time_zone: timeZone,
       pbx_uuid: pbxUuid,
     }
-    const created = takeAnswer(
-      await (hasDefaultHours ? api.createScheduleWithHours(fields) : api.createSchedule(fields)),
+    const created = await changeRecord(
+      'schedule',
+      hasDefaultHours ? api.createScheduleWithHours(fields) : api.createSchedule(fields),
     )
-    void queryClient.invalidateQueries({ queryKey: keyOfSchedules(pbxId) })
     showSuccessToast({
       message: t('schedule.list.toast.createSuccess'),
       description: t('schedule.list.toast.createSuccessDescription'),

@@ -151,7 +151,6 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
         )}
       </FormPage>
       <DeleteClipDialog
-        pbxId={pbxId}
         clip={toDelete}
         onDeleted={() => {
           // Nobody is asked about changes to what is gone.

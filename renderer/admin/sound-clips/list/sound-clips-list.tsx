@@ -115,7 +115,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
           />
         }
       />
-      <DeleteClipDialog pbxId={pbxId} clip={toDelete} onClose={() => setToDelete(undefined)} />
+      <DeleteClipDialog clip={toDelete} onClose={() => setToDelete(undefined)} />
     </>
   )
 }

@@ -2,12 +2,10 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
-import { refreshExtensions } from '@/core/records/extensions'
+import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { refreshSwitchboards } from '../switchboard-queries'
 
 interface SwitchboardToDelete {
   id: number
@@ -15,7 +13,6 @@ interface SwitchboardToDelete {
 }
 
 interface DeleteSwitchboardDialogProps {
-  pbxId: number
   switchboard: SwitchboardToDelete | undefined
   finalFocusEl?: () => HTMLElement | null
   onClose: () => void
@@ -24,7 +21,6 @@ interface DeleteSwitchboardDialogProps {
 
 /** The extension goes, and with it the drawing. */
 export function DeleteSwitchboardDialog({
-  pbxId,
   switchboard,
   finalFocusEl,
   onClose,
@@ -39,16 +35,12 @@ export function DeleteSwitchboardDialog({
     onDeleted()
   }
   const deletion = useMutation({
-    mutationFn: async ({ id }: SwitchboardToDelete) =>
-      takeAnswer(await getApiFamilies().extensions.deleteExtension(id)),
+    mutationFn: ({ id }: SwitchboardToDelete) =>
+      changeRecord('extension', getApiFamilies().extensions.deleteExtension(id)),
     onSuccess: end,
     onError: failure => {
       if (isGone(failure)) return end()
       showRefusalToast(failure, { title: t('extensions.toast.deleteFailed') })
-    },
-    onSettled: () => {
-      refreshExtensions(pbxId)
-      refreshSwitchboards(pbxId)
     },
   })
   return (

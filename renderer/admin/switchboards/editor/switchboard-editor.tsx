@@ -154,7 +154,6 @@ export function SwitchboardEditor({ pbxId, extensionDialPlan, switchboard, name 
       />
       <LeaveEditorDialog blocker={blocker} canSave={conflicts.length === 0} save={work.save} />
       <DeleteSwitchboardDialog
-        pbxId={pbxId}
         switchboard={isDeleting ? { id: extensionDialPlan, name } : undefined}
         onClose={() => setIsDeleting(false)}
         onDeleted={() => {

@@ -7,6 +7,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { useUnsavedWork } from '@/core/page/unsaved-work'
+import { invalidateRecords } from '@/core/records/changes'
 import { messageGroupsQuery } from '@/core/records/message-groups'
 import { numberedSchedulesQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
@@ -16,7 +17,7 @@ import { findDeletedExtensions } from '../deleted-extensions'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { signFlow } from '../flow/sign-flow'
-import { OtherSwitchboardError, refreshSwitchboards, switchboardQuery } from '../switchboard-queries'
+import { OtherSwitchboardError, switchboardQuery } from '../switchboard-queries'
 import { checkFlow } from './save-checks'
 import { SwitchboardWork } from './switchboard-work'
 
@@ -100,7 +101,7 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
       )
       work.handleSaved(sent, saved.updated_at)
       queryClient.setQueryData(switchboardQuery(pbxId, id).queryKey, saved)
-      refreshSwitchboards(pbxId)
+      void invalidateRecords('switchboard')
       showSuccessToast({ message: t('switchboard.edit.save.success') })
       return true
     } catch (failure) {

@@ -1,8 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
-import { allExtensionsQuery, refreshExtensions } from '@/core/records/extensions'
+import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { toFlag } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -12,7 +11,6 @@ import { useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { convertFlowToRouting } from '../flow/write-routing'
-import { refreshSwitchboards } from '../switchboard-queries'
 
 interface SwitchboardDialogProps {
   pbxId: number
@@ -48,16 +46,8 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
       name: name.trim() ? undefined : t('switchboard.create.nameRequiredDescription'),
       number: describeFault(number.trim()),
     }),
-    save: async (values, changes) => {
-      try {
-        return extension
-          ? await changeExtension(extension.id, changes)
-          : await createSwitchboard(pbxId, values)
-      } finally {
-        refreshExtensions(pbxId)
-        refreshSwitchboards(pbxId)
-      }
-    },
+    save: (values, changes) =>
+      extension ? changeExtension(extension.id, changes) : createSwitchboard(pbxId, values),
     onSaved: created => {
       onClose()
       if (created !== undefined) onCreated(created)
@@ -117,14 +107,15 @@ async function changeExtension(id: number, { name, number, isOmitted }: Partial<
     ...(number !== undefined && { number: number.trim() }),
     ...(isOmitted !== undefined && { omit_from_directory: toFlag(isOmitted) }),
   }
-  takeAnswer(await getApiFamilies().extensions.updateExtension(id, body))
+  await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, body))
 }
 
 /** A number without a drawing would be of no use: where that can't be made, the number is given back. */
 async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Values): Promise<number> {
   const { extensions, switchboard } = getApiFamilies()
-  const created = takeAnswer(
-    await extensions.createExtensionDialPlan({
+  const created = await changeRecord(
+    'extension',
+    extensions.createExtensionDialPlan({
       pbx_id: pbxId,
       name: name.trim(),
       number: number.trim(),
@@ -134,8 +125,8 @@ async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Val
   const empty = convertFlowToRouting({ nodes: [], edges: [] }, [])
   const answer = await switchboard.createSwitchboard({ extension_dial_plan: created.id, json_data: [empty] })
   if (!answer.ok) await extensions.deleteExtension(created.id)
+  // The page that follows shows the name at once.
+  await invalidateRecords('extension')
   takeAnswer(answer)
-  // The page that follows shows its name at once.
-  await queryClient.invalidateQueries({ queryKey: allExtensionsQuery(pbxId).queryKey })
   return created.id
 }

@@ -100,7 +100,6 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
         onCreated={id => navigate(`${AppRoute.SWITCHBOARDS}/${id}`)}
       />
       <DeleteSwitchboardDialog
-        pbxId={pbxId}
         switchboard={toDelete}
         finalFocusEl={findNext}
         onClose={() => setToDelete(undefined)}

@@ -4,12 +4,12 @@ import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import { changeUserGroup } from '@/core/records/user-groups'
 import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { applyTicks, type Ticks } from '@/ui/form/ticks'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
-import { refreshUserGroups } from '../group-people'
 
 /** More than any PBX has. */
 const MOST_AT_ONCE = 1000
@@ -40,7 +40,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
           410: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
         },
       }),
-    onSettled: () => refreshUserGroups(pbxId),
+    onSettled: () => void invalidateRecords('userGroup'),
   })
   return mutateAsync
 }

@@ -5,11 +5,11 @@ import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
+import { invalidateRecords } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
-import { refreshUserGroups } from '../group-people'
 
 export interface GroupToDelete {
   id: number
@@ -60,7 +60,7 @@ export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogPr
         description: t('userGroups.list.deleteDialog.alreadyDeletedDescription'),
       })
     },
-    onSettled: () => refreshUserGroups(pbxId),
+    onSettled: () => void invalidateRecords('userGroup'),
   })
   return (
     <ConfirmDialog

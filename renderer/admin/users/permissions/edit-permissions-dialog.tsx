@@ -1,17 +1,16 @@
 import { useMutation } from '@tanstack/react-query'
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { queryClient } from '@/core/cache/query-client'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
-import { isEveryoneGroup, keyOfUserGroups } from '@/core/records/user-groups'
+import { invalidateRecords } from '@/core/records/changes'
+import { isEveryoneGroup } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import type { UserAccount } from '@/core/service/users'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Modal } from '@/ui/dialog/modal'
 import { Checkbox } from '@/ui/form/checkbox'
 import { getUserName } from '../user-name'
-import { refreshUsers } from '../users-queries'
 import styles from './edit-permissions-dialog.module.css'
 import { type Choices, findChangedGroups, GroupFailure, isChosen, savePermissions } from './save-permissions'
 
@@ -45,10 +44,7 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
             : t('users.toast.phonePermissionsUpdateError.title'),
         otherwise: t('users.toast.phonePermissionsUpdateError.fallback'),
       }),
-    onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: keyOfUserGroups(pbx.id) })
-      refreshUsers()
-    },
+    onSettled: () => void invalidateRecords('userGroup'),
   })
   const save = () => {
     const changed = findChangedGroups(groups, user.id, choices)

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { changeRecord } from '@/core/records/changes'
 import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
 import { ExtensionType } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, NumberField, SwitchField } from '@/ui/fields/form-fields'
-import { changeExtensions } from '../../change-extensions'
 import { isSilent, PlaylistField, SoundClipField } from '../../sound-fields'
 import { BasicFields } from '../basic-fields'
 import { ExtensionFormPage } from '../extension-form-page'
@@ -60,11 +60,11 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
     ],
     create: values => {
       const queue = { ...toQueueChanges(values, []), type: ExtensionType.CallQueue }
-      return changeExtensions(pbxId, getApiFamilies().extensions.createCallQueue(pbxId, queue))
+      return changeRecord('extension', getApiFamilies().extensions.createCallQueue(pbxId, queue))
     },
     update: (id, values, { current }) => {
       const queue = toQueueChanges(values, current?.call_queue_members ?? [])
-      return changeExtensions(pbxId, getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
+      return changeRecord('extension', getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
     },
   })
   const hasAnnouncements = form.values.periodic_announcements_enable

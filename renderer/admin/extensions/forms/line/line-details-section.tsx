@@ -3,6 +3,7 @@ import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { changeRecord } from '@/core/records/changes'
 import { isInactive } from '@/core/records/extensions'
 import type { MobileDevice } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -11,7 +12,6 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ActiveStateDialog } from '../../actions/active-state-dialog'
-import { changeExtensions } from '../../change-extensions'
 import styles from '../extension-forms.module.css'
 import { mobileDevicesQuery } from './line-queries'
 import type { Line } from './line-values'
@@ -76,12 +76,12 @@ function Details({ pbxId, line }: { pbxId: number; line: Line }) {
   const devices = useQuery(mobileDevicesQuery(pbxId, line.id))
   const { extensions } = getApiFamilies()
   const reset = useMutation({
-    mutationFn: () => changeExtensions(pbxId, extensions.resetSipSecret(pbxId, line.id)),
+    mutationFn: () => changeRecord('extension', extensions.resetSipSecret(pbxId, line.id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.sipSecretReset') }),
     onError: failure => showRefusalToast(failure, { title: t('extensions.edit.line.sipSecretResetFailed') }),
   })
   const clear = useMutation({
-    mutationFn: () => changeExtensions(pbxId, extensions.clearDialNow(line.id)),
+    mutationFn: () => changeRecord('extension', extensions.clearDialNow(line.id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.dialNowCleared') }),
   })
   const dialNow = describeDialNow(line.dial_now)

@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { changeRecord } from '@/core/records/changes'
 import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import { ExtensionType } from '@/core/service/extension-records'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
-import { changeExtensions } from '../../change-extensions'
 import { ExtensionFormPage } from '../extension-form-page'
 import { getFormKind } from '../form-kinds'
 import { drawPin } from '../random-pin'
@@ -88,11 +88,11 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
         location_id: values.location_id,
         outbound_external_callerid: values.outbound_external_callerid || null,
       }
-      return changeExtensions(pbxId, getApiFamilies().extensions.createLine(pbxId, line))
+      return changeRecord('extension', getApiFamilies().extensions.createLine(pbxId, line))
     },
     update: (id, values, { current, changes }) => {
       const line = toLineChanges(values, { current, changes, isStaff })
-      return changeExtensions(pbxId, getApiFamilies().extensions.updateExtension(id, line))
+      return changeRecord('extension', getApiFamilies().extensions.updateExtension(id, line))
     },
     otherWays: { [ANOTHER]: { act: onAnother } },
   })

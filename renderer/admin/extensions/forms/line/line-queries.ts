@@ -3,7 +3,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
 import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
-import { KEY_OF_USERS } from '@/core/session/users-query-key'
+import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 
 /**
  * Who can have a line: everybody of the PBX, in one long answer. It lies below the users, so that somebody who has just
@@ -11,7 +11,7 @@ import { KEY_OF_USERS } from '@/core/session/users-query-key'
  */
 export function lineProfilesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...KEY_OF_USERS, pbxId, 'profiles'],
+    queryKey: [...USERS_QUERY_KEY, pbxId, 'profiles'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, paginate: false, subject_type: VoipProfileType.User } as const
       const options = { signal, timeout: 60_000 }

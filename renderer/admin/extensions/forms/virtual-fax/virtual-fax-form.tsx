@@ -2,11 +2,11 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
+import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { TextField } from '@/ui/fields/form-fields'
 import { applyTicks } from '@/ui/form/ticks'
-import { changeExtensions } from '../../change-extensions'
 import { BasicFields } from '../basic-fields'
 import { isEmailList } from '../email-list'
 import { ExtensionFormPage } from '../extension-form-page'
@@ -29,7 +29,8 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
   const number = useProposedNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const resend = useMutation({
-    mutationFn: (id: number) => changeExtensions(pbxId, getApiFamilies().extensions.resendSecureFaxLink(id)),
+    mutationFn: (id: number) =>
+      changeRecord('extension', getApiFamilies().extensions.resendSecureFaxLink(id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.virtualFax.secureFaxLinkResent') }),
     onError: failure => showRefusalToast(failure, { title: t('extensions.edit.virtualFax.resendFailed') }),
   })
@@ -59,15 +60,15 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
     create: values => {
       const { name: chosenName, number: chosenNumber, omit_from_directory } = toFaxChanges(values)
       const fax = { name: chosenName, number: chosenNumber, omit_from_directory }
-      return changeExtensions(pbxId, getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
+      return changeRecord('extension', getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
     },
     update: async (id, values, { current }) => {
       const { extensions } = getApiFamilies()
-      const stored = await changeExtensions(pbxId, extensions.updateExtension(id, toFaxChanges(values)))
+      const stored = await changeRecord('extension', extensions.updateExtension(id, toFaxChanges(values)))
       // Where nobody has chosen any, and "everyone" is not known, the service decides.
       if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
       const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
-      await changeExtensions(pbxId, extensions.updateUserGroups(id, { user_group_ids }))
+      await changeRecord('extension', extensions.updateUserGroups(id, { user_group_ids }))
       return { ...stored, user_group_ids }
     },
     // The link is to lead to what is on the screen.
