@@ -389,3 +389,74 @@ test('a room that opens while the dashboard stands there gets its number', async
   await page.clock.fastForward(11 * MINUTE_MS)
   await expect(roomOf(page, '104')).toBeVisible()
 })
+
+test('an open room shows that a colleague has checked a guest in', async ({ page, browser, service }) => {
+  await page.clock.install()
+  await openHotel(page, service, 'felix')
+  await roomOf(page, '103').press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Room 103' })
+  await expect(dialog.getByRole('button', { name: 'Clean' })).toHaveAttribute('aria-pressed', 'true')
+
+  const colleague = await (await browser.newContext()).newPage()
+  await openHotel(colleague, service, 'stella')
+  await roomOf(colleague, '103').press('Enter')
+  await colleague.getByRole('dialog').getByRole('button', { name: 'Occupied' }).click()
+  await expect(tileOf(colleague, '103')).toContainText('Occupied')
+  await colleague.context().close()
+
+  await page.clock.runFor(MINUTE_MS)
+  await expect(dialog.getByRole('button', { name: 'Occupied' })).toHaveAttribute('aria-pressed', 'true')
+  await expect(dialog.getByText('will cancel active wake-up calls')).toBeHidden()
+})
+
+test('two clerks wake a guest once, and are asked about the next guest of a room', async ({
+  page,
+  browser,
+  service,
+}) => {
+  const stage = async (clerk: Page, username: string, rooms: string[]) => {
+    await clerk.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
+    await signIn(clerk, service, username)
+    for (const room of rooms) await clerk.getByRole('checkbox', { name: `Select room ${room}` }).check()
+    await chooseWakeupTime(clerk)
+    await clerk.getByRole('button', { name: 'Add to pending changes' }).click()
+  }
+  const wakeups = service.get(wakeupCalls)
+  const before = wakeups.all.length
+  await stage(page, 'felix', ['105', '107', '109'])
+
+  const colleague = await (await browser.newContext()).newPage()
+  await stage(colleague, 'stella', ['105'])
+  await colleague.getByRole('button', { name: 'Apply Changes' }).click()
+  await expect(colleague.getByRole('status', { name: '1 wake-up call scheduled' })).toBeVisible()
+  await colleague.goto(`${service.webUrl}/hotels`)
+  await roomOf(colleague, '107').press('Enter')
+  await colleague.getByRole('dialog').getByRole('button', { name: 'Clean' }).click()
+  await expect(tileOf(colleague, '107')).toContainText('Clean')
+  await colleague.context().close()
+  expect(wakeups.all).toHaveLength(before + 1)
+
+  const apply = page.getByRole('button', { name: 'Apply Changes' })
+  const question = page.getByRole('dialog', { name: 'Have the guests left?' })
+  await apply.click()
+  await expect(question).toContainText('added: 107.')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toBeHidden()
+  expect(wakeups.all).toHaveLength(before + 1)
+  await apply.click()
+  await question.getByRole('button', { name: 'Apply Changes' }).click()
+  await expect(page.getByRole('status', { name: '3 wake-up calls scheduled' })).toBeVisible()
+  const lines = wakeups.all.slice(before).map(({ extension_uuid }) => extension_uuid)
+  expect(new Set(lines).size).toBe(3)
+  expect(lines).toHaveLength(3)
+
+  // The dashboard schedules single calls, and skips the same minute.
+  await page.goto(`${service.webUrl}/hotels`)
+  await tileOf(page, '105')
+    .getByRole('button', { name: /wake-up/ })
+    .click()
+  await chooseWakeupTime(page)
+  await page.getByRole('button', { name: 'Add wake-up call' }).click()
+  await expect(page.getByRole('status', { name: 'Wake-up call scheduled' })).toBeVisible()
+  expect(wakeups.all).toHaveLength(before + 3)
+})

@@ -10,7 +10,14 @@ import type { ExtensionLine } from '@/core/service/extensions'
 import { type HotelRoom, RoomStatus } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel, keyOfRooms, keyOfRoomVoicemails, keyOfWakeups } from './hotel'
+import {
+  getHotelGateway,
+  type Hotel,
+  keyOfRooms,
+  keyOfRoomVoicemails,
+  keyOfWakeups,
+  refetchList,
+} from './hotel'
 
 export interface Room {
   /** That of its line; below zero for a room without one. */
@@ -76,6 +83,8 @@ export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   })
   return {
     data: isLive && rooms.isError ? undefined : (rooms.data ?? undefined),
+    /** The rooms of the last successful response, also while polls fail. */
+    lastKnown: rooms.data ?? undefined,
     error: rooms.error ?? askedLines.error,
     errorUpdateCount: rooms.errorUpdateCount + askedLines.errorUpdateCount,
     refetch: async () => {
@@ -101,7 +110,7 @@ export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undef
         lineUuid,
         number,
         name,
-        status: room.status_code ?? room.status ?? RoomStatus.Dirty,
+        status: getStatus(room),
         wakeupCount: room.wakeup_calls_count ?? 0,
         voicemailCount: complete?.voicemail_count ?? 0,
       }
@@ -119,6 +128,10 @@ function getLineUuid({ extension_uuid, uuid }: HotelRoom): string {
   return extension_uuid || uuid
 }
 
+function getStatus({ status_code, status }: HotelRoom): number {
+  return status_code ?? status ?? RoomStatus.Dirty
+}
+
 function isComplete({ id, number, name, hospitality }: HotelRoom): boolean {
   return [id, number, name, hospitality].every(value => value != null)
 }
@@ -134,6 +147,21 @@ function createId(lineUuid: string): number {
 function compareNumbers({ number }: Room, other: Room): number {
   if (!number || !other.number) return Number(!number) - Number(!other.number)
   return collator.compare(number, other.number)
+}
+
+/** Whether the guest has left: setting this status cancels the room's wake-up calls. */
+export function isVacated(status: number): boolean {
+  return status === RoomStatus.Clean || status === RoomStatus.Inspected
+}
+
+/** Fetches the rooms again, and returns those that have become Clean or Inspected since they looked like this. */
+export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
+  const current = await refetchList(roomsQuery(hotel))
+  const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
+  return rooms.filter(({ lineUuid, status }) => {
+    const now = statuses.get(lineUuid) ?? status
+    return now !== status && isVacated(now)
+  })
 }
 
 export function useChangeRoomStatus({ pbx }: Hotel) {

@@ -7,7 +7,7 @@ import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel, keyOfRooms, keyOfWakeups } from './hotel'
+import { getHotelGateway, type Hotel, keyOfRooms, keyOfWakeups, refetchList } from './hotel'
 import { readAllPages } from './read-all-pages'
 import type { Room } from './rooms'
 
@@ -27,8 +27,9 @@ export type WakeupTone = 'tried' | 'cleared' | undefined
 const PAGE_SIZE = 500
 const ASK_EVERY_MS = 30_000
 const HISTORY_FRESH_MS = 120_000
+const MINUTE_MS = 60_000
 
-export function wakeupsQuery({ pbx }: Hotel) {
+function wakeupsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: keyOfWakeups(pbx.id),
     queryFn: async ({ signal }) => {
@@ -145,17 +146,33 @@ function useWakeupChange<Change, Answer>(
   })
 }
 
+/**
+ * Fetches the calls again, and returns a function that tells whether a room already has one at that minute: from a
+ * colleague, or from a request whose response got lost.
+ */
+export async function fetchScheduledCalls(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
+  const findWakeups = groupByRoom(await refetchList(wakeupsQuery(hotel)))
+  const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
+  return (room, at) =>
+    findWakeups(room).some(
+      wakeup => wakeup.status === 'scheduled' && getMinute(Date.parse(wakeup.at)) === getMinute(at.getTime()),
+    )
+}
+
 export function useScheduleWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
-    send: async ({ room, at }: { room: Room; at: Date }) =>
+    send: async ({ room, at }: { room: Room; at: Date }) => {
+      const isScheduled = await fetchScheduledCalls(hotel)
+      if (isScheduled(room, at)) return
       takeAnswer(
         await getHotelGateway().createWakeupCalls(hotel.pbx.uuid, {
           pbx_uuid: hotel.pbx.uuid,
           extension_uuid: room.lineUuid,
           wuc_timestamp: at.toISOString(),
         }),
-      ),
+      )
+    },
     done: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
     failed: t('hotels.dashboard.wakeupPopover.scheduleFailed'),
   })

@@ -16,10 +16,11 @@ const TILES_MEANWHILE = Array.from({ length: 18 }, (_, index) => index)
 export function RoomBoard({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const rooms = useRooms(hotel, { isLive: true })
-  const [opened, setOpened] = useState<Room>()
+  const [openedLine, setOpenedLine] = useState<string>()
+  const opened = rooms.lastKnown?.find(({ lineUuid }) => lineUuid === openedLine)
   const [isOpen, setIsOpen] = useState(false)
-  const open = useCallback((room: Room) => {
-    setOpened(room)
+  const open = useCallback(({ lineUuid }: Room) => {
+    setOpenedLine(lineUuid)
     setIsOpen(true)
   }, [])
   const meanwhile = (
@@ -47,7 +48,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
           )
         }
       </Loaded>
-      {/* Stays when a poll fails, which takes the tiles away. */}
+      {/* The dialog stays open when a poll fails, although the tiles are then hidden. */}
       {opened && (
         <RoomDialog
           key={opened.lineUuid}

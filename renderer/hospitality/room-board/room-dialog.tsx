@@ -1,12 +1,12 @@
 import { Check } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { RoomStatus } from '@/core/service/hotels'
+import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
 import { formatMoment } from '../clock/moments'
 import { useAbsence } from '../records/absence'
 import type { Hotel } from '../records/hotel'
-import { type Room, useChangeRoomStatus } from '../records/rooms'
+import { isVacated, type Room, useChangeRoomStatus } from '../records/rooms'
 import { useRoomWakeups } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import styles from './room-dialog.module.css'
@@ -14,7 +14,6 @@ import { describeRoomStatus, ROOM_STATUSES } from './room-status'
 
 interface RoomDialogProps {
   hotel: Hotel
-  /** As it was when somebody opened it. */
   room: Room
   isOpen: boolean
   onClose: () => void
@@ -24,7 +23,6 @@ export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
   const { t } = useTranslation()
   const change = useChangeRoomStatus(hotel)
   const { label, colorPalette } = describeRoomStatus(t, room.status)
-  const isReady = room.status === RoomStatus.Clean || room.status === RoomStatus.Inspected
   return (
     <Modal
       open={isOpen}
@@ -36,7 +34,10 @@ export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
       <div className={styles.content}>
         <p className={styles.facts}>
           <span>{room.name}</span>
-          <StatusBadge status={label} config={{ [label]: { label, colorPalette } }} />
+          {/* A colleague may change the status while the dialog is open. */}
+          <span role="status">
+            <StatusBadge status={label} config={{ [label]: { label, colorPalette } }} />
+          </span>
         </p>
         <section className={styles.box} aria-label={t('hotels.dashboard.roomDetail.changeStatus')}>
           <h3>{t('hotels.dashboard.roomDetail.changeStatus')}</h3>
@@ -45,7 +46,7 @@ export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
             isDisabled={change.isPending || !hotel.permissions.canEditQueues}
             onChange={status => change.mutate({ room, status }, { onSuccess: onClose })}
           />
-          {isReady && (
+          {isVacated(room.status) && (
             <p className={styles.note}>{t('hotels.dashboard.roomDetail.cleanOrInspectedWarning')}</p>
           )}
         </section>
