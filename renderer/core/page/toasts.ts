@@ -6,11 +6,14 @@ const DEFAULT_TOAST_MS = 3_250
 /** Long enough to read the reason of an error. */
 const EXPLAINED_ERROR_MS = 5_000
 
-/** Shows results of what the user did. The header stays free, because it has the buttons that close a page. */
+/**
+ * Shows results of what the user did. The header and the toolbar below it stay free, because they have the buttons
+ * that close and save a page, and a toast stays for as long as the pointer is on it.
+ */
 export const appToaster = createToaster({
   placement: 'top-end',
   pauseOnPageIdle: true,
-  offsets: { top: '4.5rem', right: '1rem', bottom: '1rem', left: '1rem' },
+  offsets: { top: '10rem', right: '1rem', bottom: '1rem', left: '1rem' },
 })
 
 /** The bottom start: what the app would like to know, when the user has a moment. */
