@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
 import type { Page } from '@/core/service/paging'
 import { ask } from '../ask'
-import { DENTAL, HARBOR_NORTH } from '../seed'
+import { BOARDS, CLINICS, DENTAL, HARBOR_NORTH } from '../seed'
 import { type LocalService, startLocalService } from '../service'
 import extensionSettings from './extension-settings'
 
@@ -53,4 +53,22 @@ it('takes a line out of service for its phones too, unless it refuses', async ()
   expect(await ask(service, 'flora', 'POST', `${lines}${id}/set-active-state/`, { active: false })).toBe(409)
   await ask(service, 'flora', 'POST', `${lines}${id}/set-active-state/`, { active: false })
   expect(await list('status_filter=inactive', HARBOR_NORTH, 'flora')).toEqual(['Recall desk'])
+})
+
+it('keeps an extension that switchboards lead to, unless a successor replaces it there', async () => {
+  const { findByNumber } = service.get(extensionSettings)
+  const queue = `/app/v1/extensions/${findByNumber(DENTAL, '300').id}/`
+  expect(await ask(service, 'anna', 'DELETE', queue)).toBe(409)
+
+  const [line, heir, other] = ['1002', '1003', '1004'].map(number => findByNumber(CLINICS, number).id)
+  const board = { extension_dial_plan: BOARDS.clinics }
+  const createNodes = (id?: number) => [{ line_id: `${id}` }, { extensions: [`${other}`, `${id}`] }, { id }]
+  const path = `/app/v1/switchboards/${BOARDS.clinics}/`
+  await ask(service, 'sula', 'PATCH', path, { ...board, json_data: createNodes(line) })
+  const successor = { reassign_to_extension_id: heir }
+  const lines = `/app/v1/pbxes/${CLINICS}/extension-lines/`
+  await ask(service, 'sula', 'POST', `${lines}${line}/delete-and-reassign/`, successor)
+  const [first, second] = createNodes(heir)
+  const { json_data } = await ask(service, 'sula', 'GET', path)
+  expect(json_data).toEqual([first, second, { id: line }])
 })

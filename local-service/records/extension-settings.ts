@@ -1,4 +1,5 @@
 // What administrators make of the extensions: new ones, their settings, and changes to many lines at once.
+import type { DeleteBlocker } from '@/core/service/delete-blockers'
 import { type ExtensionRecord, ExtensionType } from '@/core/service/extension-records'
 import type { ExtensionDetails } from '@/core/service/extensions'
 import { hasRole, isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
@@ -13,6 +14,8 @@ import hotelRooms from './hotel-rooms'
 import locations from './locations'
 import { takesCallsAt } from './numbers/number-seed'
 import phoneNumbers from './phone-numbers'
+import switchboards from './switchboards'
+import systemSettings from './system-settings'
 import userGroups from './user-groups'
 import voipProfiles from './voip-profiles'
 
@@ -32,6 +35,8 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
   const phones = get(devices)
   const places = get(locations)
   const numbers = get(phoneNumbers).collection
+  const boards = get(switchboards)
+  const settingsOfPbx = get(systemSettings).settingsOf
   const settings = new WeakMap<SeedExtension, ExtensionRecord>()
   const refusing = new Set<SeedExtension>()
   const resentFaxLinks: number[] = []
@@ -204,6 +209,14 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
     }
   }
 
+  function refuseIfUsed(extension: SeedExtension): void {
+    const blockers = boards.findBoardsTo(extension).map(({ id, name, pbx_id }): DeleteBlocker => {
+      const kind = 'switchboard'
+      return { kind, label: 'Switchboard', name, resource_type: kind, resource_id: id, pbx_id }
+    })
+    if (blockers.length > 0) throw new Refusal(409, { detail: 'This extension is still in use.', blockers })
+  }
+
   function findByNumber(pbxId: number, number: string): SeedExtension {
     const found = data.extensions.find(entry => entry.pbx_id === pbxId && entry.number === number)
     if (!found) throw new Error(`The PBX has no extension ${number}.`)
@@ -245,6 +258,7 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
       'DELETE /app/v1/extensions/{id}/': ({ person, parameter }) => {
         const extension = findToChange(person, parameter('id'))
         refuseUnless(extension.type !== ExtensionType.Line || isStaffOrSuperuser(person))
+        refuseIfUsed(extension)
         removeExtension(extension)
       },
       'PUT /app/v1/extensions/{id}/user-groups/': ({ person, parameter, read }) => {
@@ -327,6 +341,9 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
         if (heir === line || heir.pbx_id !== line.pbx_id) {
           throw new Refusal(400, { reassign_to_extension_id: ['Choose another line.'] })
         }
+        boards.redirect(line, heir)
+        const alerts = settingsOfPbx(line.pbx_id)
+        if (alerts.alert_911 === line.uuid) alerts.alert_911 = heir.uuid
         removeExtension(line, heir)
       },
       'POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/': ({ person, read, body }) => {

@@ -21,7 +21,7 @@ const FIRST_CLINIC = 101
 const CLINIC_OFFICES = 60
 
 export default function locations({ data, get }: Surroundings) {
-  const numbers = get(phoneNumbers).collection
+  const { collection: numbers, findUses } = get(phoneNumbers)
   const collection = new Collection<Office>(() => [
     { id: MAIN_OFFICE, pbx_id: DENTAL, name: 'Main Office', phone_number_id: 1 },
     { id: ANNEX, pbx_id: DENTAL, name: 'Annex', phone_number_id: null },
@@ -34,6 +34,13 @@ export default function locations({ data, get }: Surroundings) {
       phone_number_id: 101 + index,
     })),
   ])
+  findUses.push(({ id }) =>
+    collection.all
+      .filter(({ phone_number_id }) => phone_number_id === id)
+      .map(({ id: resource_id, name, pbx_id }) => {
+        return { kind: 'location', label: 'Location', resource_type: 'location', name, resource_id, pbx_id }
+      }),
+  )
   let places: Map<number, number> | undefined
 
   /** Where each line stands, by its id. */

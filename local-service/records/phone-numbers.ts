@@ -1,4 +1,5 @@
-import type { DeleteBlocker, PhoneNumber, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import type { DeleteBlocker } from '@/core/service/delete-blockers'
+import type { PhoneNumber, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
 import type { Surroundings } from '../kind'
@@ -59,16 +60,18 @@ export default function phoneNumbers({ data, now, get }: Surroundings) {
   const change = (record: PhoneNumberRecord, read: Parameters<typeof changeNumber>[1]) =>
     changeNumber(record, read, { extensions: data.extensions, now: now() })
 
-  /** Whatever would be left without its number. */
-  function findUses({ id, pbx_id }: PhoneNumberRecord): DeleteBlocker[] {
+  const findGroup = ({ id, pbx_id }: PhoneNumberRecord): DeleteBlocker[] => {
     const group = groups.findByNumber(id)
     if (!group) return []
     const found = { kind: 'message_group', label: 'Messaging group', resource_type: 'message_group' }
     return [{ ...found, name: group.name, resource_id: group.id, pbx_id }]
   }
+  /** Each function returns records that would be left without their number. Other kinds of records add theirs. */
+  const findUses = [findGroup]
 
   return {
     collection,
+    findUses,
     routes: defineRoutes({
       'GET /phone-numbers/': call => {
         const page = list(call)
@@ -101,7 +104,7 @@ export default function phoneNumbers({ data, now, get }: Surroundings) {
         show(change(findToChange(person, parameter('id')), read)),
       'DELETE /app/v1/phone-numbers/{id}/': ({ person, parameter }) => {
         const record = findToChange(person, parameter('id'))
-        const blockers = findUses(record)
+        const blockers = findUses.flatMap(find => find(record))
         if (blockers.length > 0)
           throw new Refusal(409, { detail: 'This phone number is still in use.', blockers })
         Object.assign(record, {

@@ -59,8 +59,26 @@ export default function switchboards({ now, get }: Surroundings) {
     save(id, board)
   }
 
+  /** Returns the other switchboards whose nodes send calls to the extension. */
+  const findBoardsTo = ({ id, pbx_id }: SeedExtension): SeedExtension[] =>
+    collection.all.filter(
+      board =>
+        board.id !== id &&
+        board.pbx_id === pbx_id &&
+        toText(getBoards().get(board.id)?.json_data).search(mentionOf(id)) !== -1,
+    )
+
   return {
     saveAsColleague,
+    findBoardsTo,
+    /** Sends the calls of all switchboards to `heir` instead of `extension`. */
+    redirect(extension: SeedExtension, heir: SeedExtension): void {
+      for (const board of findBoardsTo(extension)) {
+        const document = getBoards().get(board.id)?.json_data
+        const text = toText(document).replace(mentionOf(extension.id), String(heir.id))
+        save(board.id, typeof document === 'string' ? text : JSON.parse(text))
+      }
+    },
     /** The names of those that have a record set in one of their nodes. */
     findBoardsWith: (pbxId: number, setting: 'schedule_id' | 'sound_clip_id', recordId: number): string[] => {
       const mention = new RegExp(`${setting}['"]: ?['"]?${recordId}(?!\\d)`)
@@ -106,6 +124,13 @@ export default function switchboards({ now, get }: Surroundings) {
       'A colleague saves the switchboard "Main menu"': () => saveAsColleague(),
     },
   }
+}
+
+/** Matches the id of an extension in the settings of the nodes that lead to it. */
+function mentionOf(extensionId: number): RegExp {
+  const setting =
+    '(?:extension|line|queue|dial_plan|conference_room|transfer_rollover)_id[\'"]: ?|extensions[\'"]: ?\\[[^\\]]*'
+  return new RegExp(`(?<=(?:${setting})['"]?)\\b${extensionId}\\b`, 'g')
 }
 
 /** Older versions have stored them as texts. */

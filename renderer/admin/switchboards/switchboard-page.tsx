@@ -45,7 +45,7 @@ function KnownSwitchboard({ pbxId, extensionDialPlan }: { pbxId: number; extensi
           pbxId={pbxId}
           extensionDialPlan={extensionDialPlan}
           switchboard={known}
-          name={extension?.name}
+          extension={extension}
         />
       )}
     </Loaded>

@@ -125,16 +125,6 @@ export interface BulkStatusResult {
   errors: { id: number; number: string; current_status: string; error: string }[]
 }
 
-/** What still uses a number that was to be deleted. */
-export interface DeleteBlocker {
-  kind: string
-  label: string
-  name: string
-  resource_type: string
-  resource_id: number | string | null
-  pbx_id: number
-}
-
 interface PhoneNumberQuery extends ListQuery {
   pbx_id?: number | undefined
 }

@@ -13,6 +13,9 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { FormField } from '@/ui/form/form-field'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { Dropdown } from '@/ui/select/dropdown'
+import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
+import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
+import { EmergencyAlertWarning } from '../../deletion/emergency-alert-warning'
 
 interface DeleteExtensionDialogProps {
   pbxId: number
@@ -36,6 +39,7 @@ export function DeleteExtensionDialog({
   // It keeps its words while it fades away.
   const [shown, setShown] = useState(target)
   const [heirId, setHeirId] = useState<number | null>(null)
+  const [blocked, setBlocked] = useState<BlockedDeletion>()
   if (target && target !== shown) {
     setShown(target)
     setHeirId(null)
@@ -68,6 +72,11 @@ export function DeleteExtensionDialog({
     onError: (failure, deleted) => {
       // Somebody else was quicker.
       if (heirId === null && isGone(failure)) return finish(deleted)
+      const found = readBlockedDeletion(failure)
+      if (found) {
+        setBlocked(found)
+        return onClose()
+      }
       showRefusalToast(failure, {
         title: t('extensions.toast.deleteFailed'),
         otherwise: t('extensions.toast.deleteFailedDescription'),
@@ -75,35 +84,45 @@ export function DeleteExtensionDialog({
     },
   })
   return (
-    <ConfirmDialog
-      open={target !== undefined}
-      isDestructive
-      title={t('extensions.deleteDialog.title')}
-      message={t('extensions.deleteDialog.confirmation', {
-        displayName: shown?.extension.name || shown?.extension.number || unnamed,
-      })}
-      confirmLabel={t('extensions.common.delete')}
-      cancelLabel={t('extensions.common.cancel')}
-      isLoading={deletion.isPending}
-      finalFocusEl={() => focusTarget.current ?? null}
-      onConfirm={() => target && deletion.mutate(target)}
-      onClose={onClose}
-    >
-      {heirs.length > 0 && (
-        <FormField label={t('extensions.deleteDialog.reassignLabel')} disabled={deletion.isPending}>
-          <Dropdown<number | null>
-            items={[
-              { value: null, content: t('extensions.deleteDialog.deleteWithoutReassigning') },
-              ...heirs.map(({ id, number, name }) => ({
-                value: id,
-                content: number ? `${number} — ${name || unnamed}` : name || unnamed,
-              })),
-            ]}
-            selectedValue={heirId}
-            onSelect={setHeirId}
-          />
-        </FormField>
-      )}
-    </ConfirmDialog>
+    <>
+      <ConfirmDialog
+        open={target !== undefined}
+        isDestructive
+        title={t('extensions.deleteDialog.title')}
+        message={t('extensions.deleteDialog.confirmation', {
+          displayName: shown?.extension.name || shown?.extension.number || unnamed,
+        })}
+        confirmLabel={t('extensions.common.delete')}
+        cancelLabel={t('extensions.common.cancel')}
+        isLoading={deletion.isPending}
+        finalFocusEl={() => focusTarget.current ?? null}
+        onConfirm={() => target && deletion.mutate(target)}
+        onClose={onClose}
+      >
+        <EmergencyAlertWarning uuid={shown?.extension.uuid} />
+        {heirs.length > 0 && (
+          <FormField label={t('extensions.deleteDialog.reassignLabel')} disabled={deletion.isPending}>
+            <Dropdown<number | null>
+              items={[
+                { value: null, content: t('extensions.deleteDialog.deleteWithoutReassigning') },
+                ...heirs.map(({ id, number, name }) => ({
+                  value: id,
+                  content: number ? `${number} — ${name || unnamed}` : name || unnamed,
+                })),
+              ]}
+              selectedValue={heirId}
+              onSelect={setHeirId}
+            />
+          </FormField>
+        )}
+      </ConfirmDialog>
+      <BlockedDeletionDialog
+        title={t('extensions.deleteDialog.blockedTitle')}
+        description={t('extensions.deleteDialog.blockedDescription')}
+        deletion={blocked}
+        finalFocusEl={() => shown?.control ?? null}
+        onClose={() => setBlocked(undefined)}
+      />
+    </>
   )
 }

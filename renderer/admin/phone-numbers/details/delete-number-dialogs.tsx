@@ -1,46 +1,38 @@
 import { useMutation } from '@tanstack/react-query'
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Link, useNavigate } from 'react-router'
-import { isApiFailure } from '@/core/http/take-answer'
+import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
-import type { DeleteBlocker } from '@/core/service/phone-numbers'
-import { VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
+import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
 import { deleteNumber } from '../number-queries'
-import { findBlockerPage, readBlockedDelete } from './delete-blockers'
-import styles from './number-details.module.css'
 
 interface DeleteNumberDialogsProps {
   numberId: number
   open: boolean
   onClose: () => void
-  /** Has led here. */
+  /** Opened the dialog. */
   buttonRef: RefObject<HTMLButtonElement | null>
 }
 
-/** Asks first; what still uses the number is told in place of the question. */
+/** Asks for confirmation. If the number is still in use, a second dialog lists what uses it. */
 export function DeleteNumberDialogs({ numberId, open, onClose, buttonRef }: DeleteNumberDialogsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const [blocked, setBlocked] = useState<{ isOpen: boolean; detail?: string; blockers: DeleteBlocker[] }>({
-    isOpen: false,
-    blockers: [],
-  })
+  const [blocked, setBlocked] = useState<BlockedDeletion>()
   const deletion = useMutation({
     mutationFn: () => deleteNumber(numberId),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.deleteSuccess') }),
     onError: failure => {
-      const found = isApiFailure(failure) ? readBlockedDelete(failure.data) : undefined
+      const found = readBlockedDeletion(failure)
       if (!found) return showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
-      setBlocked({ isOpen: true, ...found })
+      setBlocked(found)
       onClose()
     },
   })
-  const closeBlocked = () => setBlocked({ ...blocked, isOpen: false })
   return (
     <>
       <ConfirmDialog
@@ -61,31 +53,13 @@ export function DeleteNumberDialogs({ numberId, open, onClose, buttonRef }: Dele
         }
         onClose={onClose}
       />
-      <ModalDialog
-        open={blocked.isOpen}
-        size="sm"
-        role="alertdialog"
+      <BlockedDeletionDialog
         title={t('phoneNumbers.detail.deleteBlockedTitle')}
-        description={blocked.detail ?? t('phoneNumbers.detail.deleteBlockedDescription')}
+        description={t('phoneNumbers.detail.deleteBlockedDescription')}
+        deletion={blocked}
         finalFocusEl={() => buttonRef.current}
-        onClose={closeBlocked}
-        footer={
-          <VantriButton onClick={closeBlocked}>{t('phoneNumbers.detail.deleteBlockedClose')}</VantriButton>
-        }
-      >
-        <ul className={styles.blockers}>
-          {blocked.blockers.map((blocker, index) => (
-            <li key={`${blocker.kind} ${blocker.resource_id ?? index}`}>
-              <strong>{blocker.label}</strong>: <Blocker blocker={blocker} />
-            </li>
-          ))}
-        </ul>
-      </ModalDialog>
+        onClose={() => setBlocked(undefined)}
+      />
     </>
   )
-}
-
-function Blocker({ blocker }: { blocker: DeleteBlocker }) {
-  const page = findBlockerPage(blocker)
-  return page ? <Link to={page}>{blocker.name}</Link> : blocker.name
 }

@@ -6,10 +6,14 @@ import { showRefusalToast } from '@/core/page/refusal-toast'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
+import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
+import { EmergencyAlertWarning } from '../../deletion/emergency-alert-warning'
 
 interface SwitchboardToDelete {
   id: number
   name?: string | undefined
+  uuid?: string | undefined
 }
 
 interface DeleteSwitchboardDialogProps {
@@ -30,6 +34,7 @@ export function DeleteSwitchboardDialog({
   // It keeps its words while it fades away.
   const [shown, setShown] = useState(switchboard)
   if (switchboard && switchboard !== shown) setShown(switchboard)
+  const [blocked, setBlocked] = useState<BlockedDeletion>()
   const end = () => {
     onClose()
     onDeleted()
@@ -40,27 +45,41 @@ export function DeleteSwitchboardDialog({
     onSuccess: end,
     onError: failure => {
       if (isGone(failure)) return end()
+      const found = readBlockedDeletion(failure)
+      if (found) {
+        setBlocked(found)
+        return onClose()
+      }
       showRefusalToast(failure, { title: t('extensions.toast.deleteFailed') })
     },
   })
   return (
-    <ConfirmDialog
-      open={switchboard !== undefined}
-      isDestructive
-      title={t('switchboard.dialogs.deleteSwitchboard.title')}
-      message={
-        shown?.name
-          ? t('switchboard.dialogs.deleteSwitchboard.bodyWithName', { name: shown.name })
-          : t('switchboard.dialogs.deleteSwitchboard.bodyWithId', { id: shown?.id })
-      }
-      confirmLabel={t('switchboard.dialogs.deleteSwitchboard.confirm')}
-      cancelLabel={t('switchboard.dialogs.deleteSwitchboard.cancel')}
-      isLoading={deletion.isPending}
-      {...(finalFocusEl && { finalFocusEl })}
-      onConfirm={() => switchboard && deletion.mutate(switchboard)}
-      onClose={onClose}
-    >
-      <p>{t('switchboard.dialogs.deleteSwitchboard.warning')}</p>
-    </ConfirmDialog>
+    <>
+      <ConfirmDialog
+        open={switchboard !== undefined}
+        isDestructive
+        title={t('switchboard.dialogs.deleteSwitchboard.title')}
+        message={
+          shown?.name
+            ? t('switchboard.dialogs.deleteSwitchboard.bodyWithName', { name: shown.name })
+            : t('switchboard.dialogs.deleteSwitchboard.bodyWithId', { id: shown?.id })
+        }
+        confirmLabel={t('switchboard.dialogs.deleteSwitchboard.confirm')}
+        cancelLabel={t('switchboard.dialogs.deleteSwitchboard.cancel')}
+        isLoading={deletion.isPending}
+        {...(finalFocusEl && { finalFocusEl })}
+        onConfirm={() => switchboard && deletion.mutate(switchboard)}
+        onClose={onClose}
+      >
+        <p>{t('switchboard.dialogs.deleteSwitchboard.warning')}</p>
+        <EmergencyAlertWarning uuid={shown?.uuid} />
+      </ConfirmDialog>
+      <BlockedDeletionDialog
+        title={t('extensions.deleteDialog.blockedTitle')}
+        description={t('extensions.deleteDialog.blockedDescription')}
+        deletion={blocked}
+        onClose={() => setBlocked(undefined)}
+      />
+    </>
   )
 }

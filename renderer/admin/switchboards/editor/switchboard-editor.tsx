@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useBlocker, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { appToaster } from '@/core/page/toasts'
+import type { Extension } from '@/core/service/extensions'
 import type { Switchboard } from '@/core/service/switchboard'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -26,11 +27,16 @@ interface SwitchboardEditorProps {
   /** The id in the address. */
   extensionDialPlan: number
   switchboard: Switchboard
-  /** Of its extension, once that is known. */
-  name: string | undefined
+  /** Undefined until the extensions have loaded. */
+  extension: Extension | undefined
 }
 
-export function SwitchboardEditor({ pbxId, extensionDialPlan, switchboard, name }: SwitchboardEditorProps) {
+export function SwitchboardEditor({
+  pbxId,
+  extensionDialPlan,
+  switchboard,
+  extension,
+}: SwitchboardEditorProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const work = useSwitchboardWork(pbxId, extensionDialPlan, switchboard)
@@ -40,7 +46,7 @@ export function SwitchboardEditor({ pbxId, extensionDialPlan, switchboard, name 
   const [isDeleting, setIsDeleting] = useState(false)
   const [isGone, setIsGone] = useState(false)
   const blocker = useBlocker(() => !isGone && work.hasWork())
-  const title = name ?? t('switchboard.edit.header.defaultName', { extensionDialPlan })
+  const title = extension?.name ?? t('switchboard.edit.header.defaultName', { extensionDialPlan })
 
   const conflicts = findFixedHandleConflicts(flow).map(conflict =>
     describeRouteConflict(conflict, { t, scheduleNames: work.scheduleNames }),
@@ -154,7 +160,9 @@ export function SwitchboardEditor({ pbxId, extensionDialPlan, switchboard, name 
       />
       <LeaveEditorDialog blocker={blocker} canSave={conflicts.length === 0} save={work.save} />
       <DeleteSwitchboardDialog
-        switchboard={isDeleting ? { id: extensionDialPlan, name } : undefined}
+        switchboard={
+          isDeleting ? { id: extensionDialPlan, name: extension?.name, uuid: extension?.uuid } : undefined
+        }
         onClose={() => setIsDeleting(false)}
         onDeleted={() => {
           work.forget()

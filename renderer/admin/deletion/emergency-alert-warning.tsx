@@ -1,0 +1,19 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+import { useUserSession } from '@/core/session/use-user-state'
+import { systemSettingsQuery } from '@/core/settings/system-settings'
+import { AlertBanner } from '@/ui/text/alert-banner'
+
+interface EmergencyAlertWarningProps {
+  /** Of the extension that the user is about to delete. */
+  uuid: string | undefined
+}
+
+/** Renders nothing unless the extension receives the emergency alerts of the PBX. */
+export function EmergencyAlertWarning({ uuid }: EmergencyAlertWarningProps) {
+  const { t } = useTranslation()
+  const pbxId = useUserSession(session => session.pbxId)
+  const { data: settings } = useQuery(systemSettingsQuery(pbxId))
+  if (!uuid || settings?.alert_911 !== uuid) return null
+  return <AlertBanner role="alert">{t('extensions.deleteDialog.receivesEmergencyAlerts')}</AlertBanner>
+}

@@ -1,0 +1,10 @@
+/** A record that uses another one, which therefore can't be deleted. */
+export interface DeleteBlocker {
+  kind: string
+  /** The name of its kind, as shown to the user. */
+  label: string
+  name: string
+  resource_type: string
+  resource_id: number | string | null
+  pbx_id: number
+}
