@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
+import agentEvents from '../local-service/records/agent-events'
 import callQueues from '../local-service/records/call-queues'
+import { DENTAL } from '../local-service/seed'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
@@ -30,7 +32,7 @@ test('a supervisor sends an agent to lunch, and the log says so', async ({ conte
   await choose('In Queue')
   const refusal = page.getByRole('alertdialog').or(page.getByRole('dialog'))
   await expect(refusal).toContainText('added to a Call Queue')
-  await page.keyboard.press('Enter')
+  await refusal.getByRole('button', { name: 'OK' }).press('Enter')
   await expect(jose).toContainText('Away')
 
   await openScreen(page, 'Event Log')
@@ -82,6 +84,47 @@ test('the log comes by scrolling, waits where it broke off, and shows one agent 
   await expect(entries.filter({ hasNotText: 'Mia Hart' })).toHaveCount(0)
   await choose('All Agents')
   await expect(entries.filter({ hasNotText: 'Mia Hart' }).first()).toBeVisible()
+})
+
+test('the log shows new entries while a later page still waits for the user', async ({
+  context,
+  service,
+}) => {
+  await context.clock.install()
+  const page = await openSignedIn(context, service, 'anna')
+  await openScreen(page, 'Event Log')
+  const table = page.getByRole('table', { name: 'Event Log' })
+  await expect(table).toHaveAttribute('aria-rowcount', '51')
+  const route = 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/event-logs'
+  // The first request and its three repetitions.
+  service.faults.answer(502, { route, times: 4 })
+  await page.locator('[data-scrolling-list]').evaluate(list => list.scrollTo(0, list.scrollHeight))
+  const retry = page.getByRole('button', { name: 'Try again' })
+  await expect(async () => {
+    await page.clock.runFor(1_000)
+    await expect(retry).toBeVisible({ timeout: 100 })
+  }).toPass()
+  const row = table
+    .getByRole('row')
+    .filter({ hasText: (await table.getByRole('row').nth(-3).textContent()) ?? '' })
+  const place = await row.boundingBox()
+
+  service.get(agentEvents).add({
+    pbxId: DENTAL,
+    user: service.people.find('jose'),
+    status: 'Training',
+    isLoggedIn: false,
+    initiator: undefined,
+  })
+  const polls = () => service.requests.filter(({ path }) => path.endsWith('/event-logs')).length
+  const pollsBefore = polls()
+  await page.clock.runFor(61_000)
+  await expect.poll(polls).toBe(pollsBefore + 1)
+  await page.clock.runFor(1_000)
+  await expect(retry).toBeVisible()
+  expect(await row.boundingBox()).toEqual(place)
+  await page.locator('[data-scrolling-list]').evaluate(list => list.scrollTo(0, 0))
+  await expect(table.locator('tbody tr').first()).toContainText('Training')
 })
 
 test('a log whose names have not come says so, and goes on to the next day', async ({ context, service }) => {

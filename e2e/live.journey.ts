@@ -1,5 +1,10 @@
 import type { Page } from '@playwright/test'
+import agentEvents from '../local-service/records/agent-events'
+import agents from '../local-service/records/agents'
+import callQueues from '../local-service/records/call-queues'
+import hotelRooms from '../local-service/records/hotel-rooms'
 import messageGroups from '../local-service/records/message-groups'
+import { DENTAL } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
@@ -58,6 +63,73 @@ test('a page that lost the service for two minutes finds it again, and what came
   await expect(findTexts(page, 4)).toBeVisible()
   expect(findOpen(service)).toHaveLength(1)
 })
+
+const WALL_SCREENS = [
+  {
+    name: 'queue dashboard',
+    address: '/reporting/queue-dashboard',
+    open: async (page: Page) => {
+      await page.getByRole('combobox', { name: 'Select a call queue' }).click()
+      await page.getByRole('option', { name: 'Appointments' }).click()
+    },
+    change: (service: LocalService) => void service.get(callQueues).join({ name: 'Jane Roe' }),
+    before: /No information found/,
+    after: /Jane Roe/,
+  },
+  {
+    name: 'agent board',
+    address: '/reporting/agent-status',
+    change: (service: LocalService) => {
+      const { states } = service.get(agents)
+      for (const line of states.listLines(DENTAL)) states.changeUserAgent(line, null, true)
+    },
+    before: /José Núñez\d+Offline/,
+    after: /José Núñez\d+In Queue/,
+  },
+  {
+    name: 'event log',
+    address: '/reporting/event-log',
+    change: (service: LocalService) => {
+      const user = service.people.find('jose')
+      const event = { pbxId: DENTAL, user, status: 'Training', isLoggedIn: false, initiator: undefined }
+      service.get(agentEvents).add(event)
+    },
+    before: /Lunch/,
+    after: /Training/,
+  },
+  {
+    name: 'hotel dashboard',
+    username: 'felix',
+    address: '/hotels',
+    change: (service: LocalService) => service.get(hotelRooms).callForHelp('102'),
+    before: /No Calls/,
+    after: /Call placed to 999/,
+  },
+]
+
+for (const { name, username = 'anna', address, open, change, before, after } of WALL_SCREENS) {
+  test(`the ${name} shows current data again after an outage of two minutes`, async ({
+    context,
+    service,
+  }) => {
+    await context.clock.install()
+    const page = await openSignedIn(context, service, username, address)
+    await open?.(page)
+    const main = page.getByRole('main')
+    await expect(main).toContainText(before)
+
+    const endOutage = service.faults.answer(502, { times: Infinity })
+    await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
+    await expect(page.getByRole('button', { name: /^(Retry|Try again)/ }).first()).toBeVisible()
+    change(service)
+    endOutage()
+    await expect(async () => {
+      await passTime(page, service, 5 * SECOND_MS, SECOND_MS)
+      await expect(main).toContainText(after, { timeout: 100 })
+    }).toPass()
+    await expect(page.getByRole('button', { name: /^(Retry|Try again)/ })).toHaveCount(0)
+  })
+}
 
 test('a page left open over twenty token lives stays connected', async ({ context, service }) => {
   service.people.accessTokenSeconds = 300

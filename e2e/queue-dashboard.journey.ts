@@ -94,7 +94,7 @@ test('a caller who has waited too long stands out before the next poll, and belo
   await expect.poll(() => answersOf(service, CALLERS).at(-1)).toBe(200)
 })
 
-test('a lost poll heals by itself, and a service that stays away is asked again only when somebody wants it', async ({
+test('the dashboard polls for as long as the service fails, and counts down to the next request', async ({
   context,
   service,
 }) => {
@@ -104,39 +104,28 @@ test('a lost poll heals by itself, and a service that stays away is asked again 
   await openQueue(page)
   const jane = page.getByRole('cell', { name: 'Jane Roe' })
   const notice = page.getByRole('alert').filter({ hasText: 'Server error occurred' })
-  const paused = page.getByText('Automatic refresh has been paused')
   const route = 'GET /app/v1/call-center-queues/members/'
 
-  // With the attempts that follow at once.
-  service.faults.answer(503, { route, times: 4 })
-  await runUntil(page, notice)
-  await expect(page.getByText(/^Retrying in \d+ seconds/)).toBeVisible()
-  await expect(jane).toBeVisible()
-  await runUntil(page, notice, false)
-  await expect(paused).toBeHidden()
-
   const endOutage = service.faults.answer(503, { route, times: Infinity })
-  await runUntil(page, paused)
-  // Polls that had begun by then still end.
-  await expect(async () => {
+  await runUntil(page, notice)
+  for (let minute = 0; minute < 3; minute++) {
     const polls = countPolls(service)
-    await page.clock.runFor(3 * MINUTE_MS)
-    expect(countPolls(service)).toBe(polls)
-  }).toPass()
-  await expect(jane).toBeVisible()
+    await runUntil(page, page.getByText(/^Retrying in 1 second/))
+    await expect(jane).toBeVisible()
+    await runUntil(page, page.getByRole('button', { name: 'Retrying...' }))
+    await expect.poll(() => countPolls(service)).toBeGreaterThan(polls)
+  }
 
+  await runUntil(page, page.getByRole('button', { name: 'Retry Now' }))
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 100))
   endOutage()
   await page.getByRole('button', { name: 'Retry Now' }).press('Enter')
   await expect(notice).toBeHidden()
   await expect(page.getByRole('main')).toBeFocused()
-  const pollsWanted = countPolls(service)
-  await page.clock.fastForward(15_000)
-  await expect.poll(() => countPolls(service)).toBeGreaterThan(pollsWanted)
 
-  // A machine that was without a network needs nobody.
+  await page.clock.resume()
   await context.setOffline(true)
-  await runUntil(page, paused)
-  await expect(page.getByRole('alert')).toContainText('Unable to connect')
+  await runUntil(page, page.getByRole('alert').filter({ hasText: 'Unable to connect' }))
   await context.setOffline(false)
-  await expect(paused).toBeHidden()
+  await expect(page.getByRole('alert')).toBeHidden()
 })

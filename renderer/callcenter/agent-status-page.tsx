@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { pollEvery } from '@/core/cache/query-client'
 import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { userAgentsQuery } from '@/telephony/agent-queue/agents-queries'
@@ -23,7 +24,7 @@ export function AgentStatusPage() {
 function AgentStatus({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const now = useMinute()
-  const agents = useQuery({ ...userAgentsQuery(pbx), refetchInterval: ASK_EVERY_MS, staleTime: 0 })
+  const agents = useQuery({ ...userAgentsQuery(pbx), refetchInterval: pollEvery(ASK_EVERY_MS), staleTime: 0 })
   return (
     <LivePage title={t('agentStatusFilters.header')} notice={agents.data && <MissingNotice query={agents} />}>
       <div className={styles.board}>

@@ -5,7 +5,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useDateRange } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
-import { growWith } from '@/ui/list/next-page'
+import { usePolledGrowth } from '@/ui/list/next-page'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
@@ -29,11 +29,16 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const [agent, setAgent] = useState(ALL_AGENTS)
   const users = useQuery(loggedUsersQuery(pbx.id))
   const userUuid = agent === ALL_AGENTS ? undefined : agent
-  const log = useInfiniteQuery(eventLogQuery(pbx, { range, userUuid }))
+  const query = eventLogQuery(pbx, { range, userUuid })
+  const log = useInfiniteQuery(query)
+  const growth = usePolledGrowth(log, query.queryKey)
   return (
     <LivePage
       title={t('eventLog.title')}
-      notice={log.data && !users.data && <MissingNotice query={users} />}
+      notice={
+        log.data &&
+        (log.isRefetchError || !users.data) && <MissingNotice query={log.isRefetchError ? log : users} />
+      }
       controls={
         <>
           <div className={styles.agent}>
@@ -58,7 +63,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
           events.length === 0 ? (
             <EmptyState title={t('eventLogTable.noRecords')} description={t('eventLogTable.noRecordsHint')} />
           ) : (
-            <EventLogTable events={events} users={users.data} growth={growWith(log)} />
+            <EventLogTable events={events} users={users.data} growth={growth} />
           )
         }
       </Loaded>

@@ -1,6 +1,7 @@
 // What agents have been, and who has made them so.
 import { queryOptions } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
+import { pollEvery } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Pbx } from '@/core/service/pbxes'
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
@@ -12,6 +13,7 @@ import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
 const MOST_USERS = 999
+const POLL_INTERVAL_MS = 60_000
 
 const failures = new GatewayFailureWatch('user-agent-event-logs')
 const userFailures = new GatewayFailureWatch('event-log-agent-users')
@@ -28,17 +30,20 @@ export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   // The gateway takes whole days of the universal time.
   const since = range.after && `${readUtcDay(range.after)}T00:00:00.000Z`
   const until = range.before && `${readUtcDay(range.before)}T23:59:59.999Z`
-  return pagedList<GatewayAgentEvent>({
-    queryKey: [...keyOfEventLogs(pbx.id), userUuid, since, until],
-    fetchPage: (offset, signal) =>
-      failures.watch(pbx.id, async () => {
-        const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
-        const page = unwrapPage(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
-        const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)
-        const next = end < page.total ? `?offset=${end}` : null
-        return { count: page.total, next, previous: null, results: page.items }
-      }),
-  })
+  return {
+    ...pagedList<GatewayAgentEvent>({
+      queryKey: [...keyOfEventLogs(pbx.id), userUuid, since, until],
+      fetchPage: (offset, signal) =>
+        failures.watch(pbx.id, async () => {
+          const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
+          const page = unwrapPage(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
+          const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)
+          const next = end < page.total ? `?offset=${end}` : null
+          return { count: page.total, next, previous: null, results: page.items }
+        }),
+    }),
+    refetchInterval: pollEvery(POLL_INTERVAL_MS),
+  }
 }
 
 function readUtcDay(moment: Date): string {

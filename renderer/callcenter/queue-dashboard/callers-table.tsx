@@ -36,14 +36,14 @@ export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTab
     <div className={styles.table}>
       <ScrollingTable
         label={t('queueDashboard.callersTable.title')}
-        columnWidths="minmax(8rem, 1fr) minmax(6rem, 1fr) 7.5rem 5.5rem"
+        columnWidths="minmax(8rem, 1fr) 7.5rem minmax(6rem, 1fr) 5.5rem"
         minWidth="31rem"
         isOnlyText
         headers={
           <>
             <th scope="col">{t('queueDashboard.callersTable.callerNumber')}</th>
-            <th scope="col">{t('queueDashboard.callersTable.callerName')}</th>
             <th scope="col">{t('queueDashboard.callersTable.callTime')}</th>
+            <th scope="col">{t('queueDashboard.callersTable.callerName')}</th>
             <th scope="col">{t('queueDashboard.callersTable.status')}</th>
           </>
         }
@@ -75,8 +75,8 @@ function CallerCells({ caller, threshold, readAt }: CallerCellsProps) {
   return (
     <>
       <td data-late={isLate || undefined}>{formatPhoneNumber(number) || number || '-'}</td>
-      <td className={styles.text}>{cidName || '-'}</td>
       <td className={styles.wait}>{formatWait(score)}</td>
+      <td className={styles.text}>{cidName || '-'}</td>
       <td>
         <StatusBadge status={label} config={{ [label]: { label, colorPalette } }} />
       </td>

@@ -1,64 +1,44 @@
-// Keeps a board on the wall alive: a lost poll heals by itself, and a service that stays away is left in peace.
-import { onlineManager } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
-
-export const ASK_AGAIN_MS = 30_000
+// Describes failing polls for the notice of a live screen.
+import { useState } from 'react'
+import { pollEvery } from '@/core/cache/query-client'
 
 interface PolledQuery {
   data: unknown
   error: unknown
   isError: boolean
+  isFetching: boolean
   errorUpdateCount: number
-  refetch: () => Promise<{ isError: boolean }>
+  errorUpdatedAt: number
 }
 
-/** What the last failure left: until when the board waits to ask again, or nothing once it has given up. */
 export interface Trouble {
   error: unknown
-  askAgainAt: number | undefined
+  isFetching: boolean
+  /** Undefined when a response was final, such as a 404: then only the user can repeat the request. */
+  nextRequest: { failedAt: Date; delayMs: number } | undefined
 }
 
-/** `pausing` is the state of whoever polls: it stops while that is true. */
-export function useTrouble(
-  queries: readonly PolledQuery[],
-  [isPaused, setPaused]: [boolean, (isPaused: boolean) => void],
-) {
-  const [askAgainAt, setAskAgainAt] = useState<number>()
-  // While a question without any answer is asked again it has no error, but the last one still stands.
-  const hasFailed = queries.some(
+/** Returns what fails of queries that poll with this interval. */
+export function useTrouble(queries: readonly PolledQuery[], interval: number): Trouble | undefined {
+  // While a query without data is fetched again, its error is reset.
+  const failed = queries.filter(
     ({ data, isError, errorUpdateCount }) => isError || (data === undefined && errorUpdateCount > 0),
   )
-  const error = queries.find(query => query.error)?.error
+  const error = failed.find(query => query.error)?.error
   const [lastError, setLastError] = useState(error)
   if (error && error !== lastError) setLastError(error)
+  if (failed.length === 0) return undefined
 
-  const askAgain = async () => {
-    const answers = await Promise.all(queries.map(({ refetch }) => refetch()))
-    return answers.every(({ isError }) => !isError)
-  }
-  const endWaiting = useEffectEvent(async () => {
-    // Nobody looks: the polls begin again with whoever does.
-    if (document.hidden) setAskAgainAt(Date.now() + ASK_AGAIN_MS)
-    else if (!(await askAgain())) setPaused(true)
-  })
-  useEffect(() => {
-    setAskAgainAt(hasFailed ? Date.now() + ASK_AGAIN_MS : undefined)
-    if (!hasFailed) setPaused(false)
-  }, [hasFailed, setPaused])
-  useEffect(() => {
-    if (askAgainAt === undefined) return
-    const timer = setTimeout(endWaiting, askAgainAt - Date.now())
-    return () => clearTimeout(timer)
-  }, [askAgainAt])
+  const [nextRequest] = failed
+    .flatMap(query => {
+      const state = { data: query.data, status: 'error', error: query.error ?? lastError }
+      const delayMs = pollEvery(interval)({ state })
+      return delayMs ? [{ failedAt: new Date(query.errorUpdatedAt), delayMs }] : []
+    })
+    .toSorted((left, right) => getTime(left) - getTime(right))
+  return { error: lastError, isFetching: failed.some(({ isFetching }) => isFetching), nextRequest }
+}
 
-  // A network that was away is no reason to wait for a click.
-  const askOnline = useEffectEvent((isOnline: boolean) => {
-    if (isOnline) void askAgain()
-  })
-  useEffect(() => (isPaused ? onlineManager.subscribe(askOnline) : undefined), [isPaused])
-
-  const trouble: Trouble | undefined = hasFailed
-    ? { error: lastError, askAgainAt: isPaused ? undefined : askAgainAt }
-    : undefined
-  return { trouble, askAgain }
+function getTime({ failedAt, delayMs }: NonNullable<Trouble['nextRequest']>): number {
+  return failedAt.getTime() + delayMs
 }

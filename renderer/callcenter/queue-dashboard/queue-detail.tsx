@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
-import { useCallback, useState } from 'react'
+import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
-import { queryClient } from '@/core/cache/query-client'
+import { pollEvery, queryClient } from '@/core/cache/query-client'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { QueueAgent } from '@/core/service/queues'
@@ -15,7 +15,7 @@ import type { DashboardSettings } from './dashboard-settings'
 import { useTrouble } from './polling'
 import styles from './queue-detail.module.css'
 import { CallersInQueue, QueueFigures } from './queue-figures'
-import { keyOfLiveQueue, queueAgentsQuery, queueCallersQuery, queueSummaryQuery } from './queue-queries'
+import { queueAgentsQuery, queueCallersQuery, queueSummaryQuery } from './queue-queries'
 import { SettingsSelect } from './settings-select'
 import { TroubleNotice } from './trouble-notice'
 
@@ -34,18 +34,21 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const { t } = useTranslation()
   const { isEnabled: hasFigures } = useFeatureFlag(FeatureFlag.ReportingQueueMetrics)
   const { refreshInterval, holdAlertThreshold, sampleHistoryMinutes: minutes } = settings
-  const pausing = useState(false)
-  const polling = { enabled: !pausing[0], refetchInterval: refreshInterval }
+  const polling = { refetchInterval: pollEvery(refreshInterval) }
   const callers = useQuery({ ...queueCallersQuery(pbx, queue), ...polling })
   const agents = useQuery({ ...queueAgentsQuery(pbx, queue), ...polling })
   const summary = useQuery({
     ...queueSummaryQuery(pbx, queue, { minutes, refreshInterval }),
     ...polling,
-    enabled: polling.enabled && hasFigures,
+    enabled: hasFigures,
   })
-  const { trouble, askAgain } = useTrouble([callers, agents, ...(hasFigures ? [summary] : [])], pausing)
-  const queryKey = keyOfLiveQueue(pbx.id, queue)
-  const notice = trouble && <TroubleNotice {...{ trouble, queryKey }} ask={askAgain} />
+  const polled = [callers, agents, ...(hasFigures ? [summary] : [])]
+  const trouble = useTrouble(polled, refreshInterval)
+  const refetch = async () => {
+    const results = await Promise.all(polled.map(query => query.refetch()))
+    return results.every(({ isError }) => !isError)
+  }
+  const notice = trouble && <TroubleNotice {...{ trouble, refetch }} />
 
   const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
   const readAt = useCallback(

@@ -27,7 +27,7 @@ export function queuesQuery(pbxId: number) {
 
 /** What is polled while somebody watches a queue. */
 export const keyOfLiveQueues = (pbxId: number) => ['liveQueues', pbxId]
-export const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...keyOfLiveQueues(pbxId), queue.number]
+const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...keyOfLiveQueues(pbxId), queue.number]
 
 /** What was true a moment ago is worth nothing. */
 function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Promise<Answer>) {

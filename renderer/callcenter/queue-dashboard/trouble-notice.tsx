@@ -1,4 +1,3 @@
-import { useIsFetching } from '@tanstack/react-query'
 import { CircleAlert, RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
@@ -6,47 +5,44 @@ import { isApiFailure } from '@/core/http/take-answer'
 import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { askAgain } from '../frame/ask-again'
-import { ASK_AGAIN_MS, type Trouble } from './polling'
+import type { Trouble } from './polling'
 import styles from './trouble-notice.module.css'
 
 interface TroubleNoticeProps {
   trouble: Trouble
-  /** What is being asked for. */
-  queryKey: unknown[]
-  /** Resolves to whether there were answers. */
-  ask: () => Promise<boolean>
+  /** Resolves to whether all requests succeeded. */
+  refetch: () => Promise<boolean>
 }
 
-export function TroubleNotice({ trouble, queryKey, ask }: TroubleNoticeProps) {
+export function TroubleNotice({ trouble, refetch }: TroubleNoticeProps) {
   const { t } = useTranslation()
-  const isAsking = useIsFetching({ queryKey }) > 0
-  const { error, askAgainAt } = trouble
+  const { error, isFetching, nextRequest } = trouble
   const message = t(`queueDashboard.error.${nameProblem(error)}`)
   return (
-    <div className={styles.notice} data-color-palette={askAgainAt ? 'orange' : 'red'}>
+    <div className={styles.notice} data-color-palette={nextRequest ? 'orange' : 'red'}>
       <CircleAlert size={24} aria-hidden />
       <div role="alert">
         <p className={styles.message}>{message}</p>
-        {!askAgainAt && <p>{t('queueDashboard.errorDisplay.persistentMessage')}</p>}
+        {!nextRequest && <p>{t('queueDashboard.errorDisplay.persistentMessage')}</p>}
       </div>
-      {askAgainAt && <Countdown until={askAgainAt} />}
+      {nextRequest && !isFetching && <Countdown {...nextRequest} />}
       <VantriButton
         variant={ButtonVariant.Default_200}
         size="sm"
         leftIcon={RotateCw}
-        isLoading={isAsking}
-        onClick={() => askAgain(ask, message)}
+        isLoading={isFetching}
+        onClick={() => askAgain(refetch, message)}
       >
-        {t(`queueDashboard.errorDisplay.${isAsking ? 'retryingButton' : 'retryNow'}`)}
+        {t(`queueDashboard.errorDisplay.${isFetching ? 'retryingButton' : 'retryNow'}`)}
       </VantriButton>
     </div>
   )
 }
 
-function Countdown({ until }: { until: number }) {
+function Countdown({ failedAt, delayMs }: NonNullable<Trouble['nextRequest']>) {
   const { t } = useTranslation()
-  const elapsed = useElapsedSeconds(new Date(until - ASK_AGAIN_MS))
-  const count = Math.ceil(ASK_AGAIN_MS / 1000 - elapsed)
+  const elapsed = useElapsedSeconds(failedAt)
+  const count = Math.ceil(delayMs / 1000 - elapsed)
   return count > 0 && <p>{t('queueDashboard.errorDisplay.retrying', { count })}</p>
 }
 

@@ -9,7 +9,7 @@ import type { FaxRecord } from '@/core/service/faxes'
 import { DirectionFilter } from '@/core/service/list-filters'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { growWith } from '@/ui/list/next-page'
+import { usePolledGrowth } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { ListColumn } from '@/ui/list-page/list-column'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
@@ -33,14 +33,14 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
   const { search, field } = useSettledSearch({ keptAs: ['faxes', pbxId] })
   const [filters, changeFilters] = useFaxFilters()
   const { directionFilter, extensionFilter, statusFilter } = filters
-  const list = useInfiniteQuery(
-    faxListQuery(pbxId, {
-      search: search || undefined,
-      direction: directionFilter || undefined,
-      extensionId: extensionFilter === ALL ? undefined : extensionFilter,
-      isUnread: statusFilter === 'unread' || undefined,
-    }),
-  )
+  const query = faxListQuery(pbxId, {
+    search: search || undefined,
+    direction: directionFilter || undefined,
+    extensionId: extensionFilter === ALL ? undefined : extensionFilter,
+    isUnread: statusFilter === 'unread' || undefined,
+  })
+  const list = useInfiniteQuery(query)
+  const growth = usePolledGrowth(list, query.queryKey)
   const drawRow = useCallback(
     (_index: number, fax: FaxRecord, isChosen: boolean) => (
       <FaxRow fax={fax} isChosen={isChosen} search={search} />
@@ -75,7 +75,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
                 selectedItemIndex={faxes.findIndex(fax => fax.id === chosenId)}
                 onBuildItemContent={drawRow}
                 loadThresholdPercentage={0.25}
-                {...growWith(list)}
+                {...growth}
               />
             </>
           )

@@ -5,7 +5,7 @@ import { openInNewTab } from '@/core/page/new-tab'
 import { deployment } from '@/core/platform/deployment'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { growWith } from '@/ui/list/next-page'
+import { usePolledGrowth } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { ListColumn } from '@/ui/list-page/list-column'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
@@ -32,7 +32,9 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
   const [boxId, setBoxId] = useState<number>()
   const [isUnread, setIsUnread] = useState(false)
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
-  const list = useInfiniteQuery(voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread }))
+  const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
+  const list = useInfiniteQuery(query)
+  const growth = usePolledGrowth(list, query.queryKey)
   const linkedRow = useLinkedRow(list.data, chosenId)
   const drawRow = useCallback(
     (_index: number, voicemail: VoicemailRecord, isChosen: boolean) => (
@@ -70,7 +72,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
               selectedItemIndex={voicemails.findIndex(voicemail => voicemail.id === chosenId)}
               scrollToIndex={linkedRow}
               onBuildItemContent={drawRow}
-              {...growWith(list)}
+              {...growth}
             />
           )
         }}
