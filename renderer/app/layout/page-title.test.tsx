@@ -1,6 +1,6 @@
 import { cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { Link, MemoryRouter, Route, Routes } from 'react-router'
+import { createMemoryRouter, Link, RouterProvider } from 'react-router'
 import { expect, it } from 'vitest'
 import { setFocusReturnTarget } from '@/core/page/focus-return'
 import { routeTable } from '../routes/route-table'
@@ -31,17 +31,32 @@ function Page({ pbxName }: { pbxName?: string }) {
   )
 }
 
-function open(path: string, pbxName?: string) {
-  render(
-    <MemoryRouter initialEntries={[path]}>
-      <Routes>
-        <Route path="*" element={<Page {...(pbxName && { pbxName })} />} />
-      </Routes>
-    </MemoryRouter>,
+function open(path: string, pbxName?: string, loadContacts = async (): Promise<unknown> => null) {
+  const element = <Page {...(pbxName && { pbxName })} />
+  const pages = [
+    { path: 'contacts', loader: loadContacts, element: '' },
+    { path: '*', element: '' },
+  ]
+  const router = createMemoryRouter(
+    [{ path: '/', element, children: pages, hydrateFallbackElement: element }],
+    {
+      initialEntries: [path],
+    },
   )
+  render(<RouterProvider router={router} />)
 }
 
 const follow = (name: string) => userEvent.click(screen.getByRole('link', { name }))
+
+async function openSection(name: string) {
+  await follow(name)
+  await screen.findByRole('heading', { name })
+}
+
+const expectFocusOn = (name: string, tagName = 'A') =>
+  expect
+    .poll(() => [document.activeElement?.textContent, document.activeElement?.tagName])
+    .toEqual([name, tagName])
 
 it.each([
   ['/call-analytics/5', 'Smile', 'Call Analytics – Smile | Vantri Vavov'],
@@ -71,25 +86,34 @@ it('knows a name for every area of the app; the schedules alone have none', () =
 it('leads the keyboard to the heading of another section, and leaves it alone within one', async () => {
   open('/calls')
   await follow('Call 7')
-  expect(document.activeElement?.textContent).toBe('Call 7')
-  await follow('Voicemail')
-  expect(document.activeElement).toBe(screen.getByRole('heading', { name: 'Voicemail' }))
+  await expectFocusOn('Call 7')
+  await openSection('Voicemail')
+  await expectFocusOn('Voicemail', 'H1')
 })
 
 it('leaves the keyboard where the page or a dialog has it, or brings it where somebody asked for it', async () => {
   open('/calls')
-  await follow('Settings')
-  expect(document.activeElement?.textContent).toBe('Settings')
-  await follow('Status')
-  expect(document.activeElement?.textContent).toBe('Status')
-  await follow('Contacts')
-  expect(document.activeElement?.textContent).toBe('Contacts')
+  await openSection('Settings')
+  await expectFocusOn('Settings')
+  await openSection('Status')
+  await expectFocusOn('Status')
+  await openSection('Contacts')
+  await expectFocusOn('Contacts')
   setFocusReturnTarget(screen.getByRole('link', { name: 'Call 7' }))
-  await follow('Fax')
-  expect(document.activeElement?.textContent).toBe('Call 7')
-  await follow('Voicemail')
-  expect(document.activeElement?.textContent).toBe('Voicemail')
-  expect(document.activeElement?.tagName).toBe('H1')
+  await openSection('Fax')
+  await expectFocusOn('Call 7')
+  await openSection('Voicemail')
+  await expectFocusOn('Voicemail', 'H1')
+})
+
+it('leaves the focus where the user moved it while a page was loading', async () => {
+  let answer = () => {}
+  open('/calls', '', () => new Promise<void>(resolve => (answer = resolve)))
+  await follow('Contacts')
+  screen.getByRole('link', { name: 'Fax' }).focus()
+  answer()
+  await screen.findByRole('heading', { name: 'Contacts' })
+  await expectFocusOn('Fax')
 })
 
 it('skips to the page without changing the address', async () => {

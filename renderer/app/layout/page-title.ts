@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useLocation } from 'react-router'
+import { useLocation, useNavigation } from 'react-router'
 import { takeFocusReturnTarget } from '@/core/page/focus-return'
 import { isInOpenPopup } from '@/core/page/key-target'
 
@@ -44,11 +44,19 @@ export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pa
     }
   }, [pageName, pbxName])
 
+  const isLoading = useNavigation().state === 'loading'
+  /** What had the focus when the next page began to load. */
+  const origin = useRef<Element>(null)
+  useEffect(() => {
+    if (isLoading) origin.current = document.activeElement
+  }, [isLoading])
+
   const shownSection = useRef(section)
   useEffect(() => {
     if (shownSection.current === section) return
     shownSection.current = section
-    moveFocus(mainContentId)
+    moveFocus(mainContentId, origin.current)
+    origin.current = null
   }, [section, mainContentId])
   return { pageName }
 }
@@ -67,12 +75,19 @@ function isNavSection(segment: string): segment is NavSection {
   return Object.hasOwn(NAV_TITLE_KEYS, segment)
 }
 
+/** The user has gone on to another control while the page was loading. */
+function hasFocusMoved(origin: Element | null): boolean {
+  const focused = document.activeElement
+  return origin !== null && focused !== origin && focused !== document.body
+}
+
 /**
  * To the new page's heading, which a screen reader then says, unless the page has taken the focus itself or somebody
  * has opened a menu while it was on its way.
  */
-function moveFocus(mainContentId: string): void {
+function moveFocus(mainContentId: string, origin: Element | null): void {
   const target = takeFocusReturnTarget()
+  if (hasFocusMoved(origin)) return
   target?.focus({ preventScroll: true })
   const focused = document.activeElement
   if (target && focused === target) return

@@ -2,7 +2,7 @@
 import { ariaHidden } from '@zag-js/aria-hidden'
 import { getInitialFocus } from '@zag-js/dom-query'
 import { trapFocus } from '@zag-js/focus-trap'
-import { useEffect, useEffectEvent, useInsertionEffect, useRef } from 'react'
+import { useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react'
 import { findBesideDialogs, isBesideDialogs } from './beside-dialogs'
 
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
@@ -42,8 +42,9 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
     }),
   )
   const findReturn = useEffectEvent(findNext)
-  // The dialog library does both only for the dialog alone.
-  useEffect(() => {
+  // The dialog library does both only for the dialog alone. They begin before the dialog is visible: otherwise a dialog
+  // below would take the focus back from a button that is pressed at once.
+  useLayoutEffect(() => {
     if (!open) return
     const reveal = ariaHidden(() => [panel.current, ...findBesideDialogs()])
     const release =
