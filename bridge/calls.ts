@@ -21,6 +21,8 @@ export interface PhoneCall {
   isMuted: boolean
   /** The call is answered, but no sound can flow yet. */
   isAwaitingMedia?: boolean
+  /** The remote party is heard before it answers, so the app's ringback tone is silent. */
+  hasEarlyMedia?: boolean
   callSource: CallSource
   direction: 'inbound' | 'outbound'
   isPageOrIntercom?: boolean

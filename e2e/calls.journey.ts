@@ -505,3 +505,29 @@ test('a caller whose codecs the browser lacks is refused', async ({ openPhone, s
   expect(await answer).toBe(488)
   await anna.expectCalls()
 })
+
+for (const [description, announcesOnOtherBranch] of [
+  ['', false],
+  [' from another branch of a forked call', true],
+] as const) {
+  test(`an announcement before the answer${description} is heard, and the call still connects`, async ({
+    openPhone,
+    service,
+  }) => {
+    const anna = await openPhone('anna', 500)
+    const clinic = service.pbx.outside('+15550101001')
+    Object.assign(clinic, { whenCalled: 'announce', announcesOnOtherBranch })
+    clinic.speak(700)
+    await anna.do('startCall', '+15550101001')
+    const [ringing] = await anna.expectCalls('RINGING')
+    await anna.expectToHear(700)
+    expect(ringing?.answeredAt).toBeUndefined()
+    expect(clinic.hears(500)).toBe(false)
+
+    clinic.speak(900)
+    clinic.answer()
+    await anna.expectCalls('CONNECTED')
+    await anna.expectToHear(900)
+    await expect.poll(() => clinic.hears(500)).toBe(true)
+  })
+}

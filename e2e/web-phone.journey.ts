@@ -1,5 +1,6 @@
 // The phone's page, as the people at a front desk use it.
 import type { Page } from '@playwright/test'
+import { openWithPhone } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, type Listener, test } from './phone-fixtures'
 
@@ -335,4 +336,31 @@ test('a call that is over stands on top of the calls, and one that nobody answer
   customer.hangUp()
   await expect(button(page, 'Accept Call')).toBeHidden()
   await expect(newest).toContainText(/Missed.*Jane Roe.*Anna Peeters/)
+})
+
+test('the user reads that the PBX refuses the sign-in of the phone', async ({ openContext, service }) => {
+  service.pbx.registrar.digestAlgorithm = 'SHA-256'
+  const page = await openWithPhone(await openContext(500), service, 'anna')
+  await button(page, 'Web Phone').click()
+  await expect(page.getByText('The PBX refused the sign-in of your phone.')).toBeVisible()
+})
+
+test('an announcement before the answer takes the place of the ringback tone', async ({
+  openDesk,
+  service,
+}) => {
+  const clinic = service.pbx.outside('5550101001')
+  clinic.whenCalled = 'announce'
+  clinic.speak(700)
+  const anna = await openDesk('anna', 500)
+  const { page } = anna
+  await openPhonePage(anna)
+  await dial(anna, '5550101001')
+  await anna.expectToHear(700)
+  await expect(page.getByText('Ringing').first()).toBeVisible()
+  await expect(page.locator('audio#ringback')).toHaveCount(0)
+  clinic.hangUp()
+  await expect(
+    page.getByRole('status', { name: 'Failed to establish call to (555) 010-1001.' }),
+  ).toBeVisible()
 })

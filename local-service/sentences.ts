@@ -152,6 +152,9 @@ function createPhoneVerbs(pbx: SipPbx): Sentences {
     'The PBX ignores pings': () => {
       pbx.ignoresPings = true
     },
+    'The PBX only accepts passwords that are hashed with SHA-256': () => {
+      pbx.registrar.digestAlgorithm = 'SHA-256'
+    },
     'The PBX goes away': () => void pbx.stop(),
     'The PBX comes back': () => void pbx.start(),
   }

@@ -15,7 +15,7 @@ const GONE_AFTER_MS = 2000
 interface AppCallParts {
   callId: string
   extension: SeedExtension
-  sound: Sound
+  createSound: () => Sound
   /** The app wants to hand the other party over. */
   onTransfer: (request: ArrivedRequest) => void
 }
@@ -28,11 +28,15 @@ export class AppCall implements Party {
   private readonly ending = new AbortController()
   private dialog: Dialog | undefined
   private line: SipLine | undefined
+  private readonly sound: Sound
+  /** What the app hears before the answer, if that comes from another branch of a forked call. */
+  private otherBranch: Sound | undefined
 
   constructor(private readonly parts: AppCallParts) {
+    this.sound = parts.createSound()
     this.number = parts.extension.number
     this.name = parts.extension.name
-    parts.sound.onSpeech = speech => this.conversation?.takeSpeech({ ...speech, speaker: this })
+    this.sound.onSpeech = speech => this.conversation?.takeSpeech({ ...speech, speaker: this })
   }
 
   /** What the service calls the call; the realtime frames about it have the same. */
@@ -48,17 +52,31 @@ export class AppCall implements Party {
     return this.ending.signal
   }
 
-  /** The app calls. The function that comes back picks up. */
-  async takeInvite(request: ArrivedRequest): Promise<() => void> {
+  /** The app calls. */
+  async takeInvite(request: ArrivedRequest): Promise<TakenInvite> {
     this.openDialog(Dialog.answering(request, inside => void this.receive(inside)))
     request.cancelled.addEventListener('abort', () => this.end())
-    const body = await this.parts.sound.answer(request.message.body)
-    return () => request.answer(200, { headers: [PBX_CONTACT, SDP], body })
+    const body = await this.sound.answer(request.message.body)
+    const headers = [PBX_CONTACT, SDP]
+    return {
+      announce: async isOnOtherBranch => {
+        if (!isOnOtherBranch) return request.answer(183, { headers, body })
+        this.otherBranch = this.parts.createSound()
+        const otherBody = await this.otherBranch.answer(request.message.body)
+        request.answer(183, { headers, body: otherBody }, createTag())
+      },
+      pickUp: () => {
+        this.otherBranch?.close()
+        this.otherBranch = undefined
+        request.answer(200, { headers, body })
+      },
+    }
   }
 
   /** The app is called; a status from 300 on tells why it did not pick up. */
   async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
-    const { sound, callId } = this.parts
+    const { sound } = this
+    const { callId } = this.parts
     const from = options.from ?? `sip:${caller.number}@${getSipDomain(phone.extension)}`
     const local = `${writeAddress(caller.name, from)};tag=${createTag()}`
     const body = await sound.offer()
@@ -109,7 +127,8 @@ export class AppCall implements Party {
   }
 
   hear(speech: Speech): void {
-    this.parts.sound.hear(speech)
+    const sound = this.otherBranch ?? this.sound
+    sound.hear(speech)
   }
 
   /** An app has no use for the digits that others press. */
@@ -157,7 +176,8 @@ export class AppCall implements Party {
     if (this.gone.aborted) return
     this.ending.abort()
     this.dialog?.end()
-    this.parts.sound.close()
+    this.sound.close()
+    this.otherBranch?.close()
     this.conversation?.leave(this)
   }
 
@@ -175,7 +195,7 @@ export class AppCall implements Party {
   /** Until the app is back on another line. */
   private watchSound(lost: SipLine): void {
     if (this.gone.aborted || this.line !== lost) return
-    if (this.parts.sound.quietMs > GONE_AFTER_MS) this.end()
+    if (this.sound.quietMs > GONE_AFTER_MS) this.end()
     else setTimeout(() => this.watchSound(lost), GONE_AFTER_MS / 4).unref()
   }
 
@@ -183,7 +203,7 @@ export class AppCall implements Party {
   private async renegotiate(request: ArrivedRequest): Promise<void> {
     const offer = request.message.body
     try {
-      const body = await this.parts.sound.answer(offer)
+      const body = await this.sound.answer(offer)
       this.isHolding = /^a=(sendonly|inactive)/m.test(offer)
       request.answer(200, { headers: [PBX_CONTACT, SDP], body })
     } catch {
@@ -209,6 +229,12 @@ export class AppCall implements Party {
         return request.answer(501)
     }
   }
+}
+
+interface TakenInvite {
+  /** Lets the app hear the call before it is answered. */
+  announce: (isOnOtherBranch: boolean) => Promise<void>
+  pickUp: () => void
 }
 
 interface RingOptions {

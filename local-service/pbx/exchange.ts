@@ -36,6 +36,8 @@ interface Search {
   /** Ends the ringing. */
   signal: AbortSignal
   onRinging: () => void
+  /** Lets the caller hear this conversation before the answer. */
+  onAnnouncement?: (conversation: Conversation, isOnOtherBranch: boolean) => Promise<void>
   /** The number that somebody outside is shown. */
   callerId?: string
   uuid?: string
@@ -69,16 +71,22 @@ export class Exchange {
     })
     try {
       const destination = this.find(number, call)
-      const [conversation, pickUp] = await Promise.all([
+      const invite = call.takeInvite(request).catch(() => {
+        throw new Unreached(488)
+      })
+      const [conversation, { pickUp }] = await Promise.all([
         destination({
           caller: call,
           signal: call.gone,
           onRinging: () => request.answer(180, { headers: [PBX_CONTACT] }),
+          onAnnouncement: async (announcement, isOnOtherBranch) => {
+            const { announce } = await invite
+            await announce(isOnOtherBranch)
+            announcement.join(call)
+          },
           callerId: getHeader(request.message, 'X-CALLER-ID'),
         }),
-        call.takeInvite(request).catch(() => {
-          throw new Unreached(488)
-        }),
+        invite,
       ])
       pickUp()
       conversation.join(call)
@@ -237,9 +245,21 @@ export class Exchange {
   }
 
   private async ringOutside(phone: OutsidePhone, search: Search): Promise<Conversation> {
-    const status = await phone.ring(search.signal, search.onRinging, search.callerId || search.caller.number)
+    // With a tone, the caller is not hung up when the phone gives up before it answers.
+    const conversation = new Conversation(HOLD_TONE)
+    const { signal, onRinging, onAnnouncement, callerId, caller } = search
+    const status = await phone.ring({
+      signal,
+      onRinging,
+      onAnnouncement: () => {
+        conversation.join(phone)
+        // An unusable INVITE is rejected by its receiver.
+        onAnnouncement?.(conversation, phone.announcesOnOtherBranch).catch(() => {})
+      },
+      calledBy: callerId || caller.number,
+    })
     if (status !== 200) throw new Unreached(status)
-    const conversation = new Conversation()
+    conversation.tone = undefined
     conversation.join(phone)
     return conversation
   }
@@ -315,7 +335,12 @@ export class Exchange {
 
   private createCall(extension: SeedExtension, callId: string, state: DialogState): AppCall {
     const onTransfer = (request: ArrivedRequest) => void this.transfer(call, request)
-    const call = new AppCall({ callId, extension, sound: new Sound(this.parts.network), onTransfer })
+    const call = new AppCall({
+      callId,
+      extension,
+      createSound: () => new Sound(this.parts.network),
+      onTransfer,
+    })
     this.calls.add(call)
     this.presence.tell(extension.uuid, callId, state)
     call.gone.addEventListener('abort', () => {

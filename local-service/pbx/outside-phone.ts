@@ -8,8 +8,10 @@ export class OutsidePhone implements Party {
   name = ''
   readonly isHolding = false
   conversation: Conversation | undefined
-  /** What it does when it is called. */
-  whenCalled: 'answer' | 'ring' | 'busy' = 'answer'
+  /** What it does when it is called. `announce` sends its tone before it answers. */
+  whenCalled: 'answer' | 'ring' | 'busy' | 'announce' = 'answer'
+  /** The call was forked: the announcement comes from another branch than the answer. */
+  announcesOnOtherBranch = false
   /** The number that it was shown when it was called last. */
   calledBy = ''
   /** The digits that were pressed for it in its last call. */
@@ -41,11 +43,12 @@ export class OutsidePhone implements Party {
   }
 
   /** Is called. */
-  async ring(signal: AbortSignal, onRinging: () => void, calledBy: string): Promise<number> {
+  async ring({ signal, onRinging, onAnnouncement, calledBy }: RingOptions): Promise<number> {
     if (this.whenCalled === 'busy' || this.clock) return 486
     this.begin()
     this.calledBy = calledBy
-    onRinging()
+    if (this.whenCalled === 'announce') onAnnouncement()
+    else onRinging()
     await new Promise<void>(resolve => {
       this.pickUp = resolve
       signal.addEventListener('abort', () => resolve())
@@ -120,6 +123,16 @@ export class OutsidePhone implements Party {
       }
     }, PACKET_MS)
   }
+}
+
+interface RingOptions {
+  /** Ends the ringing. */
+  signal: AbortSignal
+  onRinging: () => void
+  /** The caller hears the phone before it answers. */
+  onAnnouncement: () => void
+  /** The number that the phone is shown. */
+  calledBy: string
 }
 
 export interface OutsideCall {

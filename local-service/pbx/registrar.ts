@@ -20,6 +20,9 @@ export function getSipDomain({ pbx_id }: { pbx_id: number }): string {
 const REGISTRATION_SECONDS = 60
 
 export class Registrar {
+  /** How passwords are to be hashed. Apps can sign in with MD5 only. */
+  digestAlgorithm: 'MD5' | 'SHA-256' = 'MD5'
+
   private readonly nonce = randomUUID()
   /** By contact, which every app draws by chance. */
   private readonly phones = new Map<string, Phone>()
@@ -53,7 +56,7 @@ export class Registrar {
   /** Asks for a password: with 401, or with 407 where it is not about a registration. */
   challenge(request: ArrivedRequest, status: 401 | 407 = 401): void {
     const domain = /@([^>;]+)/.exec(getHeader(request.message, 'From'))?.[1] ?? ''
-    const value = `Digest realm="${domain}", nonce="${this.nonce}", algorithm=MD5, qop="auth"`
+    const value = `Digest realm="${domain}", nonce="${this.nonce}", algorithm=${this.digestAlgorithm}, qop="auth"`
     const headers: SipHeaders = [[status === 401 ? 'WWW-Authenticate' : 'Proxy-Authenticate', value]]
     request.answer(status, { headers })
   }

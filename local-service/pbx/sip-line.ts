@@ -66,6 +66,7 @@ export class ArrivedRequest {
   answer(
     status: number,
     { reason = getReason(status), headers = [], body = '' }: Partial<Omit<SipResponse, 'status'>> = {},
+    tag = this.tag,
   ): void {
     if (this.isAnswered) return
     this.isAnswered = status >= 200
@@ -75,7 +76,7 @@ export class ArrivedRequest {
       reason,
       headers: [
         ...this.message.headers.filter(([name]) => COPIED_TO_ANSWERS.includes(name.toLowerCase())),
-        ['To', getParameter(to, 'tag') || status === 100 ? to : `${to};tag=${this.tag}`],
+        ['To', getParameter(to, 'tag') || status === 100 ? to : `${to};tag=${tag}`],
         ...headers,
       ],
       body,

@@ -19,6 +19,7 @@ export interface SipResponse {
 const REASONS: Record<number, string> = {
   100: 'Trying',
   180: 'Ringing',
+  183: 'Session Progress',
   200: 'OK',
   202: 'Accepted',
   401: 'Unauthorized',

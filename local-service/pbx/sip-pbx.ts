@@ -40,7 +40,7 @@ export class SipPbx {
   private isUnreachable = false
   private readonly exchanges = new Map<number, Exchange>()
   private readonly outsidePhones = new Map<string, OutsidePhone>()
-  private readonly registrar: Registrar
+  readonly registrar: Registrar
 
   constructor(
     /** The address where it listens, and nowhere else. */

@@ -96,7 +96,14 @@ it('hides callers from whoever is not to be disturbed, but not whom they call', 
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   show({ a: { ...outside, status: 'RINGING' }, b: { status: 'RINGING' } })
   expect(readCards()).toEqual([['Ringing1003', 'End Call', 'Mute Call']])
-  expect(document.querySelector('audio')?.id).toBe('ringback')
+})
+
+it.each([
+  ['plays the ringback tone', {}, 1],
+  ['leaves it to the remote party, if that is heard already', { hasEarlyMedia: true }, 0],
+])('%s while a call rings', (_what, fields, tones) => {
+  show({ a: { ...outside, status: 'RINGING', ...fields } })
+  expect(document.querySelectorAll('audio#ringback')).toHaveLength(tones)
 })
 
 it.each([

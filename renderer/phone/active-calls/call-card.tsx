@@ -41,7 +41,7 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
       badge={<CallBadge {...{ call, party, isCollapsed }} onPress={press} />}
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}
     >
-      {isActive && call.status === CallStatus.RINGING && (
+      {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (
         <RingingSound id="ringback" url={RINGBACK_TONE_URL} />
       )}
     </CardFrame>

@@ -87,7 +87,9 @@ export class CallSound {
     const established = sessions.filter(session => session.isEstablished)
     const parties = established.filter(isPartner)
     const outdated = this.#arrangeMix(parties)
-    this.#play(parties)
+    const callUuid = getConversation()?.activeCall.callUuid
+    const early = sessions.filter(session => session.callUuid === callUuid && session.hasEarlyMedia)
+    this.#play(parties.length > 0 ? parties : early)
     for (const session of established) {
       const isHeard = parties.includes(session) && !getCall(session.callUuid)?.isMuted
       try {

@@ -59,9 +59,11 @@ export function followSession(session: SipCall, state: SipSessionState): void {
   }
 }
 
-export function followProgress({ callUuid }: SipCall): void {
-  if (getCall(callUuid)?.status === CallStatus.CONNECTING)
-    changeCall(callUuid, { status: CallStatus.RINGING })
+export function followProgress({ callUuid, hasEarlyMedia }: SipCall): void {
+  const status = getCall(callUuid)?.status
+  if (status === CallStatus.CONNECTING || status === CallStatus.RINGING) {
+    changeCall(callUuid, { status: CallStatus.RINGING, hasEarlyMedia })
+  }
 }
 
 /** After a new client has taken over: what the old one carried is over, also for whoever waits for an answer. */

@@ -32,6 +32,30 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     connection?.addEventListener('connectionstatechange', handleChange)
   }
 
+  /** Applies what the remote party sends before its answer. */
+  async setEarlyDescription(sdp: string): Promise<void> {
+    await this.#setRemoteAnswer('pranswer', sdp)
+  }
+
+  /** The library doesn't expect a provisional answer before the final one. */
+  protected override setRemoteSessionDescription(description: RTCSessionDescriptionInit): Promise<void> {
+    return this.peerConnection?.signalingState === 'have-remote-pranswer'
+      ? this.#setRemoteAnswer('answer', description.sdp ?? '')
+      : super.setRemoteSessionDescription(description)
+  }
+
+  async #setRemoteAnswer(type: 'pranswer' | 'answer', sdp: string): Promise<void> {
+    const connection = this.peerConnection
+    const earlySdp = connection?.remoteDescription?.sdp
+    if (earlySdp && findIceName(earlySdp) !== findIceName(sdp)) {
+      // This comes from another branch of a forked call. Branches may share a certificate, but browsers only begin
+      // the encryption again if the fingerprint changes.
+      const unknownSdp = sdp.replace(/(?<=^a=fingerprint:\S+ ).*$/gm, digest => digest.replace(/\w/g, '0'))
+      await connection.setRemoteDescription({ type: 'pranswer', sdp: unknownSdp })
+    }
+    await connection?.setRemoteDescription({ type, sdp })
+  }
+
   /** Rejects an answer without sound: the remote party offers only codecs that the browser lacks. */
   override async getDescription(
     ...given: Parameters<Web.SessionDescriptionHandler['getDescription']>
@@ -53,4 +77,9 @@ export class CallMedia extends Web.SessionDescriptionHandler {
   async rollbackDescription(): Promise<void> {
     await this.peerConnection?.setLocalDescription({ type: 'rollback' })
   }
+}
+
+/** Returns the ICE name that each branch of a call chooses for itself. */
+function findIceName(sdp = ''): string | undefined {
+  return /^a=ice-ufrag:(\S+)/m.exec(sdp)?.[1]
 }

@@ -1,5 +1,5 @@
 // One call of the softphone: its session with the PBX and its connection for the sound.
-import { Invitation, type Inviter, type Session, SessionState, type URI } from 'sip.js'
+import { type Core, Invitation, type Inviter, type Session, SessionState, type URI } from 'sip.js'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
@@ -21,6 +21,8 @@ interface SipCallOptions {
 }
 
 const DTMF_DURATION_MS = 250
+const RINGING = 180
+const SESSION_PROGRESS = 183
 
 export class SipCall {
   readonly direction: 'inbound' | 'outbound'
@@ -35,6 +37,7 @@ export class SipCall {
   wasEndedHere = false
   #wasCanceledByCaller = false
   #isClosed = false
+  #hasEarlyMedia = false
 
   constructor(
     readonly callUuid: string,
@@ -71,6 +74,11 @@ export class SipCall {
   /** Whether no sound could flow so far. */
   get isAwaitingMedia(): boolean {
     return this.#media?.isConnecting ?? false
+  }
+
+  /** The remote party is heard although it hasn't answered yet: an announcement, say, or a busy tone. */
+  get hasEarlyMedia(): boolean {
+    return this.#hasEarlyMedia && !this.isAwaitingMedia && !this.isEstablished
   }
 
   /** Calls the listener once the sound of a call that waits for it can flow. */
@@ -128,9 +136,25 @@ export class SipCall {
     }
   }
 
-  /** For outgoing calls: the other end rings. */
-  noteRinging(): void {
+  /** For outgoing calls: the remote party rings, or is heard before it answers. */
+  async handleProgress(
+    { statusCode, body }: Core.IncomingResponseMessage,
+    reportProgress: () => void,
+  ): Promise<void> {
     this.#setup?.ring()
+    if (statusCode === RINGING) this.#hasEarlyMedia = false
+    reportProgress()
+    if (statusCode !== SESSION_PROGRESS || !body) return
+    // The user doesn't expect to be heard before the answer.
+    if (this.sentTrack) this.sentTrack.enabled = false
+    try {
+      await this.#media?.setEarlyDescription(body)
+      this.#hasEarlyMedia = true
+      if (this.isAwaitingMedia) this.onceMediaConnected(reportProgress)
+      else reportProgress()
+    } catch (error) {
+      this.#warn('The sound before the answer cannot be played', error)
+    }
   }
 
   // --- talking ---

@@ -195,10 +195,8 @@ export class SipClient {
     try {
       await inviter.invite({
         requestDelegate: {
-          onProgress: () => {
-            call.noteRinging()
-            this.#whileInUse(() => this.events.onCallProgress(call))
-          },
+          onProgress: ({ message }) =>
+            void call.handleProgress(message, () => this.#whileInUse(() => this.events.onCallProgress(call))),
         },
       })
     } catch (error) {
