@@ -48,8 +48,8 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
   const phoneNumbers = useAllPhoneNumbersSingle()
   const { data: users } = useUsersSelect(pbxId)
   const sections = useMemo(
-    () => buildMissedCallFilters(chosen, { users, phoneNumbers: phoneNumbers.data }),
-    [chosen, users, phoneNumbers.data],
+    () => buildMissedCallFilters(t, chosen, { users, phoneNumbers: phoneNumbers.data }),
+    [t, chosen, users, phoneNumbers.data],
   )
   const list = useInfiniteQuery(
     missedCallListQuery(pbxId, {

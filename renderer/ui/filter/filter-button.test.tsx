@@ -6,10 +6,12 @@ import { type FilterSection, listSelectedFilterItems } from './filter-sections'
 
 const SECTIONS: FilterSection[] = [
   {
+    id: 'duration',
+    rule: 'duration',
     title: 'Duration',
     rows: ['Longer Than', 'Shorter Than'].map(title => ({
       title,
-      items: ['1 minute', '5 minutes'].map(item => ({ title: item, isSelected: false })),
+      items: ['1 minute', '5 minutes'].map(item => ({ id: title + item, title: item, isSelected: false })),
     })),
   },
 ]
@@ -57,7 +59,9 @@ it('keeps what was chosen while the page is drawn again, and drops it on leaving
   await userEvent.click(chip)
   redraw()
   expect(isPressed(chip)).toBe(true)
-  redraw([{ title: 'User', rows: [{ items: [{ title: 'Sita Rai', isSelected: false }] }] }])
+  redraw([
+    { id: 'user', title: 'User', rows: [{ items: [{ id: 'u=2', title: 'Sita Rai', isSelected: false }] }] },
+  ])
   expect(dialog.getByRole('button', { name: 'Sita Rai' })).toBeDefined()
   expect(isPressed(chip)).toBe(true)
   await userEvent.click(dialog.getByRole('button', { name: 'Close' }))

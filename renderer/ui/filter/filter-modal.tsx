@@ -50,12 +50,6 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
       apply()
     },
   })
-  const rules = {
-    singleSelectSectionTitle: t('callFilters.sections.outcome'),
-    durationSectionTitle: t('callFilters.sections.duration'),
-    longerThanRowTitle: t('callFilters.duration.longerThan'),
-    shorterThanRowTitle: t('callFilters.duration.shorterThan'),
-  }
   return (
     <ModalDialog
       open={isOpen}
@@ -76,11 +70,11 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
     >
       {sections.map((section, sectionIndex) => (
         <FilterSectionPanel
-          key={section.title}
+          key={section.id}
           section={section}
           sectionIndex={sectionIndex}
           onSectionFiltersCleared={() => change(sections.with(sectionIndex, clearFilterSection(section)))}
-          onFilterItemClicked={position => change(toggleFilterItem(sections, position, rules))}
+          onFilterItemClicked={position => change(toggleFilterItem(sections, position))}
         />
       ))}
     </ModalDialog>

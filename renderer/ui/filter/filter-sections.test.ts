@@ -1,43 +1,37 @@
 import { expect, it } from 'vitest'
 import {
   countSelectedFilterItems,
-  type FilterRules,
   type FilterSection,
-  filterItemKey,
+  keepFilterChoices,
   listSelectedFilterItems,
   type SelectedFilterItem,
   toggleFilterItem,
 } from './filter-sections'
 
-const RULES: FilterRules = {
-  singleSelectSectionTitle: 'Outcome',
-  durationSectionTitle: 'Duration',
-  longerThanRowTitle: 'Longer',
-  shorterThanRowTitle: 'Shorter',
-}
-
-function section(title: string, rows: Record<string, string[]>): FilterSection {
+function section(title: string, rows: Record<string, string[]>, rule?: FilterSection['rule']): FilterSection {
   return {
+    id: title,
     title,
+    ...(rule && { rule }),
     rows: Object.entries(rows).map(([rowTitle, items]) => ({
       title: rowTitle,
-      items: items.map(item => ({ title: item, data: item, isSelected: false })),
+      items: items.map(item => ({ id: `${rowTitle} ${item}`, title: item, isSelected: false })),
     })),
   }
 }
 
 const TIMES = ['10 s', '1 min', '5 min', '10 min']
 const SECTIONS = [
-  section('Outcome', { '': ['Missed', 'Answered'] }),
+  section('Outcome', { '': ['Missed', 'Answered'] }, 'one-per-row'),
   section('Status', { '': ['Busy', 'Failed'] }),
-  section('Duration', { Longer: TIMES, Shorter: TIMES }),
+  section('Duration', { Longer: TIMES, Shorter: TIMES }, 'duration'),
 ]
 
 /** Presses these items one after the other, each given as "section, row, item". */
 function press(...positions: [number, number, number][]) {
   return positions.reduce<readonly FilterSection[]>(
     (sections, [sectionIndex, rowIndex, itemIndex]) =>
-      toggleFilterItem(sections, { sectionIndex, rowIndex, itemIndex }, RULES),
+      toggleFilterItem(sections, { sectionIndex, rowIndex, itemIndex }),
     SECTIONS,
   )
 }
@@ -65,6 +59,11 @@ it('switches off the durations that contradict the chosen ones', () => {
   expect(disabled(press([2, 1, 2], [2, 1, 2]))).toEqual([])
 })
 
+it('replaces a duration by the next one of its row', () => {
+  expect(selected(press([2, 0, 0], [2, 0, 2]))).toEqual(['Longer 5 min'])
+  expect(selected(press([2, 1, 3], [2, 1, 1]))).toEqual(['Shorter 1 min'])
+})
+
 it('leaves the given sections alone, and shares those that do not change', () => {
   const before = structuredClone(SECTIONS)
   const next = press([2, 0, 1])
@@ -73,8 +72,17 @@ it('leaves the given sections alone, and shares those that do not change', () =>
   expect(press([0, 0, 9])).toBe(SECTIONS)
 })
 
-it('tells the same item in two places apart', () => {
-  const item = { title: 'Negative' }
-  expect(filterItemKey('Sentiment', 'Office', item)).toBe('["Sentiment","Office","Negative",null]')
-  expect(filterItemKey('Sentiment', 'Patient', item)).not.toBe(filterItemKey('Sentiment', 'Office', item))
+it('keeps what was edited when the language changes and more is offered', () => {
+  const people = section('Personne', { '': ['Mia'] })
+  const french = [...SECTIONS, people].map(offered => ({
+    ...offered,
+    rows: offered.rows.map(row => ({
+      ...row,
+      items: row.items.map(item => ({ ...item, title: `${item.title} (fr)` })),
+    })),
+  }))
+  const kept = keepFilterChoices(press([0, 0, 1], [2, 0, 1]), french)
+  expect(selected(kept)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
+  expect(disabled(kept)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
+  expect(kept).toHaveLength(4)
 })

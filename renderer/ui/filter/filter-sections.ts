@@ -1,9 +1,9 @@
 import type { IconComponent } from '../icons/icon-component'
 
 export interface FilterItem {
+  /** Identifies the item in its dialog, in every language. */
+  id: string
   title: string
-  /** What the page asks its service for. */
-  data?: boolean | number | string | readonly (number | string)[]
   isSelected: boolean
   isDisabled?: boolean
   icon?: IconComponent
@@ -15,23 +15,21 @@ interface FilterRow {
 }
 
 export interface FilterSection {
+  id: string
   title: string
   rows: FilterRow[]
+  /**
+   * `one-per-row`: a selected item replaces the other one of its row.
+   * `duration`: so does a selected duration, and it disables those of the other row that contradict it. The rows are
+   * "longer than" and "shorter than", and both list the same durations, the shortest first.
+   */
+  rule?: 'one-per-row' | 'duration'
 }
 
 export interface FilterItemPosition {
   sectionIndex: number
   rowIndex: number
   itemIndex: number
-}
-
-/** The sections and rows with a rule of their own, by their titles. */
-export interface FilterRules {
-  /** At most one item of each row. */
-  singleSelectSectionTitle: string
-  durationSectionTitle: string
-  longerThanRowTitle: string
-  shorterThanRowTitle: string
 }
 
 export interface SelectedFilterItem {
@@ -41,32 +39,27 @@ export interface SelectedFilterItem {
   item: FilterItem
 }
 
-/** The sections with this item selected, or no longer; those given stay as they are. */
+/** Returns the sections with this item selected, or no longer. The given ones stay as they are. */
 export function toggleFilterItem(
   sections: readonly FilterSection[],
   { sectionIndex, rowIndex, itemIndex }: FilterItemPosition,
-  rules: FilterRules,
 ): readonly FilterSection[] {
   const section = sections[sectionIndex] && cloneFilterSections(sections[sectionIndex])
   const row = section?.rows[rowIndex]
   const item = row?.items[itemIndex]
   if (!section || !row || !item) return sections
   const isSelected = !item.isSelected
-  if (section.title === rules.singleSelectSectionTitle) {
+  if (section.rule) {
     for (const neighbour of row.items) neighbour.isSelected = false
   }
   item.isSelected = isSelected
-  if (section.title === rules.durationSectionTitle) applyDurationExclusivity(section, rules)
+  if (section.rule === 'duration') applyDurationExclusivity(section)
   return sections.with(sectionIndex, section)
 }
 
-/**
- * Switches off what contradicts the selected bounds: nothing lasts longer than 5 minutes and less than one. Both rows
- * list the same durations, the shortest first. Changes the given section.
- */
-function applyDurationExclusivity(section: FilterSection, rules: FilterRules): void {
-  const longer = section.rows.find(row => row.title === rules.longerThanRowTitle)?.items
-  const shorter = section.rows.find(row => row.title === rules.shorterThanRowTitle)?.items
+/** Disables what contradicts the selected durations: no call lasts longer than 5 minutes and less than one. */
+function applyDurationExclusivity(section: FilterSection): void {
+  const [longer, shorter] = section.rows.map(row => row.items)
   if (!longer || !shorter) return
   const longerThan = longer.findIndex(item => item.isSelected)
   const shorterThan = shorter.findIndex(item => item.isSelected)
@@ -101,23 +94,21 @@ export function clearFilterSection(section: FilterSection): FilterSection {
   }
 }
 
-/** What is offered now; whatever was offered before stays as it was edited. */
+/** Returns what is offered now, in the current language. Items that were offered before keep their edited state. */
 export function keepFilterChoices(
   edited: readonly FilterSection[],
   offered: readonly FilterSection[],
 ): FilterSection[] {
-  const known = new Map<string, FilterItem>()
-  for (const { title, rows } of edited) {
-    for (const row of rows) {
-      for (const item of row.items) known.set(filterItemKey(title, row.title, item), item)
-    }
+  const editedItems = new Map(
+    edited.flatMap(section => section.rows.flatMap(row => row.items)).map(item => [item.id, item]),
+  )
+  const keepState = (item: FilterItem): FilterItem => {
+    const { isSelected, isDisabled = false } = editedItems.get(item.id) ?? item
+    return { ...item, isSelected, isDisabled }
   }
   return offered.map(section => ({
     ...section,
-    rows: section.rows.map(row => ({
-      ...row,
-      items: row.items.map(item => known.get(filterItemKey(section.title, row.title, item)) ?? item),
-    })),
+    rows: section.rows.map(row => ({ ...row, items: row.items.map(keepState) })),
   }))
 }
 
@@ -138,13 +129,4 @@ export function listSelectedFilterItems(sections: readonly FilterSection[]): Sel
 
 export function countSelectedFilterItems(sections: readonly FilterSection[]): number {
   return listSelectedFilterItems(sections).length
-}
-
-/** Tells an applied filter from every other. */
-export function filterItemKey(
-  sectionTitle: string | undefined,
-  rowTitle: string | undefined,
-  item: Pick<FilterItem, 'title' | 'data'>,
-): string {
-  return JSON.stringify([sectionTitle ?? '', rowTitle ?? '', item.title, item.data ?? null])
 }

@@ -7,32 +7,44 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import { SearchInput } from '@/ui/search/search-input'
 import type { Samples } from '../samples'
 
-const choose = (items: string[], icons: IconComponent[] = []) =>
+const choose = (row: string, items: string[], icons: IconComponent[] = []) =>
   items.map((title, index) => ({
+    id: `${row}=${title}`,
     title,
-    data: title,
     isSelected: false,
     ...(icons[index] && { icon: icons[index] }),
   }))
 
-const MOODS = choose(['Negative', 'Neutral', 'Positive'], [Frown, Meh, Smile])
-const DURATIONS = choose(['10 seconds', '1 minute', '5 minutes', '10 minutes'])
+const chooseMood = (row: string) => choose(row, ['Negative', 'Neutral', 'Positive'], [Frown, Meh, Smile])
+const chooseDuration = (row: string) => choose(row, ['10 seconds', '1 minute', '5 minutes', '10 minutes'])
 
 const SECTIONS: FilterSection[] = [
-  { title: 'Direction', rows: [{ items: choose(['Inbound', 'Outbound', 'Internal']) }] },
-  { title: 'Outcome', rows: [{ items: choose(['Missed', 'Answered']) }] },
   {
+    id: 'direction',
+    title: 'Direction',
+    rows: [{ items: choose('direction', ['Inbound', 'Outbound', 'Internal']) }],
+  },
+  {
+    id: 'outcome',
+    rule: 'one-per-row',
+    title: 'Outcome',
+    rows: [{ items: choose('outcome', ['Missed', 'Answered']) }],
+  },
+  {
+    id: 'sentiment',
     title: 'Sentiment',
     rows: [
-      { title: 'Office', items: MOODS },
-      { title: 'Patient', items: MOODS },
+      { title: 'Office', items: chooseMood('office') },
+      { title: 'Patient', items: chooseMood('patient') },
     ],
   },
   {
+    id: 'duration',
+    rule: 'duration',
     title: 'Duration',
     rows: [
-      { title: 'Longer Than', items: DURATIONS },
-      { title: 'Shorter Than', items: DURATIONS },
+      { title: 'Longer Than', items: chooseDuration('longer') },
+      { title: 'Shorter Than', items: chooseDuration('shorter') },
     ],
   },
 ]

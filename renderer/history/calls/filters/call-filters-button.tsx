@@ -26,7 +26,7 @@ export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) 
       title={t('callFilters.buttonTitle')}
       filterData={sections}
       activeFiltersCount={countSelectedFilterItems(sections)}
-      onFilterChangesApplied={applied => changeParams(current => applyCallFilters(current, applied, people))}
+      onFilterChangesApplied={applied => changeParams(current => applyCallFilters(current, applied))}
       useQuickActionButton={isCompact}
     />
   )

@@ -1,9 +1,5 @@
 import { expect, it } from 'vitest'
-import {
-  countSelectedFilterItems,
-  type FilterSection,
-  listSelectedFilterItems,
-} from '@/ui/filter/filter-sections'
+import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
 import { applyCallFilters, buildCallFilters } from './call-filters'
 
 const people = {
@@ -44,16 +40,23 @@ it.each([
 ])('the address %s reads as its filters, and comes back from the dialog', (query, selected) => {
   const sections = open(query)
   expect(listSelected(sections)).toEqual(selected)
-  const again = applyCallFilters(new URLSearchParams(query), sections, people)
+  const again = applyCallFilters(new URLSearchParams(query), sections)
   expect(listSelected(open(again.toString()))).toEqual(selected)
 })
 
-it('leaves search, order, dates and what it could not offer alone', () => {
-  const query = 'srch=a&sb=started_at&date_range=today&dir=inbound&u=3&vp=1'
-  const apply = (known: typeof people | typeof unknown) =>
-    applyCallFilters(new URLSearchParams(query), [], known).toString()
-  expect(apply(people)).toBe('srch=a&sb=started_at&date_range=today')
-  expect(apply(unknown)).toBe('srch=a&sb=started_at&date_range=today&u=3&vp=1')
+it('leaves search, order and dates alone', () => {
+  const query = 'srch=a&sb=started_at&date_range=today'
+  expect(applyCallFilters(new URLSearchParams(`${query}&dir=inbound&u=3&vp=1`), []).toString()).toBe(query)
+})
+
+it('shows people that narrow the list although they could not be loaded', () => {
+  const sections = open('u=3&vp=1', unknown)
+  expect(listSelected(sections)).toEqual(['AI Agent / Unknown AI Agent', 'User / Unknown User'])
+  expect(applyCallFilters(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
+})
+
+it('selects the one duration that an older search with several goes by', () => {
+  expect(listSelected(open('dur_gte=10,300'))).toEqual(['Duration / Longer Than / 10 seconds'])
 })
 
 it('offers no outcome for outbound calls alone', () => {
@@ -61,15 +64,12 @@ it('offers no outcome for outbound calls alone', () => {
   const sections = open('dir=outbound&miss=1')
   expect(listSelected(sections)).toEqual(['Direction / Outbound'])
   expect(sections[1]?.rows[0]?.items.map(item => item.isDisabled)).toEqual([true, true])
-  expect(applyCallFilters(query, open('miss=1&dir=inbound,outbound'), people).get('miss')).toBe('1')
-  expect(applyCallFilters(query, [...open('dir=outbound'), ...open('miss=1')], people).has('miss')).toBe(
-    false,
-  )
+  expect(applyCallFilters(query, open('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
+  expect(applyCallFilters(query, [...open('dir=outbound'), ...open('miss=1')]).has('miss')).toBe(false)
 })
 
 it('has sections only for what is known, and for sentiments where they are measured or chosen', () => {
   const titles = (sections: FilterSection[]) => sections.map(({ title }) => title)
   expect(titles(open('', unknown))).toEqual(['Direction', 'Outcome', 'Status', 'Call Trait', 'Duration'])
   expect(titles(open('agent_sentiment=neutral', unknown))).toContain('Sentiment')
-  expect(countSelectedFilterItems(open('u=3', unknown))).toBe(0)
 })

@@ -36,12 +36,12 @@ const PARAMETERS = [
 ] as const
 type Parameter = (typeof PARAMETERS)[number]
 
-/** The dialog as the address has it. What cannot be offered yet has no section. */
+/** Returns the sections of the dialog as the address has them. */
 export function buildCallFilters(params: URLSearchParams, people: KnownPeople): FilterSection[] {
   const { t } = appI18n
   const offer = (parameter: Parameter, value: string | number, title: string, icon?: IconComponent) => ({
+    id: `${parameter}=${value}`,
     title,
-    data: `${parameter}=${value}`,
     isSelected: readList(params, parameter).some(chosen => chosen.toLowerCase() === String(value)),
     ...(icon && { icon }),
   })
@@ -51,28 +51,32 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
     unknown: string,
   ) => {
     const strangers = readIds(params, parameter).filter(id => !known?.some(person => person.id === id))
-    return known
-      ? [
-          ...known.map(({ id, full_name }) => offer(parameter, id, full_name || unknown)),
-          ...strangers.map(id => offer(parameter, id, unknown)),
-        ]
-      : []
+    return [
+      ...(known ?? []).map(({ id, full_name }) => offer(parameter, id, full_name || unknown)),
+      // Also while the people aren't known: the list is narrowed to them, and the user can undo that.
+      ...strangers.map(id => offer(parameter, id, unknown)),
+    ]
   }
   const offerSentiments = (parameter: Parameter) => [
     offer(parameter, 'negative', t('callFilters.sentiment.negative'), Frown),
     offer(parameter, 'neutral', t('callFilters.sentiment.neutral'), Meh),
     offer(parameter, 'positive', t('callFilters.sentiment.positive'), Smile),
   ]
-  const offerDurations = (parameter: Parameter) => [
-    offer(parameter, 10, t('callFilters.duration.tenSeconds')),
-    offer(parameter, 60, t('callFilters.duration.oneMinute')),
-    offer(parameter, 300, t('callFilters.duration.fiveMinutes')),
-    offer(parameter, 600, t('callFilters.duration.tenMinutes')),
-  ]
+  const offerDurations = (parameter: Parameter) => {
+    // Stored searches may have several, of which the first counts.
+    const [seconds] = readIds(params, parameter)
+    return [
+      offer(parameter, 10, t('callFilters.duration.tenSeconds')),
+      offer(parameter, 60, t('callFilters.duration.oneMinute')),
+      offer(parameter, 300, t('callFilters.duration.fiveMinutes')),
+      offer(parameter, 600, t('callFilters.duration.tenMinutes')),
+    ].map(item => ({ ...item, isSelected: item.id === `${parameter}=${seconds}` }))
+  }
 
   const assistants = offerPeople('vp', people.assistants, t('callFilters.aiAgent.unknown'))
   const users = offerPeople('u', people.users, t('callFilters.user.unknown'))
   const sentiments: FilterSection = {
+    id: 'sentiment',
     title: t('callFilters.sections.sentiment'),
     rows: [
       { title: t('callFilters.sentiment.office'), items: offerSentiments('agent_sentiment') },
@@ -85,38 +89,43 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
     offer('miss', 0, t('callFilters.outcome.answered')),
   ]
   return [
-    toSection(t('callFilters.sections.direction'), [
+    toSection('direction', [
       offer('dir', CallDirection.Inbound, t('callFilters.direction.inbound')),
       offer('dir', CallDirection.Outbound, t('callFilters.direction.outbound')),
       offer('dir', CallDirection.Internal, t('callFilters.direction.internal')),
     ]),
-    toSection(
-      t('callFilters.sections.outcome'),
-      isOutboundOnly(params)
-        ? outcomes.map(outcome => ({ ...outcome, isSelected: false, isDisabled: true }))
-        : outcomes,
-    ),
-    ...(assistants.length > 0 ? [toSection(t('callFilters.sections.aiAgent'), assistants)] : []),
+    {
+      ...toSection(
+        'outcome',
+        isOutboundOnly(params)
+          ? outcomes.map(outcome => ({ ...outcome, isSelected: false, isDisabled: true }))
+          : outcomes,
+      ),
+      rule: 'one-per-row',
+    },
+    ...(assistants.length > 0 ? [toSection('aiAgent', assistants)] : []),
     ...(hasSentiments ? [sentiments] : []),
-    toSection(t('callFilters.sections.status'), [
+    toSection('status', [
       offer('status', CallStatus.InProgress, t('callFilters.status.inProgress')),
       offer('status', CallStatus.Completed, t('callFilters.status.completed')),
       offer('status', CallStatus.Failed, t('callFilters.status.failed')),
       offer('status', CallStatus.Canceled, t('callFilters.status.canceled')),
       offer('status', CallStatus.Busy, t('callFilters.status.busy')),
     ]),
-    toSection(t('callFilters.sections.callTrait'), [
+    toSection('callTrait', [
       offer('vmr', 1, t('callFilters.callTrait.voicemailRecorded')),
       offer('trnsfr', 1, t('callFilters.callTrait.externallyTransferred')),
     ]),
     {
+      id: 'duration',
+      rule: 'duration',
       title: t('callFilters.sections.duration'),
       rows: [
         { title: t('callFilters.duration.longerThan'), items: offerDurations('dur_gte') },
         { title: t('callFilters.duration.shorterThan'), items: offerDurations('dur_lt') },
       ],
     },
-    ...(people.users ? [toSection(t('callFilters.sections.user'), users)] : []),
+    ...(people.users || users.length > 0 ? [toSection('user', users)] : []),
   ]
 }
 
@@ -124,17 +133,11 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
 export function applyCallFilters(
   params: URLSearchParams,
   sections: readonly FilterSection[],
-  people: KnownPeople,
 ): URLSearchParams {
   const next = new URLSearchParams(params)
-  for (const parameter of PARAMETERS) {
-    const wasOffered =
-      (parameter !== 'u' || people.users !== undefined) &&
-      (parameter !== 'vp' || people.assistants !== undefined)
-    if (wasOffered) next.delete(parameter)
-  }
+  for (const parameter of PARAMETERS) next.delete(parameter)
   for (const { item } of listSelectedFilterItems(sections)) {
-    const [parameter = '', value = ''] = String(item.data).split('=')
+    const [parameter = '', value = ''] = item.id.split('=')
     next.set(parameter, [...readList(next, parameter), value].join(','))
   }
   // Nobody here can have missed those.
@@ -146,6 +149,8 @@ function isOutboundOnly(params: URLSearchParams): boolean {
   return params.get('dir') === CallDirection.Outbound
 }
 
-function toSection(title: string, items: FilterItem[]): FilterSection {
-  return { title, rows: [{ items }] }
+type PlainSection = 'direction' | 'outcome' | 'aiAgent' | 'status' | 'callTrait' | 'user'
+
+function toSection(id: PlainSection, items: FilterItem[]): FilterSection {
+  return { id, title: appI18n.t(`callFilters.sections.${id}`), rows: [{ items }] }
 }

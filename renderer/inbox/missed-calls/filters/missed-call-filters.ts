@@ -1,7 +1,7 @@
 // The sections of the filter dialog. Each item stands for a part of the question: `missed_type=voicemail`.
+import type { TFunction } from 'i18next'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { UserSummary } from '@/core/service/users'
-import { appI18n } from '@/core/texts/app-i18n'
 import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
 import { FOLLOW_UP_STATUSES } from '../follow-up'
 import type { MissedCallFilter } from '../missed-call-list'
@@ -19,21 +19,22 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
 
 /** The dialog with these items chosen. What cannot be offered yet has no section. */
 export function buildMissedCallFilters(
+  t: TFunction,
   chosen: readonly string[],
   { users, phoneNumbers }: KnownChoices,
 ): FilterSection[] {
-  const { t } = appI18n
   const toSection = (
     title: string,
     parameter: Parameter,
     items: readonly [value: string | number, title: string][],
   ) => ({
+    id: parameter,
     title,
     rows: [
       {
         items: items.map(([value, itemTitle]) => {
-          const data = `${parameter}=${value}`
-          return { title: itemTitle, data, isSelected: chosen.includes(data) }
+          const id = `${parameter}=${value}`
+          return { id, title: itemTitle, isSelected: chosen.includes(id) }
         }),
       },
     ],
@@ -75,18 +76,18 @@ export function buildMissedCallFilters(
 /** The items chosen in the dialog; those that it could not offer stay. */
 export function readChosenFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
   const offered = new Set(
-    sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ data }) => data))),
+    sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ id }) => id))),
   )
   return [
-    ...before.filter(data => !offered.has(data)),
-    ...listSelectedFilterItems(sections).map(({ item }) => String(item.data)),
+    ...before.filter(id => !offered.has(id)),
+    ...listSelectedFilterItems(sections).map(({ item }) => item.id),
   ]
 }
 
 export function toQuery(chosen: readonly string[]): MissedCallFilter {
   const list = (parameter: Parameter) => {
     const start = `${parameter}=`
-    const values = chosen.filter(data => data.startsWith(start)).map(data => data.slice(start.length))
+    const values = chosen.filter(id => id.startsWith(start)).map(id => id.slice(start.length))
     return values.length > 0 ? values : undefined
   }
   return {
@@ -112,8 +113,6 @@ function toNationalDigits(number: string): string {
 }
 
 export function nameChosenFilters(chosen: readonly string[], sections: readonly FilterSection[]) {
-  const titles = new Map(
-    listSelectedFilterItems(sections).map(({ item, itemTitle }) => [String(item.data), itemTitle]),
-  )
+  const titles = new Map(listSelectedFilterItems(sections).map(({ item, itemTitle }) => [item.id, itemTitle]))
   return chosen.map(key => ({ key, title: titles.get(key) ?? '' }))
 }

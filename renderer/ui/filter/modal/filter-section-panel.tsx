@@ -39,12 +39,13 @@ export function FilterSectionPanel({
       </header>
       <div className={styles.rows}>
         {rows.map((row, rowIndex) => (
-          <div key={row.title ?? rowIndex} className={styles.row}>
+          // biome-ignore lint/suspicious/noArrayIndexKey: a section always has the same rows
+          <div key={rowIndex} className={styles.row}>
             {row.title && <span className={styles.rowTitle}>{row.title}</span>}
             <div className={styles.chips}>
               {row.items.map((item, itemIndex) => (
                 <FilterChip
-                  key={`${item.title} ${item.data}`}
+                  key={item.id}
                   item={item}
                   onClick={() => onFilterItemClicked({ sectionIndex, rowIndex, itemIndex })}
                 />
