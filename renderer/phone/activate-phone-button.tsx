@@ -29,14 +29,16 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
   const lines = useUserSession(session => session.pbxExtensions)
   const refuse = () =>
     askToConfirm({
-      title: t(`${noLineTexts}.title`),
-      message: (
-        <>
-          <p>{t(`${noLineTexts}.message1`, { replace: { pbxName } })}</p>
-          <p>{t(`${noLineTexts}.message2`)}</p>
-        </>
-      ),
-      confirmText: t(`${noLineTexts}.confirmText`),
+      getTexts: t => ({
+        title: t(`${noLineTexts}.title`),
+        message: (
+          <>
+            <p>{t(`${noLineTexts}.message1`, { replace: { pbxName } })}</p>
+            <p>{t(`${noLineTexts}.message2`)}</p>
+          </>
+        ),
+        confirmText: t(`${noLineTexts}.confirmText`),
+      }),
     })
   const [isAsking, setIsAsking] = useState(false)
   // The administrator may have given them a line since the page was loaded.

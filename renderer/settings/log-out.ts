@@ -1,6 +1,5 @@
 import { hasUnsavedWork } from '@/core/page/unsaved-work'
 import { logout } from '@/core/session/logout'
-import { appI18n } from '@/core/texts/app-i18n'
 import { leaveQueues } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { askToConfirm } from '@/ui/dialog/confirmation'
@@ -10,10 +9,12 @@ export async function askToLogOut(): Promise<void> {
   const logOut = () => askToEndCalls(() => leaveQueues().then(logout))
   if (!(await hasUnsavedWork())) return logOut()
   askToConfirm({
-    title: appI18n.t('unsavedChangesDialog.title'),
-    message: appI18n.t('unsavedChangesDialog.body'),
-    confirmText: appI18n.t('unsavedChangesDialog.discard'),
-    cancelText: appI18n.t('unsavedChangesDialog.stay'),
+    getTexts: t => ({
+      title: t('unsavedChangesDialog.title'),
+      message: t('unsavedChangesDialog.body'),
+      confirmText: t('unsavedChangesDialog.discard'),
+      cancelText: t('unsavedChangesDialog.stay'),
+    }),
     isDestructive: true,
     onConfirm: logOut,
   })
@@ -23,10 +24,12 @@ export async function askToLogOut(): Promise<void> {
 export async function askToEndCalls(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
   askToConfirm({
-    title: appI18n.t('logOutDuringCall.title'),
-    message: appI18n.t('logOutDuringCall.message'),
-    confirmText: appI18n.t('logOutDuringCall.confirm'),
-    cancelText: appI18n.t('logOutDuringCall.cancel'),
+    getTexts: t => ({
+      title: t('logOutDuringCall.title'),
+      message: t('logOutDuringCall.message'),
+      confirmText: t('logOutDuringCall.confirm'),
+      cancelText: t('logOutDuringCall.cancel'),
+    }),
     isDestructive: true,
     onConfirm: logOut,
   })

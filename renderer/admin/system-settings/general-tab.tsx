@@ -68,10 +68,12 @@ export function GeneralTab({ form, settings, ...place }: GeneralTabProps) {
     const seconds = readParkTimeout(form.values.call_park_timeout)
     if (seconds <= LONG_PARK_TIMEOUT) return void form.submit()
     askToConfirm({
-      title: t('pbxSettings.callParkConfirm.title'),
-      message: t('systemSettings.general.callParkWarning', { minutes: Math.round(seconds / 60) }),
-      confirmText: t('pbxSettings.callParkConfirm.confirm'),
-      cancelText: t('pbxLocations.form.cancel'),
+      getTexts: t => ({
+        title: t('pbxSettings.callParkConfirm.title'),
+        message: t('systemSettings.general.callParkWarning', { minutes: Math.round(seconds / 60) }),
+        confirmText: t('pbxSettings.callParkConfirm.confirm'),
+        cancelText: t('pbxLocations.form.cancel'),
+      }),
       onConfirm: () => void form.submit(),
     })
   }

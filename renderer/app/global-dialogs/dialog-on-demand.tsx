@@ -1,8 +1,8 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
-import { useTranslation } from 'react-i18next'
 import { captureException } from '@/core/logging/crash-reports'
 import { isMissingScript, startAnew } from '@/core/page/missing-script'
 import { showErrorToast } from '@/core/page/toasts'
+import { appI18n } from '@/core/texts/app-i18n'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { hasNewWebAppVersion } from '../updates/web-app-version'
@@ -14,7 +14,6 @@ interface DialogOnDemandProps {
 
 /** A dialog whose script is fetched when it is first opened. */
 export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
-  const { t } = useTranslation()
   const { open } = useModalState(modalKey)
   const [Dialog, setDialog] = useState<ComponentType>()
   const isWanted = open && !Dialog
@@ -25,15 +24,16 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
     } catch (error) {
       captureException(error)
       setModalState(modalKey, { open: false })
-      const message = t('common.genericError')
-      if (!isMissingScript(error)) return showErrorToast({ message })
+      if (!isMissingScript(error)) return showErrorToast({ message: appI18n.t('common.genericError') })
       // Loading the page again closes everything else that is open on it.
       const isReleased = await hasNewWebAppVersion()
       askToConfirm({
-        title: t('resourceErrorBoundary.defaultMessage'),
-        message: isReleased ? t('appVersionBanner.webUpdateAvailable') : message,
-        confirmText: t(isReleased ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
-        cancelText: t('unsavedChangesDialog.stay'),
+        getTexts: t => ({
+          title: t('resourceErrorBoundary.defaultMessage'),
+          message: t(isReleased ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError'),
+          confirmText: t(isReleased ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
+          cancelText: t('unsavedChangesDialog.stay'),
+        }),
         onConfirm: () => void startAnew(),
       })
     }

@@ -181,7 +181,7 @@ it('covers a page whose session has ended until another tab has signed the same 
 
 it('leaves nothing open for the next time', async () => {
   const { unmount } = show()
-  act(() => askToConfirm({ message: 'Delete it?', confirmText: 'Delete' }))
+  act(() => askToConfirm({ getTexts: () => ({ message: 'Delete it?', confirmText: 'Delete' }) }))
   await screen.findByRole('dialog')
   unmount()
   show()

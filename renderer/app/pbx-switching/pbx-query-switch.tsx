@@ -30,10 +30,12 @@ export function PbxQuerySwitch() {
     if (!response.ok || !response.data) return warnOfFailedSwitch(response)
     const pbx = response.data
     askToConfirm({
-      title: t('pbxQuerySwitch.confirm.title'),
-      message: t('pbxQuerySwitch.confirm.message', { pbxName: pbx.name }),
-      confirmText: t('pbxQuerySwitch.confirm.confirmText'),
-      cancelText: t('pbxQuerySwitch.confirm.cancelText'),
+      getTexts: t => ({
+        title: t('pbxQuerySwitch.confirm.title'),
+        message: t('pbxQuerySwitch.confirm.message', { pbxName: pbx.name }),
+        confirmText: t('pbxQuerySwitch.confirm.confirmText'),
+        cancelText: t('pbxQuerySwitch.confirm.cancelText'),
+      }),
       onConfirm: async () => {
         if (await refuseDuringCall()) return
         const page = { pbxId: pbx.id, path }

@@ -1,4 +1,3 @@
-import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { createUserLogger } from '@/core/session/use-logger'
@@ -14,7 +13,6 @@ const logger = createUserLogger('usePbxSwitcher')
 
 /** For whatever offers a choice of PBXs; it closes when `onAfterSwitchInitiated` is called. */
 export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { pathname, search } = useLocation()
   const currentPbx = useUserSession(session => session.pbx)
@@ -34,10 +32,12 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
     if (await refuseDuringCall()) return
     askToConfirm({
-      title: t('profileSettings.switchPbxConfirmation.title'),
-      message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),
-      confirmText: t('profileSettings.switchPbxConfirmation.confirmText'),
-      cancelText: t('profileSettings.switchPbxConfirmation.cancelText'),
+      getTexts: t => ({
+        title: t('profileSettings.switchPbxConfirmation.title'),
+        message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),
+        confirmText: t('profileSettings.switchPbxConfirmation.confirmText'),
+        cancelText: t('profileSettings.switchPbxConfirmation.cancelText'),
+      }),
       dontShowAgainKey: SWITCH_PBX_CONFIRM_KEY,
       onConfirm: () => switchTo(pbx),
     })

@@ -97,10 +97,12 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
       if (vacated.length === 0) return send(all)
       const names = vacated.map(({ number, name }) => number || name || t('hotels.common.placeholder'))
       askToConfirm({
-        title: t('hotels.wakeupScheduler.vacatedTitle'),
-        message: t('hotels.wakeupScheduler.vacatedMessage', { rooms: [...new Set(names)].join(', ') }),
-        confirmText: t('hotels.wakeupScheduler.applyChanges'),
-        cancelText: t('hotels.dialogs.cancel'),
+        getTexts: t => ({
+          title: t('hotels.wakeupScheduler.vacatedTitle'),
+          message: t('hotels.wakeupScheduler.vacatedMessage', { rooms: [...new Set(names)].join(', ') }),
+          confirmText: t('hotels.wakeupScheduler.applyChanges'),
+          cancelText: t('hotels.dialogs.cancel'),
+        }),
         onConfirm: () => send(all),
       })
     },

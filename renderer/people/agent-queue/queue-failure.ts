@@ -1,5 +1,4 @@
 import { isGone } from '@/core/cache/failures'
-import { appI18n } from '@/core/texts/app-i18n'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { whenNoModalIsOpen } from '@/ui/dialog/modal-state'
 
@@ -13,9 +12,11 @@ export function tellFailedQueueChange(failure?: unknown): void {
     : 'queueToasts.genericUpdateErrorMessage'
   whenNoModalIsOpen(() =>
     askToConfirm({
-      title: appI18n.t('queueToasts.unableToUpdateStatus'),
-      message: appI18n.t(message),
-      confirmText: appI18n.t('queueToasts.ok'),
+      getTexts: t => ({
+        title: t('queueToasts.unableToUpdateStatus'),
+        message: t(message),
+        confirmText: t('queueToasts.ok'),
+      }),
     }),
   )
 }

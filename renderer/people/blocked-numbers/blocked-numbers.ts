@@ -82,10 +82,12 @@ export function blockNumber(number: string): void {
 
 export function blockNumberWithConfirmation(number: string): void {
   askToConfirm({
-    title: appI18n.t('confirmBlockNumberModal.title', describe(number)),
-    message: appI18n.t('confirmBlockNumberModal.message'),
-    confirmText: appI18n.t('confirmBlockNumberModal.confirmText'),
-    cancelText: appI18n.t('confirmBlockNumberModal.cancelText'),
+    getTexts: t => ({
+      title: t('confirmBlockNumberModal.title', describe(number)),
+      message: t('confirmBlockNumberModal.message'),
+      confirmText: t('confirmBlockNumberModal.confirmText'),
+      cancelText: t('confirmBlockNumberModal.cancelText'),
+    }),
     isDestructive: true,
     onConfirm: () => blockNumber(number),
   })

@@ -6,7 +6,6 @@ import type { Extension } from '@/core/service/extensions'
 import { setCurrentUserExtension } from '@/core/session/current-extension'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { appI18n } from '@/core/texts/app-i18n'
 import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { askToConfirm } from '@/ui/dialog/confirmation'
@@ -30,12 +29,14 @@ export function askToSwitchLine(extension: Extension): void {
   }
   void unlessOnCall(() =>
     askToConfirm({
-      title: appI18n.t('extensionSelector.confirmationModal.title'),
-      message: appI18n.t('extensionSelector.confirmationModal.message', {
-        replace: { extensionName: current?.name },
+      getTexts: t => ({
+        title: t('extensionSelector.confirmationModal.title'),
+        message: t('extensionSelector.confirmationModal.message', {
+          replace: { extensionName: current?.name },
+        }),
+        confirmText: t('extensionSelector.confirmationModal.confirmText'),
+        cancelText: t('extensionSelector.confirmationModal.cancelText'),
       }),
-      confirmText: appI18n.t('extensionSelector.confirmationModal.confirmText'),
-      cancelText: appI18n.t('extensionSelector.confirmationModal.cancelText'),
       dontShowAgainKey: 'unlinkDeviceWarning',
       // … or after a call has come in.
       onConfirm: () => void unlessOnCall(switchLine),

@@ -2,7 +2,6 @@ import { Plus, X } from 'lucide-react'
 import { memo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
-import { appI18n } from '@/core/texts/app-i18n'
 import type { BlockedNumberEntry } from '@/people/blocked-numbers/blocked-number'
 import { unblockNumber, useBlockedNumbers } from '@/people/blocked-numbers/blocked-numbers'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -85,10 +84,12 @@ const BlockedNumber = memo(function BlockedNumber({ id, phoneNumber }: BlockedNu
 
 function askToUnblock(entry: BlockedNumberEntry, formattedPhoneNumber: string, button: HTMLElement): void {
   askToConfirm({
-    title: appI18n.t('blockedNumbers.confirmUnblock.title', { replace: { formattedPhoneNumber } }),
-    message: appI18n.t('blockedNumbers.confirmUnblock.message'),
-    confirmText: appI18n.t('blockedNumbers.confirmUnblock.confirmText'),
-    cancelText: appI18n.t('blockedNumbers.confirmUnblock.cancelText'),
+    getTexts: t => ({
+      title: t('blockedNumbers.confirmUnblock.title', { replace: { formattedPhoneNumber } }),
+      message: t('blockedNumbers.confirmUnblock.message'),
+      confirmText: t('blockedNumbers.confirmUnblock.confirmText'),
+      cancelText: t('blockedNumbers.confirmUnblock.cancelText'),
+    }),
     getFocusTargetAfterConfirm: () => findFocusAfterRowOf(button) ?? document.getElementById(ADD_BUTTON_ID),
     onConfirm: () => unblockNumber(entry),
   })

@@ -37,16 +37,18 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
     // The row goes, and its button with it: perhaps before the question has closed.
     const neighbour = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('button')
     askToConfirm({
-      title: t('callCenterSettings.confirmationModal.title'),
-      message: (
-        <>
-          {t('callCenterSettings.confirmationModal.text1')}
-          <strong>{status.name}</strong>
-          {t('callCenterSettings.confirmationModal.text2')}
-        </>
-      ),
-      confirmText: t('callCenterSettings.confirmationModal.confirmText'),
-      cancelText: t('callCenterSettings.confirmationModal.cancelText'),
+      getTexts: t => ({
+        title: t('callCenterSettings.confirmationModal.title'),
+        message: (
+          <>
+            {t('callCenterSettings.confirmationModal.text1')}
+            <strong>{status.name}</strong>
+            {t('callCenterSettings.confirmationModal.text2')}
+          </>
+        ),
+        confirmText: t('callCenterSettings.confirmationModal.confirmText'),
+        cancelText: t('callCenterSettings.confirmationModal.cancelText'),
+      }),
       isDestructive: true,
       getFocusTargetAfterConfirm: () => (neighbour?.isConnected ? neighbour : newButton.current),
       onConfirm: () => deletion.mutate(status.id),

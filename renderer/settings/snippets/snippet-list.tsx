@@ -65,10 +65,12 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
 
 function askToDelete(id: number, getFocusTargetAfterConfirm: () => HTMLElement | null): void {
   askToConfirm({
-    title: appI18n.t('snippetsSettings.confirmationModal.title'),
-    message: appI18n.t('snippetsSettings.confirmationModal.message'),
-    confirmText: appI18n.t('snippetsSettings.confirmationModal.confirmText'),
-    cancelText: appI18n.t('snippetsSettings.confirmationModal.cancelText'),
+    getTexts: t => ({
+      title: t('snippetsSettings.confirmationModal.title'),
+      message: t('snippetsSettings.confirmationModal.message'),
+      confirmText: t('snippetsSettings.confirmationModal.confirmText'),
+      cancelText: t('snippetsSettings.confirmationModal.cancelText'),
+    }),
     isDestructive: true,
     getFocusTargetAfterConfirm,
     onConfirm: async () => {

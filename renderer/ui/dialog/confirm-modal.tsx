@@ -33,6 +33,7 @@ function QuestionDialog({ question, open, onExitComplete }: QuestionDialogProps)
   const [isAskedAgain, setIsAskedAgain] = useState(true)
   const focusTarget = useRef<HTMLElement>(null)
   const { dontShowAgainKey, closeAfterConfirm = true } = question
+  const { title, message, confirmText, cancelText } = question.getTexts(t)
 
   const confirm = () => {
     if (dontShowAgainKey && !isAskedAgain) dontAskAgain(dontShowAgainKey)
@@ -48,10 +49,10 @@ function QuestionDialog({ question, open, onExitComplete }: QuestionDialogProps)
   return (
     <ConfirmDialog
       open={open}
-      title={question.title ?? t('confirmModal.defaultTitle')}
-      message={question.message}
-      confirmLabel={question.confirmText}
-      cancelLabel={question.cancelText}
+      title={title ?? t('confirmModal.defaultTitle')}
+      message={message}
+      confirmLabel={confirmText}
+      cancelLabel={cancelText}
       isDestructive={question.isDestructive}
       finalFocusEl={() => (focusTarget.current?.isConnected ? focusTarget.current : null)}
       onExitComplete={onExitComplete}

@@ -1,15 +1,21 @@
 // The one question that the page asks at a time; `ConfirmModal` shows it.
+import type { TFunction } from 'i18next'
 import { atom, getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
 
-interface ConfirmModalOptions {
+interface QuestionTexts {
   title?: string
   message: ReactNode
   confirmText: string
   cancelText?: string
+}
+
+interface ConfirmModalOptions {
+  /** Called when the dialog renders, so that an open one changes its language too. */
+  getTexts: (t: TFunction) => QuestionTexts
   /** Something is lost for good: announced at once, and the first key press cancels. */
   isDestructive?: boolean
   /** Offers not to ask this again; once the user has said so, `onConfirm` runs at once. */

@@ -1,6 +1,9 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import type { TFunction } from 'i18next'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { appI18n } from '@/core/texts/app-i18n'
+import { ensureLocaleBundles } from '@/core/texts/language-bundles'
 import { ConfirmDialog } from './confirm-dialog'
 import { ConfirmModal } from './confirm-modal'
 import { askToConfirm, closeConfirmation } from './confirmation'
@@ -88,7 +91,14 @@ describe('a question', () => {
   const onConfirm = vi.fn()
   const onCancel = vi.fn()
   const ask = (options = {}) =>
-    act(() => askToConfirm({ message: 'Sure?', confirmText: 'Yes', onConfirm, onCancel, ...options }))
+    act(() =>
+      askToConfirm({
+        getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }),
+        onConfirm,
+        onCancel,
+        ...options,
+      }),
+    )
   const expectNoQuestion = () => waitFor(() => expect(screen.queryByText('Sure?')).toBeNull())
 
   beforeEach(() => {
@@ -96,10 +106,16 @@ describe('a question', () => {
     onCancel.mockClear()
     render(<ConfirmModal />)
   })
-  afterEach(() => act(() => closeConfirmation()))
+  afterEach(async () => {
+    act(() => closeConfirmation())
+    await act(() => appI18n.changeLanguage('en'))
+  })
 
   it('is not asked again once the user has wished so and confirmed', async () => {
-    ask({ dontShowAgainKey: 'switch-pbx', cancelText: 'No' })
+    ask({
+      dontShowAgainKey: 'switch-pbx',
+      getTexts: () => ({ message: 'Sure?', confirmText: 'Yes', cancelText: 'No' }),
+    })
     await userEvent.click(screen.getByRole('checkbox'))
     await press('No')
     await expectNoQuestion()
@@ -113,6 +129,21 @@ describe('a question', () => {
     ask({ dontShowAgainKey: 'switch-pbx' })
     expect(onConfirm).toHaveBeenCalledTimes(2)
     expect(screen.queryByText('Sure?')).toBeNull()
+  })
+
+  it('changes its language while it is open', async () => {
+    ask({
+      getTexts: (t: TFunction) => ({
+        title: t('deleteConfirmModal.title'),
+        message: 'Sure?',
+        confirmText: t('deleteConfirmModal.deleteButton'),
+      }),
+    })
+    await screen.findByRole('dialog', { name: 'Delete Voicemail?' })
+    await ensureLocaleBundles('es')
+    await act(() => appI18n.changeLanguage('es'))
+    const dialog = await screen.findByRole('dialog', { name: '¿Eliminar Correo de Voz?' })
+    expect(dialog.textContent).toContain('Eliminar')
   })
 
   it('without a way to cancel is still left by Escape', async () => {
@@ -158,7 +189,7 @@ it('opens a dialog of the page by its key, and tells the keys of the page to wai
   expect(container.textContent).toBe('true 555 true')
   act(() => setModalState('faxModal', { open: false }))
   expect(container.textContent).toBe('false undefined false')
-  act(() => askToConfirm({ message: 'Sure?', confirmText: 'Yes' }))
+  act(() => askToConfirm({ getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }) }))
   expect(container.textContent).toBe('false undefined true')
   act(() => closeConfirmation())
 })

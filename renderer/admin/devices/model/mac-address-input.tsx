@@ -42,10 +42,12 @@ export const MacAddressInput = memo(function MacAddressInput({
   const press = () => {
     if (!confirmOnGenerate) return generate()
     askToConfirm({
-      title: t('devices.form.generateRandomMacConfirmTitle'),
-      message: t('devices.form.generateRandomMacConfirmDescription'),
-      confirmText: t('devices.form.generateRandomMacConfirmAction'),
-      cancelText: t('devices.common.cancel'),
+      getTexts: t => ({
+        title: t('devices.form.generateRandomMacConfirmTitle'),
+        message: t('devices.form.generateRandomMacConfirmDescription'),
+        confirmText: t('devices.form.generateRandomMacConfirmAction'),
+        cancelText: t('devices.common.cancel'),
+      }),
       isDestructive: true,
       onConfirm: generate,
     })

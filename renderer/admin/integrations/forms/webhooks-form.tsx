@@ -41,10 +41,12 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
     event?.preventDefault()
     if (!form.isComplete || values.event_selectors.length > 0) return form.submit()
     askToConfirm({
-      title,
-      message: t('webhooks.webhooksV2.noEventsWarning'),
-      cancelText: t('webhooks.webhooksV2.goBack'),
-      confirmText: t('webhooks.webhooksV2.saveAnyway'),
+      getTexts: t => ({
+        title,
+        message: t('webhooks.webhooksV2.noEventsWarning'),
+        cancelText: t('webhooks.webhooksV2.goBack'),
+        confirmText: t('webhooks.webhooksV2.saveAnyway'),
+      }),
       onConfirm: () => void form.submit(),
     })
   }

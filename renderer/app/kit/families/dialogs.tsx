@@ -183,9 +183,11 @@ export const samples: Samples = {
         <VantriButton
           onClick={() =>
             askToConfirm({
-              message: 'The page loads anew with the other PBX.',
-              confirmText: 'Switch',
-              cancelText: 'Stay',
+              getTexts: () => ({
+                message: 'The page loads anew with the other PBX.',
+                confirmText: 'Switch',
+                cancelText: 'Stay',
+              }),
               dontShowAgainKey: 'kit',
             })
           }
@@ -199,14 +201,18 @@ export const samples: Samples = {
       <VantriButton
         onClick={() =>
           askToConfirm({
-            message: 'All rooms become dirty.',
-            confirmText: 'Reset',
+            getTexts: () => ({
+              message: 'All rooms become dirty.',
+              confirmText: 'Reset',
+            }),
             onConfirm: () =>
               askToConfirm({
-                title: 'And their notes?',
-                message: 'They are lost for good.',
-                confirmText: 'Delete the notes',
-                cancelText: 'Keep them',
+                getTexts: () => ({
+                  title: 'And their notes?',
+                  message: 'They are lost for good.',
+                  confirmText: 'Delete the notes',
+                  cancelText: 'Keep them',
+                }),
                 isDestructive: true,
               }),
           })

@@ -1,5 +1,4 @@
 import type { MouseEvent } from 'react'
-import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -24,7 +23,6 @@ const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.F
 
 /** What can be done with the open fax. */
 export function FaxActions({ pbxId, fax }: FaxActionsProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const marking = useMarkFax(pbxId)
   const sending = useResendFax(pbxId)
@@ -39,19 +37,23 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const askToResend = () => {
     track(FaxAnalyticsEvent.QuickActionResend)
     askToConfirm({
-      title: t('faxPage.confirmResend.title'),
-      message: t('faxPage.confirmResend.message'),
-      confirmText: t('faxPage.confirmResend.button'),
-      cancelText: t('faxPage.confirmResend.cancel'),
+      getTexts: t => ({
+        title: t('faxPage.confirmResend.title'),
+        message: t('faxPage.confirmResend.message'),
+        confirmText: t('faxPage.confirmResend.button'),
+        cancelText: t('faxPage.confirmResend.cancel'),
+      }),
       onConfirm: () => sending.mutate(fax.id),
     })
   }
   const askToDelete = () =>
     askToConfirm({
-      title: t('faxPage.confirmDelete.title'),
-      message: t('faxPage.confirmDelete.message'),
-      confirmText: t('faxPage.confirmDelete.button'),
-      cancelText: t('faxPage.confirmDelete.cancel'),
+      getTexts: t => ({
+        title: t('faxPage.confirmDelete.title'),
+        message: t('faxPage.confirmDelete.message'),
+        confirmText: t('faxPage.confirmDelete.button'),
+        cancelText: t('faxPage.confirmDelete.cancel'),
+      }),
       isDestructive: true,
       getFocusTargetAfterConfirm: findFocusAfterChosenRow,
       onConfirm: () => {

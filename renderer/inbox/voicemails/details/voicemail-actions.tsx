@@ -109,15 +109,16 @@ function MoveAction({ pbxId, voicemail }: Pick<VoicemailActionsProps, 'pbxId' | 
 }
 
 function DeleteAction({ pbxId, id }: ActionProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { mutate } = useDeleteVoicemail(pbxId)
   const ask = () =>
     askToConfirm({
-      title: t('deleteConfirmModal.title'),
-      message: t('deleteConfirmModal.message'),
-      confirmText: t('deleteConfirmModal.deleteButton'),
-      cancelText: t('deleteConfirmModal.cancelButton'),
+      getTexts: t => ({
+        title: t('deleteConfirmModal.title'),
+        message: t('deleteConfirmModal.message'),
+        confirmText: t('deleteConfirmModal.deleteButton'),
+        cancelText: t('deleteConfirmModal.cancelButton'),
+      }),
       isDestructive: true,
       getFocusTargetAfterConfirm: findFocusAfterChosenRow,
       onConfirm: () => {
