@@ -85,6 +85,15 @@ it('lets a call be heard whose transcription came to nothing', async () => {
   expect(container.ownerDocument.querySelector('audio')).not.toBeNull()
 })
 
+it('does not promise a transcript that has failed', async () => {
+  call = { ...CALL, transcription_status: 'FAILED' }
+  open()
+  await userEvent.click(await screen.findByRole('tab', { name: 'Transcripts' }))
+  await screen.findByText('Transcript is not available')
+  await userEvent.click(screen.getByRole('tab', { name: 'Stats' }))
+  await screen.findByText('Statistics are not available')
+})
+
 it('shows a call of which neither its caller nor its start is known', async () => {
   call = { ...CALL, from: null, started_at: null }
   open()

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import { canHaveTranscript, isUnfinished } from './transcription'
+import { canHaveTranscript, isTranscriptPending, isUnfinished } from './transcription'
 
 const CALL: CallRecord = {
   id: 5,
@@ -47,6 +47,15 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['was missed a moment ago', { ended_at: minutesAgo(1), is_missed: true }, false],
 ])('looks again whether there is news of a call that %s', (_what, call, isExpected) => {
   expect(isUnfinished({ ...CALL, ...call })).toBe(isExpected)
+})
+
+it.each<[string, Partial<CallRecord>, boolean]>([
+  ['runs', {}, true],
+  ['ended a moment ago', { ended_at: minutesAgo(1) }, true],
+  ['ended long ago', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, false],
+  ['could not be transcribed', { ended_at: minutesAgo(1), transcription_status: 'FAILED' }, false],
+])('tells whether the transcript of a call may still come that %s', (_what, call, isExpected) => {
+  expect(isTranscriptPending({ ...CALL, ...call })).toBe(isExpected)
 })
 
 function minutesAgo(minutes: number): string {

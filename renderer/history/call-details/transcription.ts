@@ -23,12 +23,17 @@ export function canHaveTranscript(call: CallRecord): boolean {
   )
 }
 
+/** Whether the transcript may still come: a transcription can also end without saying so. */
+export function isTranscriptPending({ ended_at, transcription_status }: CallRecord): boolean {
+  if (transcription_status === 'FAILED') return false
+  return !ended_at || Date.now() - Date.parse(ended_at) < TRANSCRIBED_WITHIN_MS
+}
+
 /** Its record is about to change by itself. */
 export function isUnfinished(call: CallRecord): boolean {
   if (!call.ended_at || call.transcription_status === 'IN_PROGRESS') return true
-  // Nobody has begun to write it down yet.
-  const isNew = Date.now() - Date.parse(call.ended_at) < TRANSCRIBED_WITHIN_MS
-  return isNew && !call.transcription_status && canHaveTranscript(call)
+  // The transcription hasn't started yet.
+  return isTranscriptPending(call) && !call.transcription_status && canHaveTranscript(call)
 }
 
 /** How long the caller waited, in milliseconds; nothing where nobody answered. */

@@ -4,6 +4,7 @@ import type { CallTranscriptReport } from '@/core/service/call-transcripts'
 import type { CallRecord } from '@/core/service/calls'
 import { VoicemailWords } from '@/people/voicemails/voicemail-words'
 import { DetailSection } from '@/ui/card/detail-section'
+import { isTranscriptPending } from '../transcription'
 import { callReportQuery } from './call-report-query'
 import { CallSummaryCard } from './call-summary-card'
 import { CallTimeline } from './call-timeline'
@@ -24,14 +25,14 @@ export function Overview({ call, transcript }: OverviewProps) {
   const { t } = useTranslation()
   const { data: report } = useQuery(callReportQuery(call.pbx.id, call.id))
   const digest = transcript && readDigest(transcript)
-  const isProcessing = call.transcription_status === 'IN_PROGRESS'
+  const wasStarted = call.transcription_status === 'IN_PROGRESS'
   return (
     <div className={styles.overview}>
       {report ? (
         <CallSummaryCard summary={report} />
       ) : (
-        (digest?.summary || isProcessing) && (
-          <TranscriptSummary summary={digest?.summary} isProcessing={isProcessing} />
+        (digest?.summary || wasStarted) && (
+          <TranscriptSummary summary={digest?.summary} isProcessing={isTranscriptPending(call)} />
         )
       )}
       {digest?.sentiment && <Sentiment {...digest.sentiment} />}
