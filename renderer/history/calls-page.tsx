@@ -45,6 +45,19 @@ export function CallsPage() {
   )
 }
 
+/** Stores each change of the search for the next visit. */
+function useStoredSearch(pbxId: number, params: URLSearchParams): void {
+  const search = withoutPosition(params).toString()
+  const previous = useRef(search)
+  // The link to a moment of a call has no search of its own.
+  const isLinkToMoment = search === '' && params.size > 0
+  useEffect(() => {
+    if (isLinkToMoment || search === previous.current) return
+    previous.current = search
+    keepSearch(pbxId, search)
+  }, [pbxId, search, isLinkToMoment])
+}
+
 function CallList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const chosenId = Number(useParams().callId) || undefined
@@ -52,7 +65,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const size = useTableSize(frame)
   const [params, changeParams] = useAddressParams()
   const search = withoutPosition(params).toString()
-  useEffect(() => keepSearch(pbxId, search), [pbxId, search])
+  useStoredSearch(pbxId, params)
 
   // Another day makes "today" another range, also where nobody touches the page.
   const today = useToday()
