@@ -1,7 +1,7 @@
 import { Link } from 'lucide-react'
 import { type ComponentProps, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatMillisecondsClock, trimClockLeadingZeros } from '@/core/formats/durations'
+import { formatMillisecondsClock } from '@/core/formats/durations'
 import { buildShareUrl } from '@/core/session/share-url'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { useMenu } from '../menu/use-menu'
@@ -25,7 +25,7 @@ export function CopyLinkButton({ path, getPosition, onCopied, size }: CopyLinkBu
     copyLink(buildShareUrl(path, { t: isAtPosition ? position.current : undefined }), () =>
       onCopied?.(isAtPosition),
     )
-  const timeStamp = trimClockLeadingZeros(formatMillisecondsClock(position.current))
+  const timeStamp = formatMillisecondsClock(position.current)
   const { isOpen, trigger, menu } = useMenu({
     items: [
       { value: false, content: t('global.tooltip.copyLink') },
@@ -35,7 +35,7 @@ export function CopyLinkButton({ path, getPosition, onCopied, size }: CopyLinkBu
     onSelect: copy,
     onMenuOpenChange: isOpening => {
       if (!isOpening) return true
-      position.current = Math.round(getPosition?.() ?? 0)
+      position.current = Math.floor(getPosition?.() ?? 0)
       if (position.current >= 1_000) return true
       void copy(false)
       return false
