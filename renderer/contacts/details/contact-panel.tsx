@@ -58,39 +58,40 @@ function HeaderActions({ details }: { details: ContactDetails }) {
   const hasTexting = useShowTexting()
   const { numbers, defaultNumber } = details
   const number = defaultNumber?.number ?? ''
-  const offered = defaultNumber?.availableQuickActions ?? ['call', 'message', 'fax']
+  const offered = defaultNumber?.availableQuickActions ?? (['call', 'message', 'fax'] as const)
+  const actions = {
+    call: {
+      action: 'newCall',
+      onClick: () => {
+        track(ContactsAnalyticsEvent.ContactQuickActionClicked_Call)
+        setModalState('callModal', {
+          open: true,
+          ...(defaultNumber && { callee: { contact: details, contactNumber: defaultNumber } }),
+        })
+      },
+    },
+    message: {
+      action: 'newText',
+      onClick: () => {
+        track(ContactsAnalyticsEvent.ContactQuickActionClicked_Message)
+        setModalState('messagingModal', { open: true, number })
+      },
+    },
+    fax: {
+      action: 'newFax',
+      onClick: () => {
+        track(ContactsAnalyticsEvent.ContactQuickActionClicked_Fax)
+        setModalState('faxModal', { open: true, number })
+      },
+    },
+  } as const
   return (
     <>
-      {offered.includes('call') && (
-        <QuickAction
-          action="newCall"
-          onClick={() => {
-            track(ContactsAnalyticsEvent.ContactQuickActionClicked_Call)
-            setModalState('callModal', {
-              open: true,
-              ...(defaultNumber && { callee: { contact: details, contactNumber: defaultNumber } }),
-            })
-          }}
-        />
-      )}
-      {offered.includes('message') && hasTexting && (
-        <QuickAction
-          action="newText"
-          onClick={() => {
-            track(ContactsAnalyticsEvent.ContactQuickActionClicked_Message)
-            setModalState('messagingModal', { open: true, number })
-          }}
-        />
-      )}
-      {offered.includes('fax') && (
-        <QuickAction
-          action="newFax"
-          onClick={() => {
-            track(ContactsAnalyticsEvent.ContactQuickActionClicked_Fax)
-            setModalState('faxModal', { open: true, number })
-          }}
-        />
-      )}
+      {offered
+        .filter(action => action !== 'message' || hasTexting)
+        .map(action => (
+          <QuickAction key={action} {...actions[action]} />
+        ))}
       <CopyLinkButton
         path={`${AppRoute.CONTACTS}/${details.id}`}
         onCopied={() => track(ContactsAnalyticsEvent.ContactQuickActionClicked_Link)}
