@@ -1,21 +1,22 @@
+import { foldText } from '@/core/formats/text'
+
 interface TextPart {
   text: string
   isMatch: boolean
 }
 
 /**
- * Cuts a text where the queries occur in it, in either case. Characters of `ignored` may stand between those of
+ * Cuts a text where the queries occur in it, whatever their case and accents. Characters of `ignored` may stand between those of
  * a match: with "-", " ", "(" and ")", the query 5550 marks "555) 0" in "(555) 012".
  */
 export function findMatches(text: string, queries: string[], ignored: string[] = []): TextPart[] {
-  const { letters, positions } = readLetters(text, ignored)
+  const { letters, places } = readLetters(text, ignored)
   const isMarked = new Array<boolean>(text.length).fill(false)
   for (const query of queries) {
     const wanted = readLetters(query, ignored).letters
     if (!wanted) continue
     for (let at = letters.indexOf(wanted); at >= 0; at = letters.indexOf(wanted, at + 1)) {
-      const last = positions[at + wanted.length - 1] ?? 0
-      isMarked.fill(true, positions[at], last + 1)
+      isMarked.fill(true, places[at]?.start, places[at + wanted.length - 1]?.end)
     }
   }
   const parts: TextPart[] = []
@@ -28,15 +29,22 @@ export function findMatches(text: string, queries: string[], ignored: string[] =
   return parts
 }
 
-/** The characters that count, in lower case, and where each of them stands in the text. */
-function readLetters(text: string, ignored: string[]): { letters: string; positions: number[] } {
+interface Place {
+  start: number
+  end: number
+}
+
+/** Returns the letters that count, without case and accents, and the place in the text that each of them is from. */
+function readLetters(text: string, ignored: string[]): { letters: string; places: Place[] } {
   let letters = ''
-  const positions: number[] = []
-  for (const [index, character] of text.split('').entries()) {
+  const places: Place[] = []
+  // A letter stays together with the accents and vowel signs that follow it.
+  for (const { 0: character, index } of text.matchAll(/.\p{M}*/gsu)) {
     if (ignored.includes(character)) continue
-    const lower = character.toLowerCase()
-    letters += lower
-    for (let count = 0; count < lower.length; count++) positions.push(index)
+    const folded = foldText(character)
+    letters += folded
+    const place = { start: index, end: index + character.length }
+    for (let count = 0; count < folded.length; count++) places.push(place)
   }
-  return { letters, positions }
+  return { letters, places }
 }

@@ -34,6 +34,9 @@ it.each([
   ['(555) 012-3456', ['(555)', '3456'], PHONE, '([555]) 012-[3456]'],
   ['ananas', ['ana'], [], '[anana]s'],
   ['İzmir 9', ['9'], [], 'İzmir [9]'],
+  ['José Núñez', ['nun'], [], 'José [Núñ]ez'],
+  ['José Núñez'.normalize('NFD'), ['NÚN'], [], 'José [Núñ]ez'.normalize('NFD')],
+  ['김각수', ['가'], [], '김[각]수'],
 ])('marks in "%s" the queries %o, ignoring %o', (text, queries, ignored, marked) => {
   const parts = findMatches(text, queries, ignored)
   expect(parts.map(part => (part.isMatch ? `[${part.text}]` : part.text)).join('')).toBe(marked)
