@@ -27,3 +27,9 @@ export function useKeyPress({ filter, onPress }: KeyPressOptions = {}): Keyboard
   }, [])
   return heldKey
 }
+
+/** Whether this is the key of the letter, which is also written on keyboards of other scripts such as Korean. */
+export function isLetterKey({ key, code }: KeyboardEvent, letter: string): boolean {
+  const isLatin = /^[ -~]$/.test(key)
+  return isLatin ? key.toLowerCase() === letter : code === `Key${letter.toUpperCase()}`
+}

@@ -2,6 +2,8 @@ import { useEffect } from 'react'
 
 const MODIFIERS = ['altKey', 'ctrlKey', 'metaKey', 'shiftKey'] as const
 
+const MODIFIER_KEY = /^(Alt|Control|Meta|OS|Shift)(Left|Right)$/
+
 /** A key by its place on the keyboard (`KeyP`), with exactly the modifiers named. */
 type KeyStep = { code: string } & { [Modifier in (typeof MODIFIERS)[number]]?: boolean }
 
@@ -26,6 +28,8 @@ function createSequenceListener(sequences: readonly KeySequence[], isDebugging: 
   }
 
   return (event: KeyboardEvent) => {
+    // Each chord begins with its modifiers. They are pressed again if the user releases them in between.
+    if (MODIFIER_KEY.test(event.code)) return
     if (isFormField(event.target)) return explain('ignored in a form field:', event.code)
     sequences.forEach(({ keys, callback }, index) => {
       const step = progress[index] ?? 0

@@ -1,6 +1,6 @@
 import { fireEvent, renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
-import { useKeyPress } from './key-press'
+import { isLetterKey, useKeyPress } from './key-press'
 import { type KeySequence, useKeySequences } from './key-sequences'
 
 const CHORD = { code: 'KeyP', ctrlKey: true, altKey: true, shiftKey: true }
@@ -21,6 +21,7 @@ it('completes a sequence of exact chords, and starts over at any other key', () 
   press({ ...CHORD, shiftKey: false })
   press(CHORD)
   expect(openPopup).not.toHaveBeenCalled()
+  for (const code of ['ControlLeft', 'AltLeft', 'ShiftLeft']) press({ code })
   expect(press(CHORD)).toBe(false)
   expect(openPopup).toHaveBeenCalledOnce()
 })
@@ -57,4 +58,14 @@ it('gives the key that is held down, or each key that passes the filter to a cal
   press({ key: 'x' })
   press({ key: 'Enter' })
   expect(onPress.mock.calls.map(([event]) => event.key)).toEqual(['Enter'])
+})
+
+it.each([
+  ['m', 'Semicolon', true],
+  ['M', 'KeyM', true],
+  ['ㅡ', 'KeyM', true],
+  [',', 'KeyM', false],
+  ['ArrowLeft', 'ArrowLeft', false],
+])('knows whether the key "%s" at %s is that of the letter M', (key, code, isExpected) => {
+  expect(isLetterKey(new KeyboardEvent('keydown', { key, code }), 'm')).toBe(isExpected)
 })

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Logger } from '@/core/logging/logger'
-import { useKeyPress } from '@/core/page/key-press'
+import { isLetterKey, useKeyPress } from '@/core/page/key-press'
 import { showErrorToast } from '@/core/page/toasts'
 
 const logger = new Logger('FilePrinter')
@@ -75,7 +75,7 @@ export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }:
   }
 
   useKeyPress({
-    filter: event => (event.ctrlKey || event.metaKey) && event.key === 'p',
+    filter: event => (event.ctrlKey || event.metaKey) && isLetterKey(event, 'p'),
     onPress: event => {
       event.preventDefault()
       logger.info(`Print keyboard shortcut triggered for file ${name}`)

@@ -1,6 +1,6 @@
 // The keys of the player. Space plays and pauses from anywhere on the page; the others count inside the player.
 import { type RefObject, useEffect, useRef } from 'react'
-import { useKeyPress } from '@/core/page/key-press'
+import { isLetterKey, useKeyPress } from '@/core/page/key-press'
 import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
 
 const LONG_SKIP_MS = 10_000
@@ -57,7 +57,7 @@ export function usePlayerKeys(
       if (event.altKey || event.ctrlKey || event.metaKey) return
       if (!(target instanceof Element) || !panel.current?.contains(target)) return
       const step = event.shiftKey ? SHORT_SKIP_MS : LONG_SKIP_MS
-      if (key.toLowerCase() === 'm' && !target.closest(TAKES_LETTERS)) toggleMute()
+      if (isLetterKey(event, 'm') && !target.closest(TAKES_LETTERS)) toggleMute()
       if (key === 'ArrowLeft' && !target.closest(TAKES_ARROWS)) skip(-step)
       if (key === 'ArrowRight' && !target.closest(TAKES_ARROWS)) skip(step)
     },
