@@ -1,13 +1,17 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useAnnouncer } from '@/core/page/announcer'
 
-/** For a state that also changes while the user looks elsewhere. What it is at first is no news. */
-export function useChangeAnnouncement(text: string | undefined): void {
+/**
+ * Announces a state that also changes while the user looks elsewhere. The first state is not announced, and neither is
+ * another language of its text. `state` is undefined until it is known.
+ */
+export function useChangeAnnouncement(state: string | undefined, text: string): void {
   const announce = useAnnouncer()
-  const known = useRef(text)
+  const known = useRef(state)
+  const announceText = useEffectEvent(() => announce(text))
   useEffect(() => {
-    if (text === undefined || text === known.current) return
-    if (known.current !== undefined) announce(text)
-    known.current = text
-  }, [text, announce])
+    if (state === undefined || state === known.current) return
+    if (known.current !== undefined) announceText()
+    known.current = state
+  }, [state])
 }

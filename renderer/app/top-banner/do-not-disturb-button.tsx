@@ -22,7 +22,7 @@ function SplitButton() {
   const { t } = useTranslation()
   const end = useAppSetting(settings => settings.webPhone.doNotDisturbTimestamp)
   const { title, enabled, subtitle } = getDoNotDisturbLabel(end, t)
-  useChangeAnnouncement(subtitle ? `${title}, ${subtitle}` : title)
+  useChangeAnnouncement(enabled ? `on until ${end}` : 'off', subtitle ? `${title}, ${subtitle}` : title)
 
   const items: MenuItem<DoNotDisturbDuration | undefined>[] = [
     { value: undefined, content: t('webPhone.doNotDisturb.turnOff'), hide: !enabled },

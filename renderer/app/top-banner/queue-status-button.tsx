@@ -35,7 +35,7 @@ function StatusButton() {
     refetchInterval: pollEvery(STATUSES_POLL_MS),
   })
   const { title, subtitle, dot, look } = getQueueStatusLabel(state, t)
-  useChangeAnnouncement(state.current && title)
+  useChangeAnnouncement(state.current, title)
   const { isOpen, trigger, menu } = useMenu({
     items: () => listQueueStatuses(t, state.current, customStatuses),
     onSelect: status => void changeOwnStatus(status),
