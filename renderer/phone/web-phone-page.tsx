@@ -66,7 +66,7 @@ function Phone() {
   const dialState = useDialState()
   useRenderLoopReporter({
     activeTab: dialState.tab,
-    searchValueLength: dialState.contactSearch.search.length,
+    search: dialState.contactSearch.search,
     phoneNumberLength: dialState.phoneNumber.length,
     hasAutoDialNumber: dialState.numberToCall !== '',
   })

@@ -1,17 +1,16 @@
 // Decides what a request means for the session when the service no longer accepts its tokens.
 import type { AuthFailure } from '@/core/http/auth-interceptors'
-import { addBreadcrumb } from '@/core/logging/crash-reports'
+import { noteAuthResult } from './auth-result'
 import { adoptStoredTokens, clearRefreshToken, compareStoredTokens, isSignedIn } from './auth-state'
 import { logout } from './logout'
 import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
 import type { TokenRefresh } from './token-refresh'
 
 export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
-  addBreadcrumb({ category: 'api-auth', message: 'AUTH_RESULT_CALLBACK_INVOKED', data: { type, ok: false } })
+  const isInvalid = type === 'invalid_authentication'
+  noteAuthResult(isInvalid ? 'INVALID_AUTHENTICATION' : 'REFRESH_APP_SESSION_JWTS', false)
   const mayPass =
-    type !== 'invalid_authentication' &&
-    !tokenRefresh.isRefreshTokenRejected() &&
-    !tokenRefresh.isRefreshFailingRepeatedly()
+    !isInvalid && !tokenRefresh.isRefreshTokenRejected() && !tokenRefresh.isRefreshFailingRepeatedly()
   if (!mayPass && isSignedIn() && !isSessionExpired()) endSession(tokenRefresh)
 }
 

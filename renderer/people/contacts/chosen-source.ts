@@ -30,6 +30,11 @@ export function useChosenContactSource(
   return [source?.id, id => setChosen(id === undefined ? {} : { selectedContactSourceId: id, pbxId })]
 }
 
+export function hasChosenContactSource(pbxId: number): boolean {
+  const chosen = getDefaultStore().get(chosenSourceAtom)
+  return chosen.pbxId === pbxId && chosen.selectedContactSourceId !== undefined
+}
+
 /** Whoever comes back to the contacts begins with all of them; a reload keeps the choice. */
 export function forgetContactSource(): void {
   getDefaultStore().set(chosenSourceAtom, {})

@@ -1,10 +1,12 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
+import { getCalls } from '@/telephony/calls/call-list'
+import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
 import { useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
@@ -33,12 +35,22 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const parkingLots = useTrackedParkingLots()
-  const activeCallUuid = activeCall?.callUuid
-  useEffect(() => {
-    // Support asks for it when somebody has missed a choice.
-    const shown = { hasEndButton: hasOther, hasHoldAndParkButtons: isTalking }
-    logger.info('IncomingCallModal button visibility check', { callUuid, activeCallUuid, ...shown })
-  }, [callUuid, activeCallUuid, hasOther, isTalking])
+  // Support needs it when a user reports that a choice was missing.
+  const logChoices = useEffectEvent(() =>
+    logger.info('IncomingCallModal button visibility check', {
+      callUuid,
+      activeCallExists: activeCall !== undefined,
+      activeCallStatus: activeCall?.status,
+      activeCallUuid: activeCall?.callUuid,
+      activeCallNumber: activeCall?.number,
+      activeCallIsOnHold: activeCall?.isOnHold,
+      isAtMaxCallLimit: isAtMaxCallLimit(getCalls()),
+      hasEndButton: hasOther,
+      hasHoldAndParkButtons: isTalking,
+    }),
+  )
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes the choices
+  useEffect(() => logChoices(), [callUuid, activeCall?.callUuid, hasOther, isTalking])
   const [isAnswering, setIsAnswering] = useState(false)
   const choices = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)

@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { telemetry } from '@/core/analytics/tracker'
+import { queryClient } from '@/core/cache/query-client'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { useRenderLoopReporter } from './use-render-loop-reporter'
 
@@ -15,8 +16,9 @@ beforeEach(() => {
 
 it('reports a page that draws itself without end, now and then', () => {
   window.history.replaceState(null, '', '/web-phone')
-  const typed = { activeTab: 'dialpad', phoneNumberLength: 3, searchValueLength: 0, hasAutoDialNumber: false }
-  renderHook(() => useRenderLoopReporter(typed))
+  const typed = { activeTab: 'dialpad', phoneNumberLength: 3, hasAutoDialNumber: false }
+  queryClient.setQueryData(['contactSources', 0], [{ id: 1 }])
+  renderHook(() => useRenderLoopReporter({ ...typed, search: 'Roe' }))
   fail('Minified React error #1850')
   expect(track).not.toHaveBeenCalled()
   setModalState('callModal', { open: true })
@@ -26,8 +28,13 @@ it('reports a page that draws itself without end, now and then', () => {
   expect(track).toHaveBeenCalledOnce()
   expect(track.mock.calls[0]?.[2]).toMatchObject({
     ...typed,
+    searchValueLength: 3,
     callListLength: 0,
     isAnyModalOpen: true,
+    contactSourcesLoadingState: 'success',
+    contactsListLoadingState: 'none',
+    hasContactSources: true,
+    hasSelectedContactSource: false,
   })
   vi.advanceTimersByTime(20_000)
   fail('Maximum update depth exceeded.')

@@ -3,8 +3,12 @@ import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { queryClient } from '@/core/cache/query-client'
 import { addBreadcrumb } from '@/core/logging/crash-reports'
 import { AppRoute } from '@/core/page/app-route'
+import { getPbxId } from '@/core/session/user-session-record'
+import { hasChosenContactSource } from '@/people/contacts/chosen-source'
+import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
 import {
   activeCallAtom,
   callListAtom,
@@ -22,14 +26,21 @@ const RENDER_LOOP_ERROR = /Maximum update depth exceeded|(?:error #|invariant=)1
 
 interface TypedState {
   activeTab: string
-  searchValueLength: number
+  /** What the user looks for among the contacts. */
+  search: string
   phoneNumberLength: number
   hasAutoDialNumber: boolean
 }
 
-export function useRenderLoopReporter(typed: TypedState): void {
+export function useRenderLoopReporter({ search, ...typed }: TypedState): void {
   const report = useEffectEvent(() => {
-    const snapshot = { ...typed, ...describePhone(), isOnline: navigator.onLine }
+    const snapshot = {
+      ...typed,
+      searchValueLength: search.length,
+      ...describePhone(),
+      ...describeContacts(search),
+      isOnline: navigator.onLine,
+    }
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.MaxUpdateDepthDetected, snapshot)
     addBreadcrumb({
       category: 'webphone',
@@ -51,6 +62,18 @@ export function useRenderLoopReporter(typed: TypedState): void {
     window.addEventListener('error', listen)
     return () => window.removeEventListener('error', listen)
   }, [])
+}
+
+function describeContacts(search: string) {
+  const pbxId = getPbxId() ?? 0
+  const sources = queryClient.getQueryState(contactSourcesQuery(pbxId).queryKey)
+  const list = queryClient.getQueryState(contactListQuery(pbxId, { search }).queryKey)
+  return {
+    contactSourcesLoadingState: sources?.status ?? 'none',
+    contactsListLoadingState: list?.status ?? 'none',
+    hasSelectedContactSource: hasChosenContactSource(pbxId),
+    hasContactSources: Boolean(sources?.data?.length),
+  }
 }
 
 function describePhone() {

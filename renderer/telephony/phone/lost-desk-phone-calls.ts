@@ -82,7 +82,10 @@ async function checkCalls(check: AbortController): Promise<void> {
 /** What the service does not know for certain is left to the call's age. */
 async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSignal): Promise<Outcome> {
   const { callUuid, status, number, startTime } = call
-  if (!IS_UUID.test(callUuid)) return 'deferred'
+  if (!IS_UUID.test(callUuid)) {
+    logger.debug('Deskphone callUuid is not leg-UUID shaped, deferring to watchdog', { callUuid, status })
+    return 'deferred'
+  }
   const answer = await getLegacyApiClient().getCallByLegUuid(callUuid, patience)
   // Another gap has begun, or the hang-up has arrived after all.
   if (check.aborted || !getCall(callUuid)) return 'removed'
@@ -101,10 +104,21 @@ async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSig
     removeCall(callUuid)
     return 'removed'
   }
-  if (!answer.ok) return 'deferred'
+  if (!answer.ok) {
+    logDeferral(call, answer.status)
+    return 'deferred'
+  }
   logger.info('API confirmed deskphone call still active', { callUuid, status, number })
   store.set(eventGapAtom, gap => ({ ...gap, confirmedCalls: new Set(gap.confirmedCalls).add(callUuid) }))
   return 'kept'
+}
+
+/** `httpStatus` is 0 without a response. */
+function logDeferral({ callUuid, status }: PhoneCall, httpStatus: number): void {
+  if (httpStatus === 0) logger.debug('API verification failed, deferring to watchdog', { callUuid })
+  else if (httpStatus === 404 && status !== CallStatus.CONNECTED) {
+    logger.debug('Ringing deskphone leg not found (maybe not ingested), deferring', { callUuid })
+  } else logger.debug('API error on sweep, deferring to watchdog', { callUuid, httpStatus })
 }
 
 function isUnderWay({ callSource, status }: PhoneCall): boolean {
