@@ -63,3 +63,42 @@ test('a report for a Korean office has Korean headings above the same numbers', 
   expect(english.rows.length).toBeGreaterThan(3)
   expect(korean.rows).toEqual(english.rows)
 })
+
+test('an open filter and an open question follow the language that another tab chooses', async ({
+  context,
+  service,
+}) => {
+  const [calls, missedCalls, voicemails, settings] = await Promise.all(
+    ['/calls', '/missed-calls', '/voicemails', '/settings/profile#language'].map(path =>
+      openSignedIn(context, service, 'anna', path),
+    ),
+  )
+  if (!calls || !missedCalls || !voicemails || !settings) throw new Error('A tab is missing.')
+  for (const [page, item] of [
+    [calls, 'Answered'],
+    [missedCalls, 'Abandoned'],
+  ] as const) {
+    await page.getByRole('main').getByRole('button', { name: 'Filter' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: item, exact: true }).click()
+  }
+  await voicemails.getByRole('main').locator('[data-index]').first().click()
+  await voicemails.getByRole('main').getByRole('button', { name: 'Delete', exact: true }).click()
+  await expect(voicemails.getByRole('alertdialog', { name: 'Delete Voicemail?' })).toBeVisible()
+
+  await settings
+    .locator('#language')
+    .getByRole('button', { name: /Select Language/ })
+    .press('Enter')
+  await settings.getByRole('option', { name: /^Spanish$/ }).click()
+
+  await expect(voicemails.getByRole('alertdialog', { name: '¿Eliminar Correo de Voz?' })).toBeVisible()
+  for (const [page, item] of [
+    [calls, 'Contestada'],
+    [missedCalls, 'Abandonada'],
+  ] as const) {
+    const dialog = page.getByRole('dialog')
+    await expect(dialog.getByRole('button', { name: item, exact: true, pressed: true })).toBeVisible()
+    await dialog.getByRole('button', { name: 'Aplicar filtros' }).click()
+  }
+  await expect(calls).toHaveURL(/miss=0/)
+})
