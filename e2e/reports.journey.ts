@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import calls from '../local-service/records/calls'
 import extensions from '../local-service/records/extensions'
-import { LABORATORY } from '../local-service/seed'
+import { DENTAL, LABORATORY } from '../local-service/seed'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
@@ -69,6 +69,37 @@ test('the calls of a week add up to the same in each report, in its table and in
   await chooseRange(page, 'Last 7 Days')
   await expect(figure('Total Inbound Calls')).toHaveText(total)
   expect(sumColumn(await readExport(page), 3)).toBe(total)
+})
+
+test.describe("on a computer whose day begins at one o'clock", () => {
+  test.use({ timezoneId: 'America/Havana' })
+
+  test('the report of a PBX in Kathmandu has all of its day, and nothing of the day before', async ({
+    context,
+    service,
+  }) => {
+    const setTime = (time: string) => {
+      service.faults.clockSkewMs = Date.parse(time) - Date.now()
+    }
+    // Five minutes past midnight in Kathmandu.
+    setTime('2027-03-13T18:20:00Z')
+    service.get(calls).miss({ pbxId: DENTAL })
+    const now = '2027-03-14T07:00:00Z'
+    setTime(now)
+    await context.clock.install({ time: now })
+    await context.route('**/system-settings/', async route => {
+      const response = await route.fetch()
+      const json = { ...(await response.json()), default_time_zone: 'Asia/Kathmandu' }
+      await route.fulfill({ response, json })
+    })
+    const page = await openSignedIn(context, service, 'anna', '/reporting/inbound-answer-rate')
+    const { main, figure } = getParts(page)
+    await expect(figure('Missed Calls')).toHaveText('1')
+    await expect(main.locator('.recharts-xAxis-tick-labels')).toHaveText(/^12:00\sAM$/)
+    expect(await readExport(page)).toEqual([
+      ['2027-03-14 00:00:00', '2027-03-14 00:44:59', '0', '1', '1', '0'],
+    ])
+  })
 })
 
 test('a big office grows its chart, and its choices are one question', async ({ context, page, service }) => {

@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
+import { cutToPeriod } from '../answer-days'
 import { PhoneNumberFilter } from '../filters/phone-number-filter'
 import type { ReportedPbx } from '../report/in-pbx-time'
 import { readPeriod } from '../report/period'
@@ -21,15 +22,20 @@ export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const period = readPeriod(range, timeZone)
+  const [start, end] = typeof period === 'string' ? [] : [period.start, period.end]
   // Days are formed here, by the clock of the PBX.
-  const report = useQuery(
-    reportQuery(
+  const report = useQuery({
+    ...reportQuery(
       'answer-rate',
       period,
       { pbx: pbxId, phone_number: chosen, group_by: 'hour' as const },
       reporting.getAnswerRate,
     ),
-  )
+    select: useCallback(
+      (found: AnswerRateSegment[]) => (start && end ? cutToPeriod(found, { start, end }) : found),
+      [start, end],
+    ),
+  })
   const segments = report.data
   const hasFigures = typeof period !== 'string' && segments !== undefined && segments.length > 0
   return (

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { groupIntoDays } from '../answer-days'
+import { cutToPeriod, groupIntoDays } from '../answer-days'
 import { listNumbers, toAnswerRate, toAnswerTable } from './answers'
 
 const DENVER = 'America/Denver'
+const HOUR_MS = 60 * 60_000
 
 const hour = (start: string, answered: number, rejected = 0): AnswerRateSegment => ({
   dateRange: { start, end: start.replace(':00:00', ':59:59') },
@@ -26,6 +27,37 @@ it('counts an hour to the day that it is at the PBX, also where the clocks chang
     [6, 1],
     [8, 0],
   ])
+})
+
+it.each([
+  // 18:15 and 18:30 UTC are midnight there.
+  ['Asia/Kathmandu', '18:15'],
+  ['Asia/Kolkata', '18:30'],
+])('shows the days of a PBX in %s, however the service counts its hours', (timeZone, midnight) => {
+  const period = { start: `2026-03-08T${midnight}:00.000Z`, end: '' }
+  const start = Date.parse(period.start)
+  const DAYS = 2
+  period.end = new Date(start + DAYS * 24 * HOUR_MS - 1000).toISOString()
+  // From the start of the range, and in whole hours of UTC.
+  for (const first of [start, Math.floor(start / HOUR_MS) * HOUR_MS]) {
+    const count = DAYS * 24 + (first === start ? 0 : 1)
+    const segments = Array.from({ length: count }, (_, index) => {
+      const [from, to] = [first + index * HOUR_MS, first + (index + 1) * HOUR_MS - 1000]
+      return {
+        dateRange: { start: new Date(from).toISOString(), end: new Date(to).toISOString() },
+        counts: {},
+      }
+    })
+    // A call at five past midnight, on the first and on the second day.
+    for (const day of [0, 1]) {
+      const calledAt = start + day * 24 * HOUR_MS + 5 * 60_000
+      const hour = segments[Math.floor((calledAt - first) / HOUR_MS)]
+      if (hour) hour.counts = { answered: day + 1 }
+    }
+    const cut = cutToPeriod(segments, period)
+    expect([cut[0]?.dateRange.start, cut.at(-1)?.dateRange.end]).toEqual([period.start, period.end])
+    expect(groupIntoDays(cut, timeZone).map(({ answered }) => answered)).toEqual([1, 2])
+  }
 })
 
 it('rounds halves up, and has a rate without any call', () => {

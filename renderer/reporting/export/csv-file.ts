@@ -11,6 +11,9 @@ const BYTE_ORDER_MARK = '\uFEFF'
 /** Spreadsheets read such a text as a formula, and names are written by anybody. */
 const FORMULA = /^[\t\r]|^[ \t\r]*[=+\-@]/
 
+/** An apostrophe in front would hide a phone number from searches in other lists. */
+const PHONE_NUMBER = /^[+\d ()-]+$/
+
 type Cell = string | number
 
 export interface CsvTable {
@@ -44,7 +47,7 @@ function writeCsv(rows: readonly Cell[][]): string {
 
 function writeCell(cell: Cell): string {
   if (typeof cell === 'number') return String(cell)
-  const text = FORMULA.test(cell) ? `'${cell}` : cell
+  const text = FORMULA.test(cell) && !PHONE_NUMBER.test(cell) ? `'${cell}` : cell
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }
 

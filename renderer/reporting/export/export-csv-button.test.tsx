@@ -22,14 +22,14 @@ const press = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime }).c
 const readBytes = async () => new Uint8Array((await save.mock.calls[0]?.[0].arrayBuffer()) ?? [])
 
 it('saves what spreadsheets read as it is meant, under the moment of the press', async () => {
-  const names = ['=1+1', ' @sum', 'Room 1, "left"', 'two\nlines', 'Zoë', '']
+  const names = ['=1+1', ' @sum', '+1 (212) 555-0110', '-1+A1', 'Room 1, "left"', 'two\nlines', 'Zoë', '']
   render(<ExportCsvButton readTable={() => table(names.map((name, index) => [name, -index]))} />)
   await press()
   expect(save.mock.calls[0]?.[1]).toBe('calls_2025-03-03_09-05-07.csv')
   const bytes = await readBytes()
   expect([...bytes.slice(0, 3)]).toEqual([0xef, 0xbb, 0xbf])
   expect(new TextDecoder().decode(bytes)).toBe(
-    `Name,Calls\n'=1+1,0\n' @sum,-1\n"Room 1, ""left""",-2\n"two\nlines",-3\nZoë,-4\n,-5`,
+    `Name,Calls\n'=1+1,0\n' @sum,-1\n+1 (212) 555-0110,-2\n'-1+A1,-3\n"Room 1, ""left""",-4\n"two\nlines",-5\nZoë,-6\n,-7`,
   )
 })
 

@@ -1,6 +1,7 @@
 // The range of a report, as it was chosen and as the service is asked for it. What stands in the fields is read by the
 // clock of the PBX: nine o'clock is nine o'clock there, wherever the report is looked at.
 import { CalendarDateTime, now, toZoned } from '@internationalized/date'
+import { startOfDay } from '@/core/formats/dates'
 import { TimeConstants } from '@/core/formats/durations'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
 
@@ -21,9 +22,11 @@ export type PeriodFault = 'missing' | 'invalid' | 'tooLarge'
 export function readPeriod({ after, before }: DateTimeRange, timeZone: string): ReportPeriod | PeriodFault {
   if (!after && !before) return 'missing'
   if (!after || !before) return 'invalid'
-  const { start, end } = toUtcHourRange(after, before, timeZone)
+  const [first, last] = [readWallTime(after), readWallTime(before)]
+  const { start, end } = toUtcHourRange(first, last, timeZone)
   if (end < start) return 'invalid'
-  const days = (before.getTime() - after.getTime()) / TimeConstants.dayInMilliseconds
+  const days =
+    (last.toDate('UTC').getTime() - first.toDate('UTC').getTime()) / TimeConstants.dayInMilliseconds
   if (Math.ceil(days) > MOST_DAYS) return 'tooLarge'
   return { start: start.toISOString(), end: end.toISOString(), unit: days < FEW_DAYS ? 'hour' : 'day' }
 }
@@ -35,13 +38,23 @@ export function getNowIn(timeZone: string): Date {
 }
 
 /** Whole hours, up to the last second of the last one. */
-function toUtcHourRange(after: Date, before: Date, timeZone: string) {
-  const last = toHour(before)
-  const isWhole = before.getMinutes() + before.getSeconds() + before.getMilliseconds() === 0
-  const end = toZoned(isWhole ? last : last.add({ hours: 1 }), timeZone).subtract({ seconds: 1 })
-  return { start: toZoned(toHour(after), timeZone).toDate(), end: end.toDate() }
+function toUtcHourRange(after: CalendarDateTime, before: CalendarDateTime, timeZone: string) {
+  const last = floorToHour(before)
+  const end = toZoned(last.compare(before) === 0 ? last : last.add({ hours: 1 }), timeZone)
+  return { start: toZoned(floorToHour(after), timeZone).toDate(), end: end.subtract({ seconds: 1 }).toDate() }
 }
 
-function toHour(date: Date): CalendarDateTime {
-  return new CalendarDateTime(date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours())
+function floorToHour(time: CalendarDateTime): CalendarDateTime {
+  return time.set({ minute: 0, second: 0, millisecond: 0 })
+}
+
+/**
+ * Returns what the fields show. The clocks of this computer may skip midnight, so that its day begins at one o'clock:
+ * the first moment of a day stands for midnight.
+ */
+function readWallTime(date: Date): CalendarDateTime {
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()] as const
+  if (date.getTime() === startOfDay(date).getTime()) return new CalendarDateTime(...day)
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds(), date.getMilliseconds()] as const
+  return new CalendarDateTime(...day, ...time)
 }
