@@ -173,6 +173,36 @@ test('older messages that do not come are asked for by their button', async ({ c
   await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0)
 })
 
+test('texts that arrive while the user reads old messages leave those in place, and are there once', async ({
+  context,
+  service,
+}) => {
+  const { main, row } = await openTexts(context, service)
+  await row('Nora Lindqvist').click()
+  const messages = main.getByRole('region', { name: 'Nora Lindqvist' })
+  const items = messages.getByRole('listitem')
+  await expect(items).toHaveCount(25)
+  await messages.press('Home')
+  await expect.poll(() => items.count()).toBeGreaterThan(50)
+  // The oldest loaded messages are the first ones that new texts would push out of the list.
+  const oldest = await items.first().elementHandle()
+  await items.nth(4).evaluate(item => item.scrollIntoView())
+  const read = await items.nth(4).elementHandle()
+  const place = await read?.boundingBox()
+
+  const texts = Array.from({ length: 10 }, (_, index) => `Question ${index + 1}.`)
+  for (const [index, text] of texts.entries()) {
+    service.get(messageGroups).receiveText({ text, from: '+12025560002' })
+    await expect(items.filter({ hasText: text })).toHaveCount(1)
+    if (index === 0) expect(await read?.boundingBox()).toEqual(place)
+  }
+  expect(await read?.boundingBox()).toEqual(place)
+  expect(await oldest?.evaluate(item => item.isConnected)).toBe(true)
+  await messages.press('End')
+  await expect(items.filter({ hasText: /Question/ })).toHaveText(texts.map(text => new RegExp(`${text}$`)))
+  await expect(items.last()).toBeInViewport()
+})
+
 test('the settings of the snippets take the place of a new text, which is there again afterwards', async ({
   context,
   service,

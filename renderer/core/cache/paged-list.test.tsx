@@ -2,7 +2,15 @@ import { QueryClientProvider, useInfiniteQuery } from '@tanstack/react-query'
 import { act, renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { dropFromLists, keepInLists, mendInLists, pagedList, placeInLists, restartList } from './paged-list'
+import {
+  dropFromLists,
+  keepInLists,
+  mendInLists,
+  pagedList,
+  placeInLists,
+  refetchList,
+  restartList,
+} from './paged-list'
 import { queryClient } from './query-client'
 
 const KEY = ['letters', 7]
@@ -27,13 +35,16 @@ const count = (from: number, to: number) =>
   Array.from({ length: from - to + 1 }, (_, index) => ({ id: from - index }))
 
 /** The newest first, as far as somebody has scrolled. */
-async function openList(pages: number) {
+async function openList(pages: number, { isAppendOnly = false } = {}) {
   letters = count(100, 1)
-  const { result } = renderHook(() => useInfiniteQuery(pagedList<Letter>({ queryKey: KEY, fetchPage })), {
-    wrapper: ({ children }: { children: ReactNode }) => (
-      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-    ),
-  })
+  const { result } = renderHook(
+    () => useInfiniteQuery(pagedList<Letter>({ queryKey: KEY, fetchPage, isAppendOnly })),
+    {
+      wrapper: ({ children }: { children: ReactNode }) => (
+        <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+      ),
+    },
+  )
   await waitFor(() => expect(result.current.data).toHaveLength(PAGE_SIZE))
   for (let page = 1; page < pages; page++) await act(() => result.current.fetchNextPage())
   await waitFor(() => expect(result.current.data).toHaveLength(pages * PAGE_SIZE))
@@ -67,6 +78,45 @@ it.each<[string, () => void, Letter[], Letter[]]>([
     await waitFor(() => expect(result.current.data).toEqual(more))
   },
 )
+
+it.each([1, 2, 4])('keeps all %i pages of a list that only grows', async pages => {
+  const result = await openList(pages, { isAppendOnly: true })
+  const oldest = 101 - pages * PAGE_SIZE
+  for (const latest of [103, 108]) {
+    letters.unshift(...count(latest, letters.length + 1))
+    await act(() => refetchList(KEY))
+    await waitFor(() => expect(result.current.data).toEqual(count(latest, oldest)))
+  }
+  await act(() => result.current.fetchNextPage())
+  await waitFor(() => expect(result.current.data).toEqual(count(108, oldest - PAGE_SIZE)))
+})
+
+it('shows a record as the latest response has it, whichever page that was for', async () => {
+  const result = await openList(3)
+  const readLetter = (id: number) => result.current.data?.filter(letter => letter.id === id)
+  // Letter 71 moves to the next page, and 75 from the third page to the top.
+  letters.splice(
+    letters.findIndex(({ id }) => id === 75),
+    1,
+  )
+  letters.unshift({ id: 75, isRead: true }, { id: 101 })
+  letters[letters.findIndex(({ id }) => id === 71)] = { id: 71, isRead: true }
+  await act(() => result.current.fetchNextPage())
+  await waitFor(() => expect(readLetter(71)).toEqual([{ id: 71, isRead: true }]))
+  await act(() => result.current.refetch())
+  await waitFor(() => expect(result.current.data?.[0]).toEqual({ id: 75, isRead: true }))
+  expect(readLetter(75)).toHaveLength(1)
+})
+
+it('keeps a change that was made while the next page was in flight', async () => {
+  const result = await openList(1)
+  await act(async () => {
+    const nextPage = result.current.fetchNextPage()
+    dropFromLists(KEY, 98)
+    await nextPage
+  })
+  await waitFor(() => expect(result.current.data).toEqual([...count(100, 99), ...count(97, 81)]))
+})
 
 it('mends a changed record and drops a deleted one wherever they stand', async () => {
   const result = await openList(3)

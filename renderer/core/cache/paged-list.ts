@@ -27,15 +27,30 @@ type LoadedPages<Entry> = InfiniteData<Page<Entry>, PageStart>
 interface PagedListOptions<Entry> {
   queryKey: QueryKey
   fetchPage: (offset: number, signal: AbortSignal) => Promise<Page<Entry>>
+  /**
+   * Records never change or disappear, and new ones are added on top. Everything that was loaded then stays in the
+   * list, however many new records push it down.
+   */
+  isAppendOnly?: boolean
 }
 
+/** Pages as the service sent them. Pages that a change of the cache has written are not among them. */
+const fetchedPages = new WeakSet<object>()
+
 /** For `useInfiniteQuery`, whose `data` is then the list of all loaded records. */
-export function pagedList<Entry extends Identified>({ queryKey, fetchPage }: PagedListOptions<Entry>) {
+export function pagedList<Entry extends Identified>({
+  queryKey,
+  fetchPage,
+  isAppendOnly = false,
+}: PagedListOptions<Entry>) {
   return infiniteQueryOptions({
     queryKey,
     queryFn: async ({ client, pageParam: { number, offset }, signal }) => {
       const known = client.getQueryData<LoadedPages<Entry>>(queryKey)?.pages[number]
-      return number >= REFRESHED_PAGES && known ? known : await fetchPage(offset, signal)
+      if (number >= REFRESHED_PAGES && known) return known
+      const page = await fetchPage(offset, signal)
+      fetchedPages.add(page)
+      return page
     },
     initialPageParam: { number: 0, offset: 0 },
     // Counted, not read from `next`: deleted records have moved up what follows.
@@ -45,7 +60,9 @@ export function pagedList<Entry extends Identified>({ queryKey, fetchPage }: Pag
     structuralSharing: (before, now) =>
       replaceEqualDeep(
         before,
-        isLoadedPages<Entry>(before) && isLoadedPages<Entry>(now) ? reconnect(before, now) : now,
+        isLoadedPages<Entry>(before) && isLoadedPages<Entry>(now)
+          ? mergeResponse(before, now, isAppendOnly)
+          : now,
       ),
   })
 }
@@ -63,31 +80,60 @@ function selectEntries<Entry extends Identified>({ pages }: LoadedPages<Entry>):
   return joinPages(pages)
 }
 
-/**
- * The new top of the list and the pages that were kept below it. Records that new ones have pushed out of the top
- * stand on neither.
- */
-function reconnect<Entry extends Identified>(
+/** Returns the pages to store for `now`: a list with one more page, with a refetched top, or changed in the cache. */
+function mergeResponse<Entry extends Identified>(
   before: LoadedPages<Entry>,
   now: LoadedPages<Entry>,
+  isAppendOnly: boolean,
 ): LoadedPages<Entry> {
-  const [firstKept, ...others] = now.pages.slice(REFRESHED_PAGES)
-  if (!firstKept || firstKept !== before.pages[REFRESHED_PAGES]) return now
+  const added = now.pages.slice(before.pages.length)
+  if (added.length > 0) {
+    // The other pages of `now` are as they were when the next page was requested, and may have changed since.
+    return { ...now, pages: updateCopies([...before.pages, ...added], added) }
+  }
   const top = now.pages.slice(0, REFRESHED_PAGES)
-  if (top.every((page, index) => page === before.pages[index])) return now
-  const entriesBefore = joinPages(before.pages)
-  const placesBefore = new Map(entriesBefore.map((entry, place) => [entry.id, place]))
-  const seam = joinPages(top).findLast(entry => placesBefore.has(entry.id))
-  // So much is new that nobody knows what lies between: scrolling asks for it.
-  if (!seam) return { pages: top, pageParams: now.pageParams.slice(0, REFRESHED_PAGES) }
-  const pushedOut = entriesBefore.slice(
-    (placesBefore.get(seam.id) ?? 0) + 1,
-    joinPages(before.pages.slice(0, REFRESHED_PAGES)).length,
-  )
+  return top.every(page => fetchedPages.has(page)) ? replaceTop(before, now, isAppendOnly) : now
+}
+
+/** Joins the refetched top of a list with what was loaded below it, including records that are now below the top. */
+function replaceTop<Entry extends Identified>(
+  before: LoadedPages<Entry>,
+  now: LoadedPages<Entry>,
+  isAppendOnly: boolean,
+): LoadedPages<Entry> {
+  const top = now.pages.slice(0, REFRESHED_PAGES)
+  const below = now.pages.slice(REFRESHED_PAGES)
+  const last = top.pop()
+  if (!last || (below.length === 0 && !isAppendOnly)) return now
+  const topEntries = joinPages([...top, last])
+  const topBefore = joinPages(before.pages.slice(0, REFRESHED_PAGES))
+  const knownIds = new Set(joinPages(before.pages).map(({ id }) => id))
+  const lastKnown = topEntries.findLast(({ id }) => knownIds.has(id))
+  // Unknown records lie between the new top and the other pages. Scrolling loads them.
+  if (!lastKnown) return { pages: [...top, last], pageParams: now.pageParams.slice(0, REFRESHED_PAGES) }
+  const topIds = new Set(topEntries.map(({ id }) => id))
+  const place = topBefore.findIndex(({ id }) => id === lastKnown.id)
+  const pushedOut = place < 0 ? [] : topBefore.slice(place + 1).filter(({ id }) => !topIds.has(id))
   return {
     ...now,
-    pages: [...top, { ...firstKept, results: [...pushedOut, ...firstKept.results] }, ...others],
+    pages: updateCopies(
+      [...top, { ...last, results: [...last.results, ...pushedOut] }, ...below],
+      [...top, last],
+    ),
   }
+}
+
+/** Gives each record that is on several pages the state that it has on the `latest` ones. */
+function updateCopies<Entry extends Identified>(
+  pages: Page<Entry>[],
+  latest: readonly Page<Entry>[],
+): Page<Entry>[] {
+  const entries = new Map(joinPages(latest).map(entry => [entry.id, entry]))
+  return pages.map(page =>
+    page.results.some(({ id }) => entries.has(id))
+      ? { ...page, results: page.results.map(entry => entries.get(entry.id) ?? entry) }
+      : page,
+  )
 }
 
 /** Puts a changed record in its place in every loaded list below this key. */
@@ -96,8 +142,8 @@ export function mendInLists<Entry extends Identified>(listsKey: QueryKey, change
 }
 
 /**
- * The same for what the service has just taken. An answer that is under way may have been written before, and a page
- * that comes while somebody scrolls brings the others back as they were.
+ * Changes a record that the service has just saved, in every loaded list below this key. A pending response may be older
+ * than the save, so the change is repeated after it.
  */
 export async function keepInLists<Entry extends Identified>(
   listsKey: QueryKey,
@@ -131,7 +177,13 @@ export function placeInLists<Entry extends Identified>(
   }
 }
 
-/** Asks for the top of a list. What was loaded below it goes, and comes back by scrolling. */
+/** Refetches the top of a list, which has changed at the service. Everything that is loaded stays. */
+export async function refetchList(listKey: QueryKey): Promise<void> {
+  await waitForAnswers(listKey)
+  await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
+}
+
+/** Cuts a list to its first page and refetches that. Scrolling loads the other pages again. */
 export async function restartList(listKey: QueryKey): Promise<void> {
   await waitForAnswers(listKey)
   queryClient.setQueryData(listKey, (data: unknown) =>

@@ -64,13 +64,16 @@ function readOffset(address: string | null): number | undefined {
   return Number(new URLSearchParams(query).get('offset') ?? 0)
 }
 
-/** The entries of successive pages, each once: whatever comes in meanwhile pushes some onto the next page. */
+/**
+ * Returns the entries of successive pages, each once and as the later page has it: entries that are added between two
+ * requests push others onto the next page.
+ */
 export function joinPages<Entry extends { id: number | string }>(
   pages: readonly Pick<Page<Entry>, 'results'>[],
 ): Entry[] {
   const entries = new Map<number | string, Entry>()
   for (const page of pages) {
-    for (const entry of page.results) if (!entries.has(entry.id)) entries.set(entry.id, entry)
+    for (const entry of page.results) entries.set(entry.id, entry)
   }
   return [...entries.values()]
 }

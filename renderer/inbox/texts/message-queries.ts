@@ -1,6 +1,6 @@
 // What is written in a thread.
 import { getDefaultStore } from 'jotai'
-import { findInLists, pagedList, placeInLists, restartList } from '@/core/cache/paged-list'
+import { findInLists, pagedList, placeInLists, refetchList } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Message } from '@/core/service/messaging'
@@ -17,6 +17,7 @@ const keyOfMessages = (pbxId: number, threadId: number) => [...keyOfPbx(pbxId), 
 export function messageListQuery(pbxId: number, threadId: number) {
   return pagedList<Message>({
     queryKey: keyOfMessages(pbxId, threadId),
+    isAppendOnly: true,
     fetchPage: async (offset, signal) =>
       takeAnswer(
         await getApiFamilies().messaging.getMessages(
@@ -47,9 +48,9 @@ export async function findFileAddress(sought: SoughtFile): Promise<string | unde
   return message?.files?.[fileIndex]?.url
 }
 
-/** What a thread shows is asked for anew, from its newest messages on. */
-export function restartMessages(pbxId: number, threadId: number): Promise<void> {
-  return restartList(keyOfMessages(pbxId, threadId))
+/** Fetches the newest messages of a thread. Older ones that are loaded stay. */
+export function refetchMessages(pbxId: number, threadId: number): Promise<void> {
+  return refetchList(keyOfMessages(pbxId, threadId))
 }
 
 /** A message that the service has taken shows at once, where its thread is open. */

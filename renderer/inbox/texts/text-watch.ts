@@ -15,7 +15,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { followReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 import { messageGroupsQuery, refreshMessageGroups } from './message-groups'
-import { restartMessages } from './message-queries'
+import { refetchMessages } from './message-queries'
 import { isThreadOpen, writtenThreads } from './open-thread'
 import { markThreadRead, refreshThreads, renewThread } from './thread-queries'
 
@@ -61,7 +61,7 @@ export function useTextWatch(): void {
     }
     const takeNews = inBursts(async (threadIds: number[]) => {
       const seen = threadIds.filter(id => writtenThreads.has(id) && isThreadOpen(id))
-      await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), restartMessages(pbxId, id)]))
+      await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]))
       await Promise.allSettled([refreshMessageGroups(pbxId), ...threadIds.map(showThread)])
     })
 

@@ -9,7 +9,7 @@ import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refreshMessageGroups } from './message-groups'
-import { isMessageLoaded, refreshMessages, restartMessages } from './message-queries'
+import { isMessageLoaded, refetchMessages, refreshMessages } from './message-queries'
 import { writtenThreads } from './open-thread'
 
 const logger = new Logger('MessageThreadsViewModelLogger')
@@ -83,7 +83,7 @@ export async function renewThread(pbxId: number, threadId: number): Promise<Mess
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
     await placeThread(pbxId, thread)
     const isNews = !writtenThreads.has(threadId) && !isMessageLoaded(pbxId, threadId, thread.latest_message)
-    if (isNews) await restartMessages(pbxId, threadId)
+    if (isNews) await refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
     if (isGone(failure)) dropFromLists(keyOfThreadLists(pbxId), threadId)

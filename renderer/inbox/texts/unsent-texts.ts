@@ -9,7 +9,7 @@ import { showErrorToast } from '@/core/page/toasts'
 import type { Message } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { findLatestMessageId, findOwnMessages, placeMessage, restartMessages } from './message-queries'
+import { findLatestMessageId, findOwnMessages, placeMessage, refetchMessages } from './message-queries'
 import { isThreadOpen } from './open-thread'
 import {
   dropRefusedText,
@@ -89,7 +89,7 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
   forget(uuid)
   void dropRefusedText(uuid)
   announce(appI18n.t('a11y.messages.messageSent'))
-  await restartMessages(pbxId, threadId)
+  await refetchMessages(pbxId, threadId)
   await renewThread(pbxId, threadId)
 }
 

@@ -1,7 +1,8 @@
 import { QueryClient, QueryClientProvider, useInfiniteQuery } from '@tanstack/react-query'
-import { render, screen } from '@testing-library/react'
+import { act, render, renderHook, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, it, vi } from 'vitest'
+import type { ReactNode } from 'react'
+import { afterEach, expect, it, vi } from 'vitest'
 import { growWith } from './next-page'
 import { ScrollingList } from './scrolling-list'
 
@@ -9,14 +10,17 @@ const PAGE_SIZE = 10
 const fetchRows = vi.fn<(first: number) => Promise<number[]>>()
 const drawRow = (_index: number, row: number) => `Row ${row}`
 
-function Rows() {
-  const list = useInfiniteQuery({
+const useRows = () =>
+  useInfiniteQuery({
     queryKey: ['rows'],
     queryFn: ({ pageParam }) => fetchRows(pageParam),
     initialPageParam: 0,
     getNextPageParam: (_last, pages) => (pages.length < 2 ? PAGE_SIZE : undefined),
     retry: false,
   })
+
+function Rows() {
+  const list = useRows()
   return (
     <ScrollingList
       itemData={list.data?.pages.flat() ?? []}
@@ -25,6 +29,13 @@ function Rows() {
     />
   )
 }
+
+function useGrowingRows() {
+  const list = useRows()
+  return { list, growth: growWith(list) }
+}
+
+afterEach(() => void fetchRows.mockReset())
 
 it('says that more rows have not come, and asks for them again', async () => {
   fetchRows.mockImplementation(async first => {
@@ -41,4 +52,22 @@ it('says that more rows have not come, and asks for them again', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
   await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull())
   expect(fetchRows.mock.calls).toEqual([[0], [PAGE_SIZE], [PAGE_SIZE]])
+})
+
+it('loads the next page after a pending refetch, and loses neither', async () => {
+  fetchRows.mockResolvedValueOnce([1])
+  const client = new QueryClient()
+  const { result } = renderHook(useGrowingRows, {
+    wrapper: ({ children }: { children: ReactNode }) => (
+      <QueryClientProvider client={client}>{children}</QueryClientProvider>
+    ),
+  })
+  await vi.waitFor(() => expect(result.current.list.data?.pages).toEqual([[1]]))
+  let respond = (_rows: number[]) => {}
+  fetchRows.mockReturnValueOnce(new Promise(resolve => (respond = resolve))).mockResolvedValueOnce([3])
+  act(() => void result.current.list.refetch())
+  await vi.waitFor(() => expect(result.current.list.isFetching).toBe(true))
+  act(() => result.current.growth.onEndReached())
+  respond([1, 2])
+  await vi.waitFor(() => expect(result.current.list.data?.pages).toEqual([[1, 2], [3]]))
 })

@@ -3,21 +3,29 @@ import { useState } from 'react'
 
 export interface GrowingQuery {
   hasNextPage: boolean
+  isFetching: boolean
   isFetchingNextPage: boolean
   isFetchNextPageError: boolean
-  fetchNextPage: () => Promise<unknown>
+  fetchNextPage: (options: { cancelRefetch: boolean }) => Promise<unknown>
 }
 
-/** For a list that grows while somebody scrolls: `{...growWith(query)}`. */
+/** Returns the props of a list that loads its next page when the user scrolls to the end: `{...growWith(query)}`. */
 export function growWith(query: GrowingQuery) {
-  const { hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
+  // A query only updates the component for fields that are read while it renders.
+  const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
+  const fetchMore = async () => {
+    // Cancelling a refetch would keep the newest records out of the list.
+    const options = { cancelRefetch: false }
+    // During a refetch, `fetchNextPage` only waits for its end.
+    if (isFetching) await fetchNextPage(options)
+    await fetchNextPage(options)
+  }
   return {
-    // A refetch under way gives way: nobody would ask again for what it has kept back.
     onEndReached: () => {
-      if (hasNextPage && !isFetchingNextPage) void fetchNextPage()
+      if (hasNextPage && !isFetchingNextPage) void fetchMore()
     },
     showLoaderFooter: isFetchingNextPage,
-    onAskAgain: isFetchNextPageError ? () => void fetchNextPage() : undefined,
+    onAskAgain: isFetchNextPageError ? () => void fetchMore() : undefined,
   }
 }
 

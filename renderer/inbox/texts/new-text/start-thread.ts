@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { setModalState, type TextDraft, whenNoModalIsOpen } from '@/ui/dialog/modal-state'
-import { findOwnMessages, restartMessages } from '../message-queries'
+import { findOwnMessages, refetchMessages } from '../message-queries'
 import { openThread } from '../open-thread'
 import { sendMessage } from '../send-message'
 import { renewThread } from '../thread-queries'
@@ -22,7 +22,7 @@ const logger = new Logger('messagingQueriesLogger')
 export async function sendNewText(pbxId: number, draft: TextDraft, number: string): Promise<void> {
   try {
     const threadId = await startThread(draft, number)
-    await restartMessages(pbxId, threadId)
+    await refetchMessages(pbxId, threadId)
     await renewThread(pbxId, threadId)
     if (getCurrentRouteRoot() === AppRoute.MESSAGING && getPbxId() === pbxId) openThread(threadId)
     showSuccessToast({ message: appI18n.t('a11y.messages.messageSent') })
