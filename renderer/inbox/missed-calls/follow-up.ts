@@ -64,6 +64,11 @@ function applyChange(known: FollowUp, change: Change, changedAt: string | null):
   return changed.userId === null ? { ...changed, status: 'open' } : changed
 }
 
+/** Returns whether the call was assigned to another colleague after the list had shown the user `before`. */
+function isTakenByColleague(known: FollowUp, before: FollowUp, userId: number | null): boolean {
+  return known.userId !== null && known.userId !== before.userId && known.userId !== userId
+}
+
 /** The call as the service has it now; nothing where its list doesn't hold it. */
 async function findNewest(pbxId: number, call: MissedCallRecord): Promise<MissedCallRecord | undefined> {
   const moment = Date.parse(call.started_at)
@@ -86,10 +91,11 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
 export function useFollowUp(pbxId: number, call: MissedCallRecord) {
   const { mutate, variables, isPending } = useMutation({
     scope: { id: `follow-up of call ${call.id}` },
-    mutationFn: async ({ change, shown }: { change: Change; shown: FollowUp }) => {
+    mutationFn: async ({ change, before, shown }: { change: Change; before: FollowUp; shown: FollowUp }) => {
       // The service takes status and assignee together: what a colleague has changed meanwhile goes back as it is.
       const newest = (await findNewest(pbxId, call)) ?? call
       const known = readFollowUp(newest)
+      if (change.userId !== undefined && isTakenByColleague(known, before, change.userId)) return newest
       const next = applyChange({ ...known, userId: known.userId ?? shown.userId }, change, shown.changedAt)
       const tracking = toTracking(next)
       const { updateMissedCall } = getApiFamilies().calls
@@ -106,7 +112,11 @@ export function useFollowUp(pbxId: number, call: MissedCallRecord) {
   })
   const followUp = isPending ? variables.shown : readFollowUp(call)
   const change = (next: Change) =>
-    mutate({ change: next, shown: applyChange(followUp, next, new Date().toISOString()) })
+    mutate({
+      change: next,
+      before: followUp,
+      shown: applyChange(followUp, next, new Date().toISOString()),
+    })
   return { followUp, change }
 }
 

@@ -119,6 +119,21 @@ it('keeps what a colleague has changed of the call since it was listed', async (
   await waitFor(async () => expect((await select(/Follow up Status/)).textContent).toBe('Returned - SMS'))
 })
 
+it.each([
+  ['Mia Hart', null],
+  ['Unassigned', 3],
+])(
+  'shows the colleague who has taken a call since it was listed, instead of "%s"',
+  async (choice, userId) => {
+    await open({ follow_up_user: userId, follow_up_status: 'open' })
+    tracking = { follow_up_user: 12, follow_up_status: 'open' }
+    post.mockClear()
+    await choose(/Assigned to/, choice)
+    await waitFor(async () => expect((await select(/Assigned to/)).textContent).toBe('User 12'))
+    expect(post).not.toHaveBeenCalled()
+  },
+)
+
 it('changes nothing while the service does not tell what a colleague has done', async () => {
   await open({ follow_up_user: 12, follow_up_status: 'open' })
   post.mockClear()
