@@ -34,11 +34,17 @@ export function growWith(query: GrowingQuery) {
  * but the user still has to request that page.
  */
 export function usePolledGrowth(query: GrowingQuery, queryKey: QueryKey) {
-  const { hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
+  const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
   const list = hashKey(queryKey)
   const [failedList, setFailedList] = useState<string>()
   const hasFailed = isFetchNextPageError || failedList === list
   const next = hasFailed && !isFetchingNextPage ? list : undefined
   if (next !== failedList) setFailedList(next)
-  return growWith({ hasNextPage, isFetchingNextPage, isFetchNextPageError: hasFailed, fetchNextPage })
+  return growWith({
+    hasNextPage,
+    isFetching,
+    isFetchingNextPage,
+    isFetchNextPageError: hasFailed,
+    fetchNextPage,
+  })
 }

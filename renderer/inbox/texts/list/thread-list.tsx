@@ -75,7 +75,7 @@ interface ThreadRowsProps {
   filter: ThreadFilter
   /** As the user has typed it. */
   searched: string
-  list: GrowingQuery & { isFetching: boolean }
+  list: GrowingQuery
 }
 
 function ThreadRows({ threads, filter, searched, list }: ThreadRowsProps) {
