@@ -6,6 +6,7 @@ import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
+const HARBOR = 13
 const HARBOR_NORTH = 14
 const OMAR = 23
 const UMA = 26
@@ -160,8 +161,15 @@ test('a failed change of phone permissions names the group, and undoes nobody el
   const groups = service.get(userGroups).collection.all
   const find = (name: string) => groups.filter(group => group.pbx_id === HARBOR_NORTH && group.name === name)
   const membersOf = (name: string) => find(name).flatMap(({ users }) => users)
+  // The administrator doesn't manage the other PBX of this user.
+  await page.route(`**/pbxes/${HARBOR}/user-groups/*`, route =>
+    route.fulfill({ status: 403, json: { message: 'Forbidden' } }),
+  )
   await openAt(page, service, `/admin/users/${OMAR}`)
-  await details(page).getByRole('button', { name: 'Edit phone permissions for Harbor North' }).click()
+  const edit = details(page).getByRole('button', { name: 'Edit phone permissions for Harbor North' })
+  await expect(edit).toBeVisible()
+  await expect(details(page).getByRole('heading', { name: 'Harbor Health' })).toHaveCount(1)
+  await edit.click()
   const dialog = page.getByRole('dialog', { name: /^Edit Phone Permissions/ })
   for (const name of ['Reception', 'Recalls', 'Night shift'])
     await dialog.getByText(name, { exact: true }).click()

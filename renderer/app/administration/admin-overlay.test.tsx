@@ -39,7 +39,14 @@ it.each([
   ['a senior', 'Senior Administrator', {}, '/admin/users/12', '/admin/users/12'],
   ['an administrator without the senior level', 'Administrator', {}, '/admin/users', '/admin/devices'],
   ['staff by flag alone', 'Portal Limited', { is_staff: true }, '/admin/pbx-settings', '/admin/pbx-settings'],
-  ['somebody without any section', 'Portal Limited', {}, '/admin/devices', '/'],
+  ['a user without any section', 'Portal Limited', {}, '/admin/devices', '/'],
+  [
+    'a user whose role is only named after administrators',
+    '',
+    { roles: [{ name: 'pbx_admin', type: 'Portal Limited' }] },
+    '/admin',
+    '/',
+  ],
 ])('leads %s to a section that is theirs', async (_who, type, rest, address, end) => {
   signIn(type, rest)
   expect((await open(address)).where()).toBe(end)

@@ -12,7 +12,6 @@ import {
 import { AppRoute } from '@/core/page/app-route'
 import { isPlainEscape } from '@/core/page/key-target'
 import { useCanSwitchPbx } from '@/core/records/user-pbxes'
-import { hasAdminRoleName } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
@@ -29,7 +28,6 @@ export function AdminOverlay() {
   // A section whose script is still loading is marked at once.
   const nextLocation = useNavigation().location ?? location
   const pbxId = useUserSession(session => session.pbxId)
-  const mayEnter = useUserSession(session => hasAdminRoleName(session.userRoles))
   const { adminMenuItems, adminMenuGroups, hasAdminItems } = useAdminMenu()
   const isAllowed = adminMenuItems.some(({ value }) => value === section)
   const content = useRef<HTMLDivElement>(null)
@@ -37,7 +35,7 @@ export function AdminOverlay() {
     if (isAllowed) rememberAdminSection(section)
   }, [isAllowed, section])
 
-  if (!mayEnter && !hasAdminItems) return <Navigate to={AppRoute.HOME} replace />
+  if (!hasAdminItems) return <Navigate to={AppRoute.HOME} replace />
   const other = isAllowed ? undefined : pickAdminSection(adminMenuItems.map(({ value }) => value))
   if (other) return <Navigate to={adminSectionPath(other)} replace />
   return (

@@ -38,18 +38,19 @@ function answer(address: string) {
 
 interface Visit {
   role?: string
+  type?: string
   industry_type?: string
   agentStatusesEnabled?: boolean
   show_texting?: boolean
 }
 
 function open(path: string, visit: Visit = {}) {
-  const { role = 'user', industry_type = 'dental', show_texting = true, ...session } = visit
+  const { role = 'user', type = '', industry_type = 'dental', show_texting = true, ...session } = visit
   const text = JSON.stringify({
     ...session,
     pbxId: 7,
     pbx: { id: 7, industry_type, features: { show_texting } },
-    userRoles: { roles: [{ name: role, type: '' }], is_staff: false, is_superuser: false },
+    userRoles: { roles: [{ name: role, type }], is_staff: false, is_superuser: false },
   })
   getDefaultStore().set(userSessionDataAtom, JSON.parse(text))
   const router = createMemoryRouter([{ path: '*', element: <MainNavigation /> }], { initialEntries: [path] })
@@ -123,19 +124,22 @@ it('folds up to its icons and out again, with the keyboard on the same button, a
   expect(localStorage.getItem('sitenav')).toBe('{}')
 })
 
-it('opens a group below its title, without leaving the page', async () => {
-  const where = open('/calls', { role: 'admin', agentStatusesEnabled: true })
-  await press('Reporting')
-  expect(where()).toBe('/calls')
-  const group = screen.getByRole('button', { name: 'Reporting', expanded: true })
-  const pages = document.getElementById(group.getAttribute('aria-controls') ?? '')
-  expect(within(pages ?? group).getAllByRole('button')).toHaveLength(6)
-  await press('Event Log')
-  expect(where()).toBe('/reporting/event-log')
-  expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('Event Log')
-  await press('Reporting')
-  expect(pages?.childElementCount).toBe(0)
-})
+it.each([{ role: 'admin' }, { role: 'manager', type: 'Senior Administrator' }])(
+  'opens a group below its title, without leaving the page, as %o',
+  async visit => {
+    const where = open('/calls', { ...visit, agentStatusesEnabled: true })
+    await press('Reporting')
+    expect(where()).toBe('/calls')
+    const group = screen.getByRole('button', { name: 'Reporting', expanded: true })
+    const pages = document.getElementById(group.getAttribute('aria-controls') ?? '')
+    expect(within(pages ?? group).getAllByRole('button')).toHaveLength(6)
+    await press('Event Log')
+    expect(where()).toBe('/reporting/event-log')
+    expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('Event Log')
+    await press('Reporting')
+    expect(pages?.childElementCount).toBe(0)
+  },
+)
 
 it('opens a group beside the icons, and gives the focus back', async () => {
   localStorage.setItem('sitenav', '{"isUserCollapsed":true}')

@@ -5,7 +5,6 @@ import { useLocation, useNavigate, useNavigation } from 'react-router'
 import { useAdminMenu } from '@/admin/admin-menu'
 import { AppRoute } from '@/core/page/app-route'
 import { isHospitalityPbx } from '@/core/session/hospitality'
-import { hasAdminRoleName } from '@/core/session/roles'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
@@ -40,10 +39,8 @@ export function MainNavigation() {
   const { pathname } = useNavigation().location ?? location
   const [{ isUserCollapsed: isCollapsed = false }, setSiteNav] = useAtom(siteNavAtom)
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
-  const hasCallCenter = useUserSession(
-    session => Boolean(session.agentStatusesEnabled) && hasAdminRoleName(session.userRoles),
-  )
   const isAdmin = useHasRole()('admin')
+  const hasAgentStatuses = useUserSession(session => Boolean(session.agentStatusesEnabled))
   const canUseWebPhone = useCanUseWebPhone()
   const showsTexting = useShowTexting()
   const { hasAdminItems } = useAdminMenu()
@@ -72,7 +69,7 @@ export function MainNavigation() {
         <FaxTab {...tab(AppRoute.FAX)} />
         <ContactsTab {...tab(AppRoute.CONTACTS)} />
         <WebPhoneTab {...tab(AppRoute.WEB_PHONE)} />
-        {isAdmin && <DashboardsNavigationGroup {...group} callCenterEnabled={hasCallCenter} />}
+        {isAdmin && <DashboardsNavigationGroup {...group} callCenterEnabled={hasAgentStatuses} />}
       </ul>
       <ActiveCallsBlock isCollapsed={isCollapsed} />
       <ul className={styles.footer}>

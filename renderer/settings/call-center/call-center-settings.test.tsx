@@ -13,7 +13,11 @@ import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { CallCenterSettings } from './call-center-settings'
 
 const pbx = Object.assign(Object.create(null), { id: 7, uuid: 'pbx' })
-const asRole = (name: string) => ({ roles: [{ name, type: '' }], is_superuser: false, is_staff: false })
+const asRole = (name: string, type = '') => ({
+  roles: [{ name, type }],
+  is_superuser: false,
+  is_staff: false,
+})
 const store = getDefaultStore()
 const sent: unknown[] = []
 let statuses = [
@@ -65,6 +69,9 @@ it('ends do-not-disturb with the start of agent mode, and offers the statuses to
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
   act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: asRole('user') })))
   expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()
+  const asSenior = asRole('manager', 'Senior Administrator')
+  act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: asSenior })))
+  expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
 })
 
 it('sends a status once it has a name and a description, and keeps nothing for the next', async () => {

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { hasAdminRoleName } from '@/core/session/roles'
+import { hasAdminRoleName, hasRole } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
@@ -11,7 +11,9 @@ import { CustomStatuses } from './custom-statuses'
 export function CallCenterSettings() {
   const { t } = useTranslation()
   const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
-  const isAdmin = useUserSession(session => hasAdminRoleName(session.userRoles))
+  const isAdmin = useUserSession(
+    ({ userRoles }) => hasRole(userRoles, 'admin') || hasAdminRoleName(userRoles),
+  )
   const pbx = useUserSession(session => session.pbx)
   return (
     <SettingsPageBody>

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { isFinal } from '@/core/cache/failures'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserAccount } from '@/core/service/users'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -53,6 +54,8 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
   const { t } = useTranslation()
   const answer = useQuery(userGroupsQuery(pbx.id))
   const [isEditing, setIsEditing] = useState(false)
+  // The user may belong to a PBX that the administrator doesn't manage.
+  if (isFinal(answer.error)) return null
   return (
     <DetailSection
       title={pbx.name}
