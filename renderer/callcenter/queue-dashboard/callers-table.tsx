@@ -36,8 +36,8 @@ export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTab
     <div className={styles.table}>
       <ScrollingTable
         label={t('queueDashboard.callersTable.title')}
-        columnWidths="minmax(8rem, 1fr) 7.5rem minmax(6rem, 1fr) 5.5rem"
-        minWidth="31rem"
+        columnWidths="minmax(8rem, 1fr) minmax(4.75rem, 7.5rem) minmax(6rem, 1fr) 5.5rem"
+        minWidth="27.75rem"
         isOnlyText
         headers={
           <>
