@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isLayoutInvalid, type PhoneKey, toDeviceButtons } from './key-layout'
+import { isLayoutInvalid, type PhoneKey, resolveExtensions, toDeviceButtons } from './key-layout'
 
 const key = (place: number, does: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
   type: 'LineButton',
@@ -73,4 +73,23 @@ it.each([
   [false, 'an empty key is none', [key(2, '')]],
 ])('says %s of a layout where %s', (isInvalid, _why, keys) => {
   expect(isLayoutInvalid(keys)).toBe(isInvalid)
+})
+
+it('finds the extensions of keys by either field, and leaves out deleted ones', () => {
+  const watching = key(2, 'BLF', { button_value: '9' })
+  const deleted = key(3, 'presence', { extension: null, button_value: '8' })
+  const dangling = key(4, 'rollover', { extension: 8, button_value: '8' })
+  const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
+  const dialling = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
+  const keys = [watching, deleted, dangling, parking, dialling]
+  const resolved = resolveExtensions(keys, new Set([7, 9]))
+  expect(resolved).toEqual([
+    { ...watching, extension: 9 },
+    { ...deleted, button_value: null },
+    { ...dangling, extension: null, button_value: null },
+    { ...parking, extension: null },
+    dialling,
+  ])
+  expect(isLayoutInvalid(resolved)).toBe(true)
+  expect(isLayoutInvalid(resolveExtensions(keys, undefined))).toBe(false)
 })

@@ -21,6 +21,31 @@ interface LayoutOptions extends KeyLimits {
 }
 
 const OWN_EXTENSION = ['line', 'presence', 'voicemail']
+/** Functions whose `button_value` may be the id of an extension. */
+const VALUE_IS_ID = [...OWN_EXTENSION, 'rollover', 'speed_dial', 'dtmf']
+
+/**
+ * Returns the keys with the extensions that they refer to, and without deleted ones. Some phones store the id only as
+ * `button_value`. Until the ids of all extensions have loaded, none counts as deleted.
+ */
+export function resolveExtensions(
+  keys: readonly PhoneKey[],
+  existingIds: ReadonlySet<number> | undefined,
+): readonly PhoneKey[] {
+  const resolved = keys.map(key => {
+    const id = key.extension || readIdFromValue(key)
+    const isDeleted = id !== undefined && existingIds !== undefined && !existingIds.has(id)
+    if (isDeleted) return { ...key, extension: null, ...(readIdFromValue(key) && { button_value: null }) }
+    return id === undefined || id === key.extension ? key : { ...key, extension: id }
+  })
+  return resolved.every((key, index) => key === keys[index]) ? keys : resolved
+}
+
+function readIdFromValue({ button_function, button_value, speed_dial_value }: PhoneKey): number | undefined {
+  const isId = VALUE_IS_ID.includes(readFunctionName(button_function)) && /^\d+$/.test(button_value ?? '')
+  // Speed dials may repeat the number that they dial.
+  return isId && button_value !== speed_dial_value ? Number(button_value) : undefined
+}
 
 /** The keys that are whole; what lacks its number or its extension is left out. */
 export function toDeviceButtons(

@@ -9,7 +9,7 @@ import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, keyOfDevice } from '../device-queries'
-import { type PhoneKey, toDeviceButtons } from '../key-layout'
+import { type PhoneKey, resolveExtensions, toDeviceButtons } from '../key-layout'
 import { type SettledValues, toDraft, toValues } from './device-values'
 
 interface SaveOptions {
@@ -18,15 +18,23 @@ interface SaveOptions {
   hasNewKeys: boolean
   maxLineKeys: number | undefined
   reboots: boolean
+  /** Of the extensions that keys can refer to. */
+  extensionIds: ReadonlySet<number> | undefined
 }
 
 /** Resolves once the phone is known as it is stored now, and tells how it went. */
 export function useSaveDevice(pbxId: number, device: Device | undefined) {
   const { t } = useTranslation()
-  return async (values: SettledValues, { isStaff, hasNewKeys, maxLineKeys, reboots }: SaveOptions) => {
+  return async (
+    values: SettledValues,
+    { isStaff, hasNewKeys, maxLineKeys, reboots, extensionIds }: SaveOptions,
+  ) => {
     const draft = toDraft(values, { isStaff })
     try {
-      const keys = device?.buttons && !hasNewKeys ? await readKeysAnew(pbxId, device.id) : values.buttons
+      const keys =
+        device?.buttons && !hasNewKeys
+          ? resolveExtensions(await readKeysAnew(pbxId, device.id), extensionIds)
+          : values.buttons
       const buttons = toDeviceButtons(keys, {
         beginsWithLine: true,
         primaryExtensionId: values.primary_extension || device?.primary_extension?.id,

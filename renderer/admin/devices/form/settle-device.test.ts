@@ -16,6 +16,7 @@ const surroundings = {
     { id: CAROL, full_name: 'Carol Diaz' },
   ].map(user => ({ ...user, username: undefined })),
   lines: [line(12, '212', ADA), line(11, '211', ADA), line(21, '221', BEN)],
+  extensionIds: undefined,
   directories: [
     { id: 7, name: 'Everybody' },
     { id: 8, name: 'Ward' },

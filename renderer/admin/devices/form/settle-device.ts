@@ -1,6 +1,7 @@
 // The form as it would be saved: what somebody has chosen, and all that follows from it.
 import type { Directory } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
+import { resolveExtensions } from '../key-layout'
 import { settleModel } from './device-model-rules'
 import { type Colleagues, proposeLabel, settleLine } from './device-owner-rules'
 import type { DeviceValues, SettledValues } from './device-values'
@@ -9,11 +10,12 @@ import type { DeviceValues, SettledValues } from './device-values'
 export interface Surroundings extends Colleagues {
   models: readonly DeviceModel[] | undefined
   directories: readonly Directory[] | undefined
+  extensionIds: ReadonlySet<number> | undefined
 }
 
 export function settleDevice(values: DeviceValues, surroundings: Surroundings): SettledValues {
   const { assigned_user, corporate_directory, station_label } = values
-  const { models, lines, directories } = surroundings
+  const { models, lines, directories, extensionIds } = surroundings
   const primary_extension = settleLine(values.primary_extension, assigned_user, lines)
   return {
     ...values,
@@ -23,6 +25,7 @@ export function settleDevice(values: DeviceValues, surroundings: Surroundings): 
     ),
     primary_extension,
     corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
+    buttons: resolveExtensions(values.buttons, extensionIds),
     station_label: station_label ?? proposeLabel(surroundings, assigned_user, primary_extension),
   }
 }

@@ -1,4 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
 import { deviceModelsQuery, directoriesQuery, phoneLinesQuery, phoneUsersQuery } from '../device-queries'
 
@@ -19,6 +21,8 @@ export function useDeviceChoices(pbxId: number) {
     users: queries.users.data,
     lines: queries.lines.data,
     directories: queries.directories.data,
+    /** Of all extensions, also of those that are out of service. */
+    extensionIds: useQuery({ ...allExtensionsQuery(pbxId), select: collectIds }).data,
     pbxTimeZone: usePbxTimeZone(pbxId).data,
     isKnown: all.every(({ data }) => data !== undefined),
     hasFailed: failed.length > 0,
@@ -28,4 +32,8 @@ export function useDeviceChoices(pbxId: number) {
       return answers.every(({ isSuccess }) => isSuccess)
     },
   }
+}
+
+function collectIds(extensions: readonly Extension[]): ReadonlySet<number> {
+  return new Set(extensions.map(({ id }) => id))
 }

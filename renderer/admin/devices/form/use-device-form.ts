@@ -60,6 +60,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
         hasNewKeys: changes.buttons !== undefined,
         maxLineKeys: countKeys(values),
         reboots: way === REBOOT,
+        extensionIds: choices.extensionIds,
       })
     },
     ...(!device && { onSaved: leave }),

@@ -49,23 +49,13 @@ export function readKey(stored: PhoneKey): KeyDraft {
     type: stored.type,
     position: stored.display_count,
     function: chosen,
-    extensionId: readExtension(stored, name),
+    extensionId: stored.extension ?? undefined,
     label,
     value: stored.button_value ?? '',
     number,
     slot: stored.slot_number ?? undefined,
     ...(findKeyFunction(chosen) ? {} : { foreign: stored }),
   }
-}
-
-const BOUND = ['line', 'presence', 'voicemail', 'rollover', 'speed_dial', 'dtmf']
-
-function readExtension(stored: PhoneKey, name: string): number | undefined {
-  const { extension, button_value: value, speed_dial_value: number } = stored
-  if (extension) return extension
-  // What a key dials may stand in its value too, and is nobody's id.
-  const isId = BOUND.includes(name) && value && value !== number && /^\d+$/.test(value)
-  return isId ? Number(value) : undefined
 }
 
 export function writeKey(key: KeyDraft): PhoneKey {

@@ -39,23 +39,20 @@ it('reads keys under all the names that they were stored with', () => {
   const names = (buttons: PhoneKey[]) => buttons.map(button => describe(readKey(button)))
   expect(
     names([
-      store(2, ' BLF-Presence ', { button_value: '12' }),
+      store(2, ' BLF-Presence ', { extension: 12 }),
       store(2, 'shared voicemail box', { extension: 9 }),
       store(2, 'N-A'),
       store(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Login Q' }),
       store(2, 'dtmf', { speed_dial_value: '*20' }),
       store(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Morning' }),
-      // What it dials is nobody's id.
-      store(2, 'speed_dial', { speed_dial_value: '911', button_value: '911', button_label: 'Help' }),
     ]),
   ).toEqual([
-    'presence | 12 | 12',
+    'presence | 12',
     'voicemail | 9',
     '',
     'speed_dial__star10 | Login Q | *10',
     'dtmf__star20 | *20',
     'speed_dial | Morning | *10',
-    'speed_dial | Help | 911 | 911',
   ])
 })
 
