@@ -24,7 +24,7 @@ test('the settings of a PBX are saved a tab at a time, and reports read its new 
   service,
 }) => {
   const settings = service.get(systemSettings).settingsOf(DENTAL)
-  // The extension has gone.
+  // The extension was deleted.
   settings.alert_911 = 'former-desk'
   await page.goto('/login?returnUrl=/reporting/inbound-answer-rate')
   await signIn(page, service, 'anna')
@@ -33,7 +33,7 @@ test('the settings of a PBX are saved a tab at a time, and reports read its new 
   await admin.getByRole('link', { name: 'System Settings' }).click()
 
   await tab('Defaults').click()
-  await expect(field('Emergency Alert')).toHaveValue('former-desk')
+  await expect(field('Emergency Alert')).toHaveAccessibleErrorMessage('The selected item no longer exists.')
   await text('Emergency Name').fill('Front desk')
   await tab('General').click()
   await field('Default Time Zone').fill('los_angeles')

@@ -27,8 +27,16 @@ export function PlaylistField<Name extends string>({ pbxId, ...field }: SoundFie
       : `${playlist.name} ${t('systemSettings.defaults.playlistNotPlayableSuffix')}`,
     isDisabled: !isPlayablePlaylist(playlist),
   }))
-  const emptyMessage = options?.length === 0 ? t('systemSettings.defaults.noPlaylists') : undefined
-  return <RecordField {...field} options={{ ...playlists, data: options }} emptyMessage={emptyMessage} />
+  const isEmpty = options?.length === 0
+  return (
+    <RecordField
+      {...field}
+      options={{ ...playlists, data: options }}
+      emptyMessage={isEmpty ? t('systemSettings.defaults.noPlaylists') : undefined}
+      // The query returns an empty list if the service has no playlists for the PBX.
+      isListPartial={isEmpty}
+    />
+  )
 }
 
 export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFieldProps<Name>) {

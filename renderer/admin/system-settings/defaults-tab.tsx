@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
+import { omitFields } from '@/core/formats/omit-fields'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { showErrorToast } from '@/core/page/toasts'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
@@ -48,10 +49,10 @@ export function useDefaultsForm(pbxId: number, settings: SystemSettings) {
           ? t('systemSettings.defaults.playlistEmptyError')
           : undefined,
     }),
-    save: (_values, changes) =>
+    save: (_values, changes, _way, deletedFields) =>
       save(current => {
         const { alert_911, ...values } = { ...toValues(current), ...changes }
-        return { ...values, alert_911: alert_911 ?? '' }
+        return omitFields({ ...values, alert_911: alert_911 ?? '' }, deletedFields)
       }),
   })
 }
@@ -95,12 +96,11 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
         formatPhoneNumberLocal(stored ?? ''),
       ),
   })
-  const alerted =
-    extensions.data &&
-    offerStored(
-      extensions.data.map(({ uuid, name, number }) => ({ id: uuid, label: name, searchText: number })),
-      saved.alert_911,
-    )
+  const alerted = extensions.data?.map(({ uuid, name, number }) => ({
+    id: uuid,
+    label: name,
+    searchText: number,
+  }))
 
   const submit = () => {
     void form.submit()

@@ -80,7 +80,13 @@ export function virtualFaxMachinesQuery(pbxId: number) {
     queryFn: async ({ signal }) => {
       const { getVirtualFaxMachines, getExtensions } = getApiFamilies().extensions
       const response = await getVirtualFaxMachines(pbxId, {}, { signal })
-      if (response.ok && response.data.results.length > 0) return response.data.results
+      if (response.ok && response.data.results.length > 0) {
+        return collectPages(async offset =>
+          offset === 0
+            ? response.data
+            : takeAnswer(await getVirtualFaxMachines(pbxId, { offset }, { signal })),
+        )
+      }
       for (const type of FAX_MACHINE_TYPES) {
         const query = { pbx_id: pbxId, type, limit: MOST_FAX_MACHINES }
         const extensions = await getExtensions(query, { signal })

@@ -3,6 +3,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Playlist } from '@/core/service/music-on-hold'
+import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { PLAYLISTS_QUERY_KEY } from './query-keys'
 
@@ -14,9 +15,13 @@ export function playlistsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfPlaylists(pbxId), 'list'],
     queryFn: async ({ signal }) => {
-      const response = await getApiFamilies().musicOnHold.getPlaylists(pbxId, {}, { signal })
+      const { getPlaylists } = getApiFamilies().musicOnHold
+      const response = await getPlaylists(pbxId, {}, { signal })
       // A PBX may have no playlist resource.
-      return isGone(response) ? [] : takeAnswer(response).results
+      if (isGone(response)) return []
+      return collectPages(async offset =>
+        takeAnswer(offset === 0 ? response : await getPlaylists(pbxId, { offset }, { signal })),
+      )
     },
   })
 }

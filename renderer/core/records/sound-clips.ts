@@ -1,6 +1,7 @@
 // The recordings of a PBX that its calls play: greetings and announcements.
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
+import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { SOUND_CLIPS_QUERY_KEY } from './query-keys'
 
@@ -9,13 +10,20 @@ const MOST_AT_ONCE = 1000
 /** Everything that is known of them hangs below it. */
 export const keyOfSoundClips = (pbxId: number) => [...SOUND_CLIPS_QUERY_KEY, pbxId]
 
-/** To choose from: as many as one request gives, by their names. */
+/** All of them by name, to choose from. */
 export function soundClipsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfSoundClips(pbxId), 'all'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, ordering: 'name' }
-      return takeAnswer(await getApiFamilies().soundClips.getSoundClips(query, { signal })).results
+      return collectPages(async offset =>
+        takeAnswer(
+          await getApiFamilies().soundClips.getSoundClips(
+            { ...query, ...(offset && { offset }) },
+            { signal },
+          ),
+        ),
+      )
     },
   })
 }

@@ -169,12 +169,18 @@ export interface ExtensionRoutes {
   }
   'POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/': { body: NewSharedVoicemail; answer: ExtensionDetails }
   'POST /app/v1/pbxes/{pbxId}/ring-groups/': { body: NewRingGroup; answer: ExtensionDetails }
-  'PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/': { body: RingGroupChanges; answer: ExtensionDetails }
+  'PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/': {
+    body: Partial<RingGroupChanges>
+    answer: ExtensionDetails
+  }
   'POST /app/v1/pbxes/{pbxId}/call-queues/': { body: NewCallQueue; answer: ExtensionDetails }
-  'PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/': { body: CallQueueChanges; answer: ExtensionDetails }
+  'PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/': {
+    body: Partial<CallQueueChanges>
+    answer: ExtensionDetails
+  }
   'POST /app/v1/pbxes/{pbxId}/conference-rooms/': { body: NewConferenceRoom; answer: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/': {
-    body: ConferenceRoomChanges
+    body: Partial<ConferenceRoomChanges>
     answer: ExtensionDetails
   }
   'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines/': {

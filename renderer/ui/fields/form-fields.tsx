@@ -1,6 +1,7 @@
 // The plain fields of a form, each tied to the value of its name.
 import type { ReactNode } from 'react'
 import { FormField } from '@/ui/form/form-field'
+import type { ReportDeletedChoice } from '@/ui/form/record-form'
 import { Switch } from '@/ui/form/switch'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
@@ -10,6 +11,7 @@ export interface FieldsForm<Values> {
   values: Readonly<Values>
   change: (next: Partial<Values>) => void
   findError: (name: keyof Values & string) => string | undefined
+  reportDeletedChoice?: ReportDeletedChoice
 }
 
 interface FieldFace {

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
 import { Combobox } from '@/ui/select/combobox'
+import { type ChoicesQuery, useDeletedChoice } from './deleted-choice'
 import { type FieldsForm, toChange } from './form-fields'
 
 const NONE = 'none'
@@ -21,8 +22,9 @@ interface RecordFieldProps<Name extends string, Key extends Id> {
   name: Name
   label: string
   help?: string
-  /** What there is to choose from. Unknown until the service has answered. */
-  options: { data: RecordOption<Key>[] | undefined; error: unknown; refetch: () => unknown }
+  options: ChoicesQuery<RecordOption<Key>>
+  /** The options leave out records that may be selected already. */
+  isListPartial?: boolean
   /** The words of a choice that is not, or not yet, among them. */
   chosenLabel?: string | undefined
   /** What no choice means; without it there has to be one. */
@@ -40,7 +42,8 @@ export function RecordField<Name extends string, Key extends Id = number>({
   name,
   label,
   help,
-  options: { data, error: failure, refetch },
+  options,
+  isListPartial = false,
   chosenLabel,
   noneLabel,
   placeholder = noneLabel ?? '',
@@ -50,15 +53,24 @@ export function RecordField<Name extends string, Key extends Id = number>({
   onChoose,
 }: RecordFieldProps<Name, Key>) {
   const { t } = useTranslation()
+  const { data, error: failure, refetch } = options
   const value = form.values[name]
+  const deletedError = useDeletedChoice({
+    form,
+    name,
+    choices: options,
+    required,
+    isListPartial: isListPartial || chosenLabel !== undefined,
+  })
   const choose = (id: Key | null) => form.change(toChange(name, id))
-  const chosenText = data?.find(({ id }) => id === value)?.label ?? chosenLabel ?? `#${value}`
+  const chosenText =
+    data?.find(({ id }) => id === value)?.label ?? chosenLabel ?? (deletedError ? '' : `#${value}`)
   const whyNone = () => {
     if (data) return emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches')
     return t(failure ? 'common.genericError' : 'extensions.common.loading')
   }
   return (
-    <FormField {...{ label, help, required, disabled }} error={form.findError(name)}>
+    <FormField {...{ label, help, required, disabled }} error={form.findError(name) ?? deletedError}>
       <Combobox
         placeholder={placeholder}
         disabled={disabled}
@@ -75,8 +87,8 @@ export function RecordField<Name extends string, Key extends Id = number>({
         }
         noneRow={noneLabel ? { key: NONE, content: noneLabel, isSelected: value === null } : undefined}
         emptyMessage={whyNone}
-        // Whoever looks again finds out whether the service is back.
-        inputProps={{ onFocus: () => failure && refetch() }}
+        // The service may work again by now, and a colleague may have created the missing record.
+        inputProps={{ onFocus: () => (failure || deletedError) && refetch() }}
         onChoose={key => {
           const chosen = data?.find(({ id }) => String(id) === key)
           choose(chosen?.id ?? null)

@@ -93,7 +93,7 @@ it('saves once, and holds still meanwhile', async () => {
   await userEvent.type(field(), ' 2{Enter}{Enter}3')
   answer()
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce())
-  expect(save.mock.calls).toEqual([[{ name: 'Desk 2', color: 'blue' }, { name: 'Desk 2' }, '']])
+  expect(save.mock.calls).toEqual([[{ name: 'Desk 2', color: 'blue' }, { name: 'Desk 2' }, '', []]])
   // A form that fades away still shows it, though the record is not known anew.
   expect(field().value).toBe('Desk 2')
 })
@@ -103,7 +103,7 @@ it('tells which of several buttons has saved it, also when nobody has changed an
   save.mockResolvedValue(undefined)
   render(<GroupForm name="Desk" />)
   await userEvent.click(screen.getByRole('button', { name: 'Save and add another' }))
-  expect(save.mock.calls).toEqual([[{ name: 'Desk', color: 'blue' }, {}, 'again']])
+  expect(save.mock.calls).toEqual([[{ name: 'Desk', color: 'blue' }, {}, 'again', []]])
 })
 
 /** Stays after a save. */

@@ -9,6 +9,15 @@ import { useDraft } from './draft'
 
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 
+/** Tells a form that the record which a field refers to no longer exists, or that it does. */
+export type ReportDeletedChoice = (field: string, choice: DeletedChoice | undefined) => void
+
+interface DeletedChoice {
+  /** The id of the record. */
+  value: unknown
+  isRequired: boolean
+}
+
 interface RecordFormOptions<Values, Answer> {
   /** The record as it is stored; for a new one, what its fields start with. */
   saved: Values
@@ -17,8 +26,14 @@ interface RecordFormOptions<Values, Answer> {
   /**
    * Resolves once the stored record is known anew, and rejects with the service's answer. The changes are what differs
    * from the stored record; the way is the `value` of the button that was pressed, where a form can be saved in several.
+   * The service would reject the unchanged fields that refer to deleted records: they must not be sent.
    */
-  save: (values: Values, changes: Partial<Values>, way: string) => Promise<Answer>
+  save: (
+    values: Values,
+    changes: Partial<Values>,
+    way: string,
+    deletedFields: readonly string[],
+  ) => Promise<Answer>
   /**
    * Leads away from the form, which shows what was saved as long as it can still be seen. Without it the form stays, and
    * what is typed during a save waits for the next one.
@@ -49,8 +64,23 @@ export function useRecordForm<Values extends object, Answer = unknown>({
       isShown.current = false
     }
   }, [])
+  const [deletedChoices, setDeletedChoices] = useState<Record<string, DeletedChoice>>({})
+  const reportDeletedChoice = useCallback<ReportDeletedChoice>((field, choice) => {
+    setDeletedChoices(current => {
+      if (!choice && !current[field]) return current
+      const { [field]: _, ...others } = current
+      return choice ? { ...others, [field]: choice } : others
+    })
+  }, [])
+  const findDeletedChoice = (field: string) => {
+    const choice = deletedChoices[field]
+    return choice && Reflect.get(values, field) === choice.value ? choice : undefined
+  }
+  const deletedFields = Object.keys(deletedChoices).filter(findDeletedChoice)
   const own = check(values)
-  const isComplete = Object.values(own).every(error => !error)
+  const isComplete =
+    Object.values(own).every(error => !error) &&
+    !deletedFields.some(field => findDeletedChoice(field)?.isRequired)
 
   const submit = async (event?: FormEvent) => {
     event?.preventDefault()
@@ -66,7 +96,8 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     setIsSaving(true)
     setRefused({})
     try {
-      const answer = await save(values, changes, readWay(event))
+      const unchanged = deletedFields.filter(field => !(field in changes))
+      const answer = await save(values, changes, readWay(event), unchanged)
       if (onSaved) setSent(values)
       forget(changes)
       setWasTried(false)
@@ -124,7 +155,10 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     },
     /** What stands under a field: the form's own words from the first try on, else those of the service. */
     findError: (field: keyof Values & string): string | undefined =>
-      (wasTried ? own[field] : undefined) ?? refused[field],
+      (wasTried ? own[field] : undefined) ??
+      refused[field] ??
+      (findDeletedChoice(field)?.isRequired ? appI18n.t('form.deletedRequiredChoice') : undefined),
+    reportDeletedChoice,
   }
 }
 

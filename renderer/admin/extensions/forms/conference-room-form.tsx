@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
 import { type ConferenceRoomChanges, ExtensionType, toFlag } from '@/core/service/extension-records'
@@ -61,11 +62,10 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
     ],
     create: values =>
       changeRecord('extension', getApiFamilies().extensions.createConferenceRoom(pbxId, toChanges(values))),
-    update: (id, values) =>
-      changeRecord(
-        'extension',
-        getApiFamilies().extensions.updateConferenceRoom(pbxId, id, toChanges(values)),
-      ),
+    update: (id, values, { deletedFields }) => {
+      const room = omitFields(toChanges(values), deletedFields)
+      return changeRecord('extension', getApiFamilies().extensions.updateConferenceRoom(pbxId, id, room))
+    },
   })
   const { values } = form
   return (

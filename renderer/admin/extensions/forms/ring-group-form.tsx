@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
 import type { ExtensionType, RingGroupChanges } from '@/core/service/extension-records'
@@ -50,8 +51,9 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
       const { createRingGroup } = getApiFamilies().extensions
       return changeRecord('extension', createRingGroup(pbxId, { ...fields, members }))
     },
-    update: (id, values, { current }) => {
-      const group = toChanges(values, current?.ring_group_members ?? [])
+    update: (id, values, { current, deletedFields }) => {
+      const changes = toChanges(values, current?.ring_group_members ?? [])
+      const group = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateRingGroup(pbxId, id, group))
     },
   })

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { ExtensionType, type SharedVoicemailChanges, toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
@@ -8,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
-import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { NO_TICKS, type Ticks } from '@/ui/form/ticks'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
 import { isEmailList } from './email-list'
@@ -17,6 +18,7 @@ import { getFormKind } from './form-kinds'
 import { GreetingFields, MailboxAccessFields, NotificationFields } from './mailbox/mailbox-fields'
 import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from './mailbox/mailbox-values'
 import { drawPin } from './random-pin'
+import { saveUserGroups } from './save-user-groups'
 import { useExtensionForm } from './use-extension-form'
 import { useFirstGroups } from './use-first-groups'
 import { useProposedNumber } from './use-proposed-number'
@@ -63,20 +65,14 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
       const box = { ...toChanges(values, undefined), type: ExtensionType.SharedVoicemail }
       return changeRecord('extension', getApiFamilies().extensions.createSharedVoicemailBox(pbxId, box))
     },
-    update: async (id, values, { current, isJustCreated }) => {
-      const { extensions } = getApiFamilies()
+    update: async (id, values, { current, isJustCreated, deletedFields }) => {
+      const changes = omitFields(toChanges(values, current ?? extension), deletedFields)
       // It is created with all of it.
       const stored = isJustCreated
         ? {}
-        : await changeRecord(
-            'extension',
-            extensions.updateExtension(id, toChanges(values, current ?? extension)),
-          )
-      // Where nobody has chosen any, and "everyone" is not known, the service decides.
-      if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
-      const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
-      await changeRecord('extension', extensions.updateUserGroups(id, { user_group_ids }))
-      return { ...stored, user_group_ids }
+        : await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, changes))
+      const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
+      return { ...stored, ...(await saveUserGroups(pbxId, id, groups)) }
     },
   })
   return (

@@ -53,12 +53,15 @@ interface UpdateContext<Known, Values> {
   /** What differs from the stored record, or from what a new one starts with. */
   changes: Partial<Values>
   isJustCreated: boolean
+  /** Refer to records that no longer exist, and must not be sent. */
+  deletedFields: readonly string[]
 }
 
 interface Save<Values> {
   values: Values
   changes: Partial<Values>
   way: string
+  deletedFields: readonly string[]
 }
 
 export function useExtensionForm<
@@ -96,14 +99,14 @@ export function useExtensionForm<
   }
 
   const { mutateAsync } = useMutation({
-    mutationFn: async ({ values, changes, way }: Save<Values>) => {
+    mutationFn: async ({ values, changes, way, deletedFields }: Save<Values>) => {
       const { id, isJustCreated } = extension
         ? { id: extension.id, isJustCreated: false }
         : await createOnce(values)
       // Others may have changed the rest since it came onto the screen, and all of it is sent.
       const current = extension && (await readAnew(pbxId, extension))
       const all = current ? { ...read(current), ...changes } : values
-      const stored = await update(id, all, { current, changes, isJustCreated })
+      const stored = await update(id, all, { current, changes, isJustCreated, deletedFields })
       await keepSaved(extensionQuery(pbxId, id).queryKey, stored)
       return way
     },
@@ -125,7 +128,7 @@ export function useExtensionForm<
       for (const { field, text } of findFaults(values)) errors[field] ??= text
       return errors
     },
-    save: (values, changes, way) => mutateAsync({ values, changes, way }),
+    save: (values, changes, way, deletedFields) => mutateAsync({ values, changes, way, deletedFields }),
     onSaved: way => (otherWays[way]?.act ?? leave)(),
   })
   return {

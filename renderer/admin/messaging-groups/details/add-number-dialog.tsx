@@ -64,6 +64,7 @@ export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: Add
               .map(number => ({ id: number.id, label: describeNumber(number) })),
           }}
           chosenLabel={chosen && describeNumber(chosen)}
+          isListPartial
         />
       </form>
     </ModalDialog>

@@ -78,6 +78,7 @@ export function NewGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
           ...free,
           data: free.data?.map(({ id, name, text }) => ({ id, label: name ? `${name} - ${text}` : text })),
         }}
+        isListPartial
         required
       />
       <Text fontStyle={TextVariant.Small}>

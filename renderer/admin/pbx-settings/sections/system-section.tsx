@@ -69,7 +69,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="alert_911"
           label={t('pbxSettings.fields.defaultEmergencyAlert.label')}
           noneLabel={select}
-          options={{ ...extensions, data: alerted && offerStored(alerted, settings.alert_911 || null) }}
+          options={{ ...extensions, data: alerted }}
           chosenLabel={extensions.isLoading ? loading : undefined}
         />
         <RecordField
@@ -121,10 +121,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="default_fax_extension_id"
           label={t('pbxSettings.fields.defaultVirtualFax.label')}
           placeholder={faxMachines.isLoading ? loading : select}
-          options={{
-            ...faxMachines,
-            data: machines && offerStored(machines, settings.default_fax_extension_id),
-          }}
+          options={{ ...faxMachines, data: machines }}
           chosenLabel={faxMachines.isLoading ? loading : undefined}
           required
         />

@@ -2,12 +2,14 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { keepSaved } from '@/core/cache/saved-record'
+import { omitFields } from '@/core/formats/omit-fields'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FoldingSection } from '@/ui/card/folding-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
+import { useDeletedChoice } from '@/ui/fields/deleted-choice'
 import { useRecordForm } from '@/ui/form/record-form'
 import {
   destinationsQuery,
@@ -27,6 +29,11 @@ import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from 
 import styles from './number-forms.module.css'
 import { type NumberValues, pickChanges, toNumberChange, toNumberValues } from './number-values'
 import { TextingFields } from './texting-fields'
+
+interface NumberUpdate {
+  changes: Partial<NumberValues>
+  deletedFields: readonly string[]
+}
 
 interface EditNumberDialogProps {
   record: PhoneNumberRecord
@@ -53,13 +60,13 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
     { field: 'integration', query: integrations },
   ] as const
   const update = useMutation({
-    mutationFn: (changes: Partial<NumberValues>) =>
+    mutationFn: ({ changes, deletedFields }: NumberUpdate) =>
       updateNumber(id, current => {
-        const change = toNumberChange(current, changes)
+        const change = omitFields(toNumberChange(current, changes), deletedFields)
         // The service keeps what the user could neither see nor change.
         for (const { field, query } of choices) {
-          if (query.data === undefined && query.errorUpdateCount > 0 && !(field in changes))
-            delete change[field]
+          const isHidden = query.data ? query.data.length === 0 : query.errorUpdateCount > 0
+          if (isHidden && !(field in changes)) delete change[field]
         }
         return change
       }),
@@ -74,10 +81,18 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
   const form = useRecordForm({
     saved: toNumberValues(record),
     check,
-    save: (values, changes) => update.mutateAsync(pickChanges(values, changes)),
+    save: (values, changes, _way, deletedFields) =>
+      update.mutateAsync({ changes: pickChanges(values, changes), deletedFields }),
     onSaved: onClose,
   })
-  const faults = check(form.values)
+  const deletedFaxMachine = useDeletedChoice({
+    form,
+    name: 'fax_extension',
+    choices: faxMachines,
+    // The list is also empty if the user may not read it.
+    isListPartial: faxMachines.data?.length === 0,
+  })
+  const faults = { fax_extension: deletedFaxMachine, ...check(form.values) }
   // At once: there is no press that could ask for them.
   const findError = (field: keyof NumberValues) => faults[field] ?? form.findError(field)
   const fields = { ...form, findError }

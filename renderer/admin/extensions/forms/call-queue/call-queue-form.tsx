@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -62,8 +63,9 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
       const queue = { ...toQueueChanges(values, []), type: ExtensionType.CallQueue }
       return changeRecord('extension', getApiFamilies().extensions.createCallQueue(pbxId, queue))
     },
-    update: (id, values, { current }) => {
-      const queue = toQueueChanges(values, current?.call_queue_members ?? [])
+    update: (id, values, { current, deletedFields }) => {
+      const changes = toQueueChanges(values, current?.call_queue_members ?? [])
+      const queue = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
     },
   })

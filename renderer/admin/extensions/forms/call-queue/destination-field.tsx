@@ -5,6 +5,7 @@ import { allExtensionsQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { FieldsForm } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
+import { useIsExtensionDeleted } from '../../../switchboards/deleted-extensions'
 import { describeExtension } from '../members-section'
 
 const DESTINATIONS: string[] = [
@@ -42,6 +43,7 @@ export function DestinationField<Name extends string>({
     [extensions.data, queueId],
   )
   const current = extensions.data?.find(({ id }) => id === value)
+  const isDeleted = useIsExtensionDeleted(pbxId, value === null ? null : String(value))
   return (
     <RecordField
       {...field}
@@ -49,9 +51,13 @@ export function DestinationField<Name extends string>({
       noneLabel={t('extensions.common.none')}
       placeholder={t('extensions.edit.callQueue.destinationSearchPlaceholder')}
       emptyMessage={t('extensions.edit.callQueue.destinationNoMatches')}
-      chosenLabel={t('extensions.edit.callQueue.destinationCurrentUnlisted', {
-        value: current ? describeExtension(current).label : value,
-      })}
+      chosenLabel={
+        isDeleted
+          ? undefined
+          : t('extensions.edit.callQueue.destinationCurrentUnlisted', {
+              value: current ? describeExtension(current).label : value,
+            })
+      }
     />
   )
 }

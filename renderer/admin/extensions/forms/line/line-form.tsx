@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -90,8 +91,8 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
       }
       return changeRecord('extension', getApiFamilies().extensions.createLine(pbxId, line))
     },
-    update: (id, values, { current, changes }) => {
-      const line = toLineChanges(values, { current, changes, isStaff })
+    update: (id, values, { current, changes, deletedFields }) => {
+      const line = omitFields(toLineChanges(values, { current, changes, isStaff }), deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateExtension(id, line))
     },
     otherWays: { [ANOTHER]: { act: onAnother } },

@@ -6,11 +6,11 @@ import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { TextField } from '@/ui/fields/form-fields'
-import { applyTicks } from '@/ui/form/ticks'
 import { BasicFields } from '../basic-fields'
 import { isEmailList } from '../email-list'
 import { ExtensionFormPage } from '../extension-form-page'
 import { getFormKind } from '../form-kinds'
+import { saveUserGroups } from '../save-user-groups'
 import { useExtensionForm } from '../use-extension-form'
 import { useFirstGroups } from '../use-first-groups'
 import { useProposedNumber } from '../use-proposed-number'
@@ -65,11 +65,8 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
     update: async (id, values, { current }) => {
       const { extensions } = getApiFamilies()
       const stored = await changeRecord('extension', extensions.updateExtension(id, toFaxChanges(values)))
-      // Where nobody has chosen any, and "everyone" is not known, the service decides.
-      if (values.user_group_ids.size === 0 && (current || firstGroups.length === 0)) return stored
-      const user_group_ids = applyTicks(current?.user_group_ids ?? firstGroups, values.user_group_ids)
-      await changeRecord('extension', extensions.updateUserGroups(id, { user_group_ids }))
-      return { ...stored, user_group_ids }
+      const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
+      return { ...stored, ...(await saveUserGroups(pbxId, id, groups)) }
     },
     // The link is to lead to what is on the screen.
     otherWays: {

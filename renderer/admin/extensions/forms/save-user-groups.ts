@@ -1,0 +1,37 @@
+import { queryClient } from '@/core/cache/query-client'
+import { changeRecord } from '@/core/records/changes'
+import { userGroupsQuery } from '@/core/records/user-groups'
+import { getApiFamilies } from '@/core/session/use-api'
+import { applyTicks, type Ticks } from '@/ui/form/ticks'
+
+interface UserGroupsToSave {
+  /** None for a new extension. */
+  stored: readonly number[] | undefined
+  /** What a new extension starts with. */
+  firstGroups: readonly number[]
+  ticks: Ticks
+}
+
+/** Stores whose members may read what arrives at an extension. Returns the fields that have changed. */
+export async function saveUserGroups(
+  pbxId: number,
+  extensionId: number,
+  { stored, firstGroups, ticks }: UserGroupsToSave,
+): Promise<{ user_group_ids?: number[] }> {
+  // The service decides if the user changed nothing and the first groups are unknown.
+  if (ticks.size === 0 && (stored || firstGroups.length === 0)) return {}
+  const user_group_ids = await removeDeletedGroups(pbxId, applyTicks(stored ?? firstGroups, ticks))
+  const { updateUserGroups } = getApiFamilies().extensions
+  await changeRecord('extension', updateUserGroups(extensionId, { user_group_ids }))
+  return { user_group_ids }
+}
+
+/** The service rejects all groups if one of them no longer exists. */
+async function removeDeletedGroups(pbxId: number, ids: number[]): Promise<number[]> {
+  const request = queryClient.fetchQuery({ ...userGroupsQuery(pbxId), staleTime: 0, retry: false })
+  const list = await request.catch(() => undefined)
+  const isComplete = list !== undefined && list.groups.length >= list.total
+  if (!isComplete) return ids
+  const known = new Set([...list.groups, ...list.messageGroups].map(({ id }) => id))
+  return ids.filter(id => known.has(id))
+}

@@ -1,0 +1,49 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { FieldsForm } from './form-fields'
+
+type Id = number | string
+
+/** The list of records that a field offers, as `useQuery` returns it. */
+export interface ChoicesQuery<Entry> {
+  data: readonly Entry[] | undefined
+  error: unknown
+  refetch: () => unknown
+  isFetching?: boolean
+  isFetchedAfterMount?: boolean
+}
+
+interface DeletedChoiceOptions<Name extends string, Key extends Id> {
+  form: FieldsForm<Record<Name, NoInfer<Key> | null>>
+  name: Name
+  /** All records from which the user chooses. */
+  choices: ChoicesQuery<{ id: Key }>
+  required?: boolean
+  /** The value may be a record that the list leaves out. */
+  isListPartial?: boolean
+}
+
+/** Returns the error of a field whose record no longer exists, and reports it to the form. */
+export function useDeletedChoice<Name extends string, Key extends Id>({
+  form: { values, reportDeletedChoice },
+  name,
+  choices: { data, error, refetch, isFetching = false, isFetchedAfterMount = true },
+  required = false,
+  isListPartial = false,
+}: DeletedChoiceOptions<Name, Key>): string | undefined {
+  const { t } = useTranslation()
+  const value = values[name]
+  const isMissing =
+    value !== null && data !== undefined && !isListPartial && !data.some(({ id }) => id === value)
+  // A cached list may be older than the record.
+  const isOutdated = isMissing && !isFetchedAfterMount
+  useEffect(() => {
+    if (isOutdated && !isFetching) refetch()
+  }, [isOutdated, isFetching, refetch])
+  const isDeleted = isMissing && !isOutdated && !error
+  useEffect(() => {
+    reportDeletedChoice?.(name, isDeleted ? { value, isRequired: required } : undefined)
+  }, [reportDeletedChoice, name, isDeleted, value, required])
+  if (!isDeleted) return undefined
+  return t(required ? 'form.deletedRequiredChoice' : 'form.deletedChoice')
+}

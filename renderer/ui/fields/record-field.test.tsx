@@ -1,0 +1,63 @@
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, it, vi } from 'vitest'
+import { useRecordForm } from '../form/record-form'
+import { RecordField } from './record-field'
+
+const JAZZ = { id: 1, label: 'Jazz' }
+const save = vi.fn(async (..._arguments: unknown[]) => undefined)
+const refetch = vi.fn()
+
+interface RoomFormProps {
+  list: { data: (typeof JAZZ)[] | undefined; error?: unknown; isFetchedAfterMount?: boolean }
+  required?: boolean
+}
+
+function RoomForm({ list, required = false }: RoomFormProps) {
+  const form = useRecordForm({ saved: { name: 'Room', music: 2 as number | null }, save })
+  return (
+    <form id={form.id} onSubmit={form.submit} noValidate>
+      <RecordField
+        form={form}
+        name="music"
+        label="Music"
+        options={{ error: null, refetch, ...list }}
+        required={required}
+      />
+      <button type="submit">Save</button>
+    </form>
+  )
+}
+const findError = () => screen.queryByText(/no longer exists/)?.textContent
+const press = () => userEvent.click(screen.getByRole('button', { name: 'Save' }))
+
+it('says that a record no longer exists once a current list has loaded without it', () => {
+  const { rerender } = render(<RoomForm list={{ data: undefined }} />)
+  expect(findError()).toBeUndefined()
+  rerender(<RoomForm list={{ data: [JAZZ], error: new Error('The service is away.') }} />)
+  expect(findError()).toBeUndefined()
+  expect(refetch).not.toHaveBeenCalled()
+  rerender(<RoomForm list={{ data: [JAZZ], isFetchedAfterMount: false }} />)
+  expect(findError()).toBeUndefined()
+  expect(refetch).toHaveBeenCalledOnce()
+  rerender(<RoomForm list={{ data: [JAZZ] }} />)
+  expect(findError()).toBe('The selected item no longer exists.')
+  rerender(<RoomForm list={{ data: [JAZZ, { id: 2, label: 'Waves' }] }} />)
+  expect(findError()).toBeUndefined()
+})
+
+it('names the fields that must not be sent, unless the record is required', async () => {
+  const { rerender } = render(<RoomForm list={{ data: [JAZZ] }} />)
+  await press()
+  await waitFor(() => expect(save).toHaveBeenCalledWith(expect.anything(), {}, '', ['music']))
+  save.mockClear()
+
+  rerender(<RoomForm list={{ data: [JAZZ] }} required />)
+  await press()
+  expect(findError()).toBe('The selected item no longer exists. Choose another one.')
+  expect(save).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByRole('combobox', { name: /Music/ }))
+  await userEvent.click(await screen.findByRole('option', { name: 'Jazz' }))
+  await press()
+  await waitFor(() => expect(save).toHaveBeenCalledWith(expect.anything(), { music: 1 }, '', []))
+})
