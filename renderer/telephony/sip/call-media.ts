@@ -7,6 +7,9 @@ const NOT_ACCEPTABLE = 488
 
 /** The connection for one call's sound. `openMicrophone` gives what it sends. */
 export class CallMedia extends Web.SessionDescriptionHandler {
+  /** Resolves once the latest early description is applied, or has failed. */
+  #earlyDescription = Promise.resolve()
+
   constructor(
     private readonly session: Session,
     openMicrophone: () => Promise<MediaStream>,
@@ -33,12 +36,17 @@ export class CallMedia extends Web.SessionDescriptionHandler {
   }
 
   /** Applies what the remote party sends before its answer. */
-  async setEarlyDescription(sdp: string): Promise<void> {
-    await this.#setRemoteAnswer('pranswer', sdp)
+  setEarlyDescription(sdp: string): Promise<void> {
+    const description = this.#earlyDescription.then(() => this.#setRemoteAnswer('pranswer', sdp))
+    this.#earlyDescription = description.catch(() => {})
+    return description
   }
 
   /** The library doesn't expect a provisional answer before the final one. */
-  protected override setRemoteSessionDescription(description: RTCSessionDescriptionInit): Promise<void> {
+  protected override async setRemoteSessionDescription(
+    description: RTCSessionDescriptionInit,
+  ): Promise<void> {
+    await this.#earlyDescription
     return this.peerConnection?.signalingState === 'have-remote-pranswer'
       ? this.#setRemoteAnswer('answer', description.sdp ?? '')
       : super.setRemoteSessionDescription(description)

@@ -6,8 +6,8 @@ interface TextPart {
 }
 
 /**
- * Cuts a text where the queries occur in it, whatever their case and accents. Characters of `ignored` may stand between those of
- * a match: with "-", " ", "(" and ")", the query 5550 marks "555) 0" in "(555) 012".
+ * Cuts a text where the queries occur in it, whatever their case and accents. Characters of `ignored` may stand
+ * between those of a match: with "-", " ", "(" and ")", the query 5550 marks "555) 0" in "(555) 012".
  */
 export function findMatches(text: string, queries: string[], ignored: string[] = []): TextPart[] {
   const { letters, places } = readLetters(text, ignored)
