@@ -50,7 +50,7 @@ test('a new switchboard is drawn by keyboard, saved, and the same when it is ope
   await dialog.getByRole('textbox', { name: 'Number' }).fill('750')
   const restore = service.faults.answer(503, { times: Infinity })
   await page.keyboard.press('Enter')
-  await expect(page.getByText('Something went wrong. Please try again.')).toBeVisible()
+  await expect(dialog).toContainText('this may have been saved already')
   restore()
   await page.keyboard.press('Enter')
   await expect(page.getByText('No flow configured yet')).toBeVisible()

@@ -1,9 +1,16 @@
 import type { Page } from '@playwright/test'
+import agentStatuses from '../local-service/records/agent-statuses'
+import devices from '../local-service/records/devices'
 import everybody from '../local-service/records/everybody'
 import extensions from '../local-service/records/extensions'
 import faxes from '../local-service/records/faxes'
+import integrations from '../local-service/records/integrations'
 import locations from '../local-service/records/locations'
+import messageSnippets from '../local-service/records/message-snippets'
 import messageThreads from '../local-service/records/message-threads'
+import playlists from '../local-service/records/playlists'
+import schedules from '../local-service/records/schedules'
+import soundClips from '../local-service/records/sound-clips'
 import type { RouteName } from '../local-service/route-table'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn } from '../stage/signed-in-page'
@@ -26,6 +33,10 @@ const NEW_PATIENT = '2025550199'
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).press('Enter')
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('dialog').last().getByRole('textbox', { name, exact: true }).fill(text)
+const choose = async (page: Page, name: string, option: string) => {
+  await page.getByRole('combobox', { name, exact: true }).click()
+  await page.getByRole('option', { name: option }).first().click()
+}
 const expectToast = (text: string) => (page: Page) =>
   expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const countTexts = (service: LocalService, number: string, body: string) =>
@@ -135,6 +146,133 @@ const CREATIONS: Creation[] = [
     expectSuccess: expectToast('Ring group created'),
     count: service => service.get(extensions).collection.all.filter(({ name }) => name === 'Evening').length,
   },
+  {
+    record: 'phone',
+    username: 'stella',
+    address: '/admin/devices/new',
+    route: 'POST /app/v1/pbxes/{pbxId}/devices/',
+    create: async page => {
+      await choose(page, 'Model', 'Desk 4')
+      await press(page, 'Generate random MAC address')
+      await choose(page, 'Assigned User', 'Otto Brandt')
+      await fill(page, 'Station Name', 'Storeroom')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('Device created'),
+    count: service =>
+      service.get(devices).collection.all.filter(({ station_label }) => station_label === 'Storeroom').length,
+  },
+  {
+    record: 'switchboard',
+    username: 'anna',
+    address: '/admin/switchboards',
+    route: 'POST /app/v1/pbxes/{pbxId}/extensions/',
+    create: async page => {
+      await press(page, 'New Switchboard')
+      await fill(page, 'Name', 'Weekend')
+      await fill(page, 'Number', '750')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: page => expect(page.getByText('No flow configured yet')).toBeVisible(),
+    count: service => service.get(extensions).collection.all.filter(({ name }) => name === 'Weekend').length,
+  },
+  {
+    record: 'schedule',
+    username: 'sofia',
+    address: '/admin/schedules',
+    route: 'POST /assets/v1/schedules',
+    create: async page => {
+      await press(page, 'New Schedule')
+      await fill(page, 'Name', 'Summer')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('Schedule created'),
+    count: service =>
+      service
+        .get(schedules)
+        .getSchedules()
+        .filter(({ name }) => name === 'Summer').length,
+  },
+  {
+    record: 'closure of a schedule',
+    username: 'sofia',
+    address: '/admin/schedules',
+    route: 'POST /assets/v1/schedules/{id}/events',
+    create: async page => {
+      await page.getByRole('link', { name: 'Office hours' }).press('Enter')
+      await press(page, 'Add Override')
+      await fill(page, 'Name', 'Inventory')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('Override created'),
+    count: service =>
+      service
+        .get(schedules)
+        .readEvents('Office hours')
+        .filter(({ summary }) => summary === 'Inventory').length,
+  },
+  {
+    record: 'sound clip',
+    username: 'anna',
+    address: '/admin/sound-clips/new',
+    route: 'POST /app/v1/sound-clips/',
+    create: async page => {
+      await fill(page, 'Name', 'Storm')
+      await page.locator('input[type=file]').setInputFiles('assets/sample-recording.mp3')
+      await press(page, 'Upload Sound Clip')
+    },
+    expectSuccess: expectToast('Sound clip created successfully.'),
+    count: service => service.get(soundClips).collection.all.filter(({ name }) => name === 'Storm').length,
+  },
+  {
+    record: 'audio track',
+    username: 'anna',
+    address: '/admin/music-on-hold',
+    route: 'POST /app/v1/pbxes/{pbxId}/audio-tracks/',
+    create: async page => {
+      await press(page, 'Audio Tracks')
+      await press(page, 'Upload Music')
+      await page.locator('input[type=file]').setInputFiles('assets/sample-recording.mp3')
+      await fill(page, 'Track Name', 'Harp')
+      await press(page, 'Upload')
+    },
+    expectSuccess: page => expect(page.getByRole('listitem').filter({ hasText: 'Harp' })).toBeVisible(),
+    count: service => service.get(playlists).tracks.all.filter(({ name }) => name === 'Harp').length,
+  },
+  {
+    record: 'snippet',
+    username: 'anna',
+    address: '/settings/snippets',
+    route: 'POST /message-snippets/',
+    create: async page => {
+      await press(page, 'New')
+      await page.getByRole('textbox', { name: 'Shortcut' }).fill('open')
+      await page.getByRole('textbox', { name: 'Body' }).fill('We are open.')
+      await press(page, 'Save')
+    },
+    expectSuccess: async page => {
+      await page.getByText('Personal', { exact: true }).click()
+      await expect(page.getByRole('button', { name: 'Edit snippet #open' })).toBeVisible()
+    },
+    count: service =>
+      service.get(messageSnippets).collection.all.filter(({ name }) => name === '#open').length,
+  },
+  {
+    record: 'agent status',
+    username: 'anna',
+    address: '/settings/call_center',
+    route: 'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses',
+    create: async page => {
+      await page.getByRole('switch', { name: 'Enable Agent Mode' }).press('Space')
+      await press(page, 'New Status')
+      await fill(page, 'Status Name', 'Meeting')
+      await fill(page, 'Description', 'With the team')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('Status created successfully'),
+    count: service =>
+      service.get(agentStatuses).collection.all.filter(({ name }) => name === 'Meeting').length,
+  },
 ]
 
 for (const { record, username, address, route, create, expectSuccess, count } of CREATIONS) {
@@ -149,6 +287,23 @@ for (const { record, username, address, route, create, expectSuccess, count } of
     expect(count(service)).toBe(1)
   })
 }
+
+test('after a lost response the page shows the new keys, not those that no longer work', async ({
+  context,
+  service,
+}) => {
+  const page = await openSignedIn(context, service, 'ruth', '/admin/api-access')
+  const { keys } = service.get(integrations)
+  const [pbxId = 0, former] = [...keys][0] ?? []
+  const admin = page.getByRole('dialog', { name: 'Admin' })
+  await expect(admin).toContainText(former?.token ?? '')
+  service.faults.loseResponse({ route: 'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/' })
+  await press(page, 'Regenerate')
+  await press(page, 'Proceed')
+  await expect(admin).not.toContainText(former?.token ?? '')
+  await expect(admin).toContainText(keys.get(pbxId)?.token ?? '-')
+  await expect(admin.getByRole('alert').filter({ hasText: 'Failed' })).toBeHidden()
+})
 
 test('a user stays signed in for ten hours while responses are lost', async ({ context, service }) => {
   test.setTimeout(300_000)

@@ -42,6 +42,7 @@ export default function messageSnippets(_surroundings: Surroundings) {
   })
 
   return {
+    collection,
     routes: defineRoutes({
       'GET /message-snippets/': ({ person, address }) =>
         listPage(collection.of(person).filter(isOpenTo(person)).map(show), address, {

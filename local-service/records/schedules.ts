@@ -64,6 +64,7 @@ export default function schedules({ data, now, get }: Surroundings) {
   }
 
   return {
+    getSchedules: all,
     /** The next new events are refused, as many as that. */
     refuseEvents: (count: number) => {
       refusals = count

@@ -1,7 +1,9 @@
 // The keys with which partners ask the service in the name of a PBX. It has one set of them, or none.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
+import { createOnce, UnconfirmedError } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
+import type { RequestOptions } from '@/core/http/transport'
 import type { IntegrationKeys } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -10,26 +12,49 @@ const NOT_FOUND = 404
 export function apiKeysQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['auth-keys', pbxId],
-    queryFn: async ({ signal }): Promise<IntegrationKeys | null> => {
-      const answer = await getApiFamilies().webhooks.getKeys(pbxId, { signal })
-      return answer.status === NOT_FOUND ? null : takeAnswer(answer)
-    },
+    queryFn: ({ signal }) => fetchKeys(pbxId, { signal }),
   })
+}
+
+async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<IntegrationKeys | null> {
+  const answer = await getApiFamilies().webhooks.getKeys(pbxId, options)
+  return answer.status === NOT_FOUND ? null : takeAnswer(answer)
 }
 
 export async function changeApiKeys(
   pbxId: number,
   change: 'generate' | 'regenerate' | 'remove',
 ): Promise<void> {
-  const { generateKeys, regenerateKeys, deleteKeys } = getApiFamilies().webhooks
+  const { deleteKeys } = getApiFamilies().webhooks
   const { queryKey } = apiKeysQuery(pbxId)
   if (change === 'remove') takeAnswer(await deleteKeys(pbxId))
   const keys =
     change === 'remove'
       ? null
-      : takeAnswer(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))
-  if (change !== 'remove' && !keys) throw new Error('The service has made keys and told none.')
+      : await createKeys(pbxId, change).catch(failure => {
+          // The former keys may no longer work.
+          if (failure instanceof UnconfirmedError) void queryClient.resetQueries({ queryKey })
+          throw failure
+        })
   // What was asked before would bring the old ones back.
   await queryClient.cancelQueries({ queryKey })
   queryClient.setQueryData(queryKey, keys)
+}
+
+/** New keys replace the former ones, so after a lost response the page must not go on showing those. */
+function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<IntegrationKeys> {
+  const { generateKeys, regenerateKeys } = getApiFamilies().webhooks
+  return createOnce({
+    // Another attempt is to replace the keys again, not to continue this one.
+    key: ['apiKeys', pbxId, crypto.randomUUID()],
+    create: async () => {
+      const keys = takeAnswer(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))
+      if (!keys) throw new Error('The response lacks the new keys.')
+      return keys
+    },
+    findEqual: async () => {
+      const keys = await fetchKeys(pbxId)
+      return keys ? [{ ...keys, id: [keys.key, keys.token, keys.pid].join('/') }] : []
+    },
+  })
 }

@@ -53,7 +53,7 @@ it('sends what the service takes of a new phone', async () => {
     primary_extension_id: 9,
     wifi_password: 'secret',
   })
-  expect(request.mock.calls[0]?.[1]).toEqual({
+  expect(request.mock.calls.map(([_path, body]) => body)).toContainEqual({
     station_label: `${'a'.repeat(47)}👨‍👩‍👦`,
     name: 'a'.repeat(47),
     assigned_user: 3,

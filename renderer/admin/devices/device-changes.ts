@@ -1,6 +1,7 @@
 // Every change to the desk phones of a PBX. Each rejects with the service's answer; afterwards the phones that were
 // changed are told to fetch their configuration.
 import { queryClient } from '@/core/cache/query-client'
+import { createOnce } from '@/core/http/create-once'
 import { fewAtOnce } from '@/core/http/few-at-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { Logger } from '@/core/logging/logger'
@@ -11,6 +12,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceDraft, toDeviceBody, toNewDeviceBody } from './device-body'
 import { keyOfDevice, keyOfDeviceLists } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
+import { stripMacSeparators } from './mac-address'
 
 const logger = new Logger('Devices')
 
@@ -18,10 +20,17 @@ const logger = new Logger('Devices')
 type MissedOrder = 'reload' | 'reboot' | undefined
 
 export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
-  const device = await changeRecord(
-    'device',
-    getApiFamilies().devices.createDevice(pbxId, toNewDeviceBody(draft)),
-  )
+  const { devices } = getApiFamilies()
+  const body = toNewDeviceBody(draft)
+  const address = toMacDigits(body.device_mac_address)
+  const device = await createOnce({
+    key: ['device', pbxId, address],
+    create: () => changeRecord('device', devices.createDevice(pbxId, body)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await devices.getDevices({ pbx_id: pbxId, search: address }))
+      return results.filter(other => toMacDigits(other.device_mac_address) === address)
+    },
+  })
   // Whoever has just added a phone has yet to plug it in: nothing is amiss for them.
   await orderConfiguration(pbxId, [device.id])
   return device
@@ -37,6 +46,8 @@ export async function updateDevice(
   const device = await changeRecord('device', getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
   return { device, missed: await orderConfiguration(pbxId, [deviceId], reboots) }
 }
+
+const toMacDigits = (address = '') => stripMacSeparators(address).toLowerCase()
 
 interface Clone {
   /** What the new phone has of its own, and of the other's settings. */

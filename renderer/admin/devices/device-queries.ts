@@ -1,14 +1,13 @@
 // What the service knows of the desk phones of a PBX, and what their forms offer to choose from.
 import { queryOptions } from '@tanstack/react-query'
+import { DEVICES_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
-import { DEVICES_QUERY_KEY } from '@/core/records/query-keys'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { ListQuery } from '@/core/service/paging'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 import { normalizeMacSearch } from './mac-address'
 
 const keyOfDevices = (pbxId: number) => [...DEVICES_QUERY_KEY, pbxId]

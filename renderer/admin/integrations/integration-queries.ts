@@ -1,11 +1,11 @@
 // The systems that a PBX is connected to, and every change to that.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
+import { INTEGRATION_QUERY_KEY, INTEGRATIONS_QUERY_KEY } from '@/core/cache/query-keys'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import { invalidateRecords } from '@/core/records/changes'
-import { INTEGRATION_QUERY_KEY, INTEGRATIONS_QUERY_KEY } from '@/core/records/query-keys'
 import type { Integration, IntegrationChanges, WorkstationChanges } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
 

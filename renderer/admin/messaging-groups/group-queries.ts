@@ -1,13 +1,13 @@
 // A message group as its administrators edit it, and every change to it and its members.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
+import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { keyOfMessageGroups } from '@/core/records/message-groups'
-import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/records/query-keys'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 

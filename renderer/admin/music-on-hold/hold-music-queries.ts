@@ -1,6 +1,7 @@
 // The playlists of a PBX and the library of tracks that fills them, and every change to both.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
+import { AUDIO_TRACKS_QUERY_KEY } from '@/core/cache/query-keys'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
@@ -8,7 +9,6 @@ import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { keyOfPlaylists, playlistsQuery } from '@/core/records/playlists'
-import { AUDIO_TRACKS_QUERY_KEY } from '@/core/records/query-keys'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -95,7 +95,15 @@ export async function uploadTrack(
   track: { name: string; file: File },
   options: RequestOptions,
 ): Promise<void> {
-  takeAnswer(await getApiFamilies().musicOnHold.createAudioTrack(pbxId, track, options))
+  const { musicOnHold } = getApiFamilies()
+  await createOnce({
+    key: ['audioTrack', pbxId, track.name, track.file.name, track.file.size],
+    create: async () => takeAnswer(await musicOnHold.createAudioTrack(pbxId, track, options)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await musicOnHold.getAudioTracks(pbxId))
+      return results.filter(({ name }) => name === track.name)
+    },
+  })
   await invalidateRecords('audioTrack')
 }
 

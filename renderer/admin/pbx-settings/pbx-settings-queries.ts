@@ -1,7 +1,7 @@
 // What the service knows of the setup of a PBX, and of what it can be given.
 import { queryOptions } from '@tanstack/react-query'
+import { PBX_SETUP_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
-import { PBX_SETUP_QUERY_KEY } from '@/core/records/query-keys'
 import type { ProviderGateway } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
 

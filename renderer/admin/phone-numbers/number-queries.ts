@@ -1,6 +1,7 @@
 // What the administration knows of phone numbers, and every change to them.
 import { queryOptions } from '@tanstack/react-query'
 import { isFinal } from '@/core/cache/failures'
+import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
@@ -8,7 +9,6 @@ import { takeAnswer } from '@/core/http/take-answer'
 import { changeRecord } from '@/core/records/changes'
 import { keyOfExtensions } from '@/core/records/extensions'
 import { keyOfPhoneNumber, MOST_AT_ONCE } from '@/core/records/phone-numbers'
-import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/records/query-keys'
 import { collectPages, type ListQuery, type Page } from '@/core/service/paging'
 import type {
   BulkStatusResult,

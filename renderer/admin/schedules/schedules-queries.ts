@@ -4,14 +4,17 @@ import { Mutex } from 'async-mutex'
 import { isFinal } from '@/core/cache/failures'
 import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
-import { invalidateRecords } from '@/core/records/changes'
+import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { keyOfSchedules } from '@/core/records/schedules'
 import { collectPages } from '@/core/service/paging'
 import {
   createScheduleAssets,
+  type ScheduleEventChange,
   type ScheduleEventRecord,
+  type ScheduleFields,
   type ScheduleRecord,
   type ScheduleState,
 } from '@/core/service/schedules'
@@ -35,17 +38,54 @@ const keyOfList = (pbxId: number) => [...keyOfSchedules(pbxId), 'list']
 export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
     queryKey: keyOfList(pbxId),
-    queryFn: ({ signal }) =>
-      collectPages(async offset => {
-        const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
-        const page = takeAnswer(await schedulesAssetApi().getSchedules(query, { signal }))
-        return { ...page, results: page.results.map(toReadableSchedule) }
-      }),
+    queryFn: ({ signal }) => fetchSchedules(pbxUuid, { signal }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
     // A colleague may have closed an office since somebody was here last.
     refetchOnMount: 'always',
   })
 }
+
+function fetchSchedules(pbxUuid: string, options?: RequestOptions): Promise<ScheduleRecord[]> {
+  return collectPages(async offset => {
+    const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
+    const page = takeAnswer(await schedulesAssetApi().getSchedules(query, options))
+    return { ...page, results: page.results.map(toReadableSchedule) }
+  })
+}
+
+export function createSchedule(
+  schedule: ScheduleFields & { pbx_uuid: string },
+  { hasDefaultHours }: { hasDefaultHours: boolean },
+): Promise<ScheduleRecord> {
+  const api = schedulesAssetApi()
+  return createOnce({
+    key: ['schedule', schedule],
+    create: () =>
+      changeRecord(
+        'schedule',
+        hasDefaultHours ? api.createScheduleWithHours(schedule) : api.createSchedule(schedule),
+      ),
+    findEqual: async () =>
+      (await fetchSchedules(schedule.pbx_uuid)).filter(({ name }) => name === schedule.name),
+  })
+}
+
+export function createScheduleEvent(
+  scheduleId: string,
+  event: ScheduleEventChange,
+): Promise<ScheduleEventRecord> {
+  return createOnce({
+    key: ['scheduleEvent', scheduleId, event],
+    create: async () => takeAnswer(await schedulesAssetApi().createScheduleEvent(scheduleId, event)),
+    findEqual: async () =>
+      (await readEvents(scheduleId)).filter(
+        ({ summary, dtstart }) => summary === event.summary && toDigits(dtstart) === toDigits(event.dtstart),
+      ),
+  })
+}
+
+/** The service may write a time with other separators. */
+const toDigits = (time = '') => time.replace(/\D/g, '')
 
 /** Gone from the list at once: the keyboard would stop at its link, which the next answer takes away. */
 export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {

@@ -1,6 +1,7 @@
 // Greetings and announcements of a PBX as its administrators edit them, and every change to them.
 import { queryOptions } from '@tanstack/react-query'
 import { keepSaved } from '@/core/cache/saved-record'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
 import { changeRecord } from '@/core/records/changes'
@@ -49,7 +50,16 @@ export function createSoundClip(
   fields: SoundClipFields,
   options: RequestOptions,
 ): Promise<SoundClip> {
-  return changeRecord('soundClip', getApiFamilies().soundClips.createSoundClip(pbxId, fields, options))
+  const { soundClips } = getApiFamilies()
+  const { name, feature_code, audio_file: file } = fields
+  return createOnce({
+    key: ['soundClip', pbxId, name, feature_code, file?.name, file?.size],
+    create: () => changeRecord('soundClip', soundClips.createSoundClip(pbxId, fields, options)),
+    findEqual: async () => {
+      const { results } = takeAnswer(await soundClips.getSoundClips({ pbx_id: pbxId, search: name }))
+      return results.filter(clip => clip.name === name && (clip.feature_code || 0) === feature_code)
+    },
+  })
 }
 
 /** With what somebody else may have changed of it since it came onto the screen. */

@@ -1,7 +1,7 @@
 // The switchboards of a PBX: extensions of their own type, each with the document that says where its calls go.
 import { queryOptions } from '@tanstack/react-query'
+import { SWITCHBOARDS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
-import { SWITCHBOARDS_QUERY_KEY } from '@/core/records/query-keys'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 10_000

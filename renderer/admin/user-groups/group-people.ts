@@ -1,10 +1,10 @@
 // The people of the PBX, as groups name them.
 import { queryOptions } from '@tanstack/react-query'
+import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { collectPages } from '@/core/service/paging'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 import { getUserName } from '../users/user-name'
 import { pbxUsersQuery } from '../users/users-queries'
 

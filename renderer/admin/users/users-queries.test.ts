@@ -23,7 +23,7 @@ it('takes the list of roles from under its name', async () => {
 })
 
 it('loads the lines that the signed-in user takes over from a removed one', async () => {
-  const results = [{ id: 31, name: 'Front desk', number: '1001' }]
+  const results = [{ id: 31, name: 'Front desk', number: '1001', type: 'ExtensionLine' }]
   const answer = { ok: true, status: 200, headers: {}, data: { results } }
   const respond = async () => answer
   Object.assign(getLegacyApiClient().getHttpTransport(), { get: respond, delete: respond })

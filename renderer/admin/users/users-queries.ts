@@ -1,10 +1,10 @@
 // What the service knows of the people of a PBX, and every change to it.
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
+import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { USER_ACCOUNTS_QUERY_KEY } from '@/core/records/query-keys'
 import type { ListQuery } from '@/core/service/paging'
 import type {
   AccountChanges,
@@ -16,7 +16,6 @@ import type {
 } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
-import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 
 const KEY = [...USERS_QUERY_KEY, 'administration']
 

@@ -1,4 +1,6 @@
 // Reads why the service rejected a change. Its error responses come in several forms.
+import { appI18n } from '@/core/texts/app-i18n'
+import { UnconfirmedError } from './create-once'
 import { isApiFailure } from './take-answer'
 
 interface RefusalMessage {
@@ -19,6 +21,9 @@ const NO_FIELDS = ['type', 'code', 'status', 'title', 'parameters', ...GENERAL_M
 const MAX_TEXT_LENGTH = 500
 
 export function readRefusal(failure: unknown): Refusal {
+  if (failure instanceof UnconfirmedError) {
+    return { status: 0, messages: [{ text: appI18n.t('common.maybeSaved') }] }
+  }
   if (!isApiFailure(failure)) return { status: 0, messages: [] }
   const { status, data } = failure
   return { status, messages: isOutage(status, data) ? [] : removeRepeats(readMessages(data)) }

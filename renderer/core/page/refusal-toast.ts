@@ -1,4 +1,3 @@
-import { UnconfirmedError } from '../http/create-once'
 import { formatRefusal, readRefusal } from '../http/refusal'
 import { appI18n } from '../texts/app-i18n'
 import { type ErrorNotice, showErrorToast } from './toasts'
@@ -17,10 +16,7 @@ export function showRefusalToast(
   { title, byStatus = {}, otherwise = appI18n.t('common.genericError') }: RefusalToastOptions,
 ): void {
   const { status } = readRefusal(failure)
-  const description =
-    failure instanceof UnconfirmedError
-      ? appI18n.t('common.maybeSaved')
-      : (byStatus[status] ?? (formatRefusal(failure) || otherwise))
+  const description = byStatus[status] ?? (formatRefusal(failure) || otherwise)
   showErrorToast({
     message: title,
     ...(typeof description === 'string' ? { description } : description),

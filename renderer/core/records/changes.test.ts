@@ -41,7 +41,7 @@ it('refetches what shows the changed record, and marks as stale what is not in u
 })
 
 it('resolves once the lists in use and the lines of the user have been refetched', async () => {
-  const lines = [{ id: 31, name: 'Front desk', number: '1001' }]
+  const lines = [{ id: 31, name: 'Front desk', number: '1001', type: 'ExtensionLine' }]
   const get = async () => ({ ok: true, status: 200, headers: {}, data: { results: lines } })
   Object.assign(getLegacyApiClient().getHttpTransport(), { get })
   const store = getDefaultStore()

@@ -1,12 +1,6 @@
 // Refetches what shows a record of the administration after the record has changed.
 import type { QueryKey } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
-import { refreshOwnLines } from '@/core/session/load-session'
-import { getApiFamilies } from '@/core/session/use-api'
-import { getPbxId } from '@/core/session/user-session-record'
-import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 import {
   AGENTS_QUERY_KEY,
   AUDIO_TRACKS_QUERY_KEY,
@@ -32,7 +26,13 @@ import {
   SYSTEM_SETTINGS_QUERY_KEY,
   USER_ACCOUNTS_QUERY_KEY,
   USER_GROUPS_QUERY_KEY,
-} from './query-keys'
+  USERS_QUERY_KEY,
+} from '@/core/cache/query-keys'
+import type { ApiResponse } from '@/core/http/api-response'
+import { takeAnswer } from '@/core/http/take-answer'
+import { refreshOwnLines } from '@/core/session/load-session'
+import { getApiFamilies } from '@/core/session/use-api'
+import { getPbxId } from '@/core/session/user-session-record'
 
 /** Beginnings of the query keys that show records of each kind. */
 const SHOWN_BY = {

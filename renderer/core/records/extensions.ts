@@ -2,13 +2,13 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import { type QueryChoices, queryClient } from '@/core/cache/query-client'
+import { CONTACTS_QUERY_KEY, EXTENSIONS_QUERY_KEY, LINES_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { ExtensionType } from '@/core/service/extension-records'
 import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
 import { collectPages, type Page } from '@/core/service/paging'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { CONTACTS_QUERY_KEY, EXTENSIONS_QUERY_KEY, LINES_QUERY_KEY } from './query-keys'
 
 const PAGE_SIZE = 100
 const MOST_LINES = 999

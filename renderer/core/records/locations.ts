@@ -1,9 +1,9 @@
 // The offices of a PBX: where its lines stand, and what their emergency calls show.
 import { queryOptions } from '@tanstack/react-query'
+import { LOCATIONS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { LOCATIONS_QUERY_KEY } from './query-keys'
 
 /** Everything that is known of them hangs below it. */
 export const keyOfLocations = (pbxId: number) => [...LOCATIONS_QUERY_KEY, pbxId]

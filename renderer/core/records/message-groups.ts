@@ -1,9 +1,9 @@
 // The message groups of a PBX, whoever belongs to them.
 import { queryOptions } from '@tanstack/react-query'
+import { MESSAGE_GROUPS_QUERY_KEY, OWN_MESSAGE_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { MESSAGE_GROUPS_QUERY_KEY, OWN_MESSAGE_GROUPS_QUERY_KEY } from './query-keys'
 
 /** More than any PBX has. */
 const MOST_AT_ONCE = 10_000

@@ -2,13 +2,13 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import type { QueryChoices } from '@/core/cache/query-client'
+import { PHONE_NUMBER_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { captureException } from '@/core/logging/crash-reports'
 import { collectPages, type Page } from '@/core/service/paging'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { PHONE_NUMBER_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from './query-keys'
 
 const PHONE_NUMBER_PAGE_SIZE = 50
 /** More than any PBX has: only a list that never ends gets there. */

@@ -1,11 +1,11 @@
 // What callers of a PBX hear while they wait: the playlists that it may choose from.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
+import { PLAYLISTS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { PLAYLISTS_QUERY_KEY } from './query-keys'
 
 /** Everything that is known of them hangs below it. */
 export const keyOfPlaylists = (pbxId: number) => [...PLAYLISTS_QUERY_KEY, pbxId]

@@ -1,9 +1,9 @@
 // The schedules of a PBX, as whoever chooses one lists them.
 import { queryOptions } from '@tanstack/react-query'
+import { SCHEDULES_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { SCHEDULES_QUERY_KEY } from './query-keys'
 
 const MOST_AT_ONCE = 300
 

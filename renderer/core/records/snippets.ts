@@ -11,8 +11,9 @@ import {
 } from '@/core/cache/paged-list'
 import { queryClient, waitForAnswers } from '@/core/cache/query-client'
 import { keepNew } from '@/core/formats/deep-equal'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
-import type { Snippet } from '@/core/service/messaging'
+import type { SavedSnippet, Snippet, SnippetChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const SNIPPETS = ['snippets']
@@ -62,10 +63,11 @@ export function readSnippet({ name, body, pbx }: Snippet): SnippetContent {
 
 export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promise<void> {
   const { name, body, pbxId } = id && before ? await keepOthersChanges(id, before, typed) : typed
-  const { postSnippet, updateSnippet } = getApiFamilies().messaging
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
-  const { pbx_id, ...saved } = takeAnswer(await (id ? updateSnippet(id, change) : postSnippet(change)))
-  const snippet = { ...saved, pbx: pbx_id === null ? null : { id: pbx_id } }
+  const snippet = id
+    ? toSnippet(takeAnswer(await getApiFamilies().messaging.updateSnippet(id, change)))
+    : await createSnippet(change)
+  const pbx_id = snippet.pbx?.id ?? null
   await waitForAnswers(SNIPPETS)
   const list = keyOfList(pbx_id)
   const hasMoved = id !== undefined && !findInLists(list, id)
@@ -77,6 +79,25 @@ export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promi
   if (hasMoved) await restartList(list)
   else placeInLists(list, snippet, () => true)
   refreshSnippets()
+}
+
+function createSnippet(snippet: SnippetChange): Promise<Snippet> {
+  const { postSnippet, searchSnippets } = getApiFamilies().messaging
+  return createOnce({
+    key: ['snippet', snippet],
+    create: async () => toSnippet(takeAnswer(await postSnippet(snippet))),
+    findEqual: async () => {
+      const { results } = takeAnswer(await searchSnippets(snippet.name))
+      return results.filter(
+        ({ name, body, pbx }) =>
+          name === snippet.name && body === snippet.body && (pbx?.id ?? null) === snippet.pbx_id,
+      )
+    },
+  })
+}
+
+function toSnippet({ pbx_id, ...snippet }: SavedSnippet): Snippet {
+  return { ...snippet, pbx: pbx_id === null ? null : { id: pbx_id } }
 }
 
 /** The service takes a snippet as a whole, and a colleague may have changed meanwhile what was not touched here. */

@@ -1,9 +1,9 @@
 // The recordings of a PBX that its calls play: greetings and announcements.
 import { queryOptions } from '@tanstack/react-query'
+import { SOUND_CLIPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { SOUND_CLIPS_QUERY_KEY } from './query-keys'
 
 const MOST_AT_ONCE = 1000
 

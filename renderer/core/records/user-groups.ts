@@ -1,9 +1,9 @@
 // The groups of a PBX: who may call where.
 import { queryOptions } from '@tanstack/react-query'
+import { USER_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { UserGroup, UserGroupFields } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
-import { USER_GROUPS_QUERY_KEY } from './query-keys'
 
 const MOST_AT_ONCE = 1000
 

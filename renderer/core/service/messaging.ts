@@ -105,11 +105,11 @@ export interface Snippet {
 }
 
 /** As a change answers it: its PBX by the id alone. */
-interface SavedSnippet extends Omit<Snippet, 'pbx'> {
+export interface SavedSnippet extends Omit<Snippet, 'pbx'> {
   pbx_id: number | null
 }
 
-interface SnippetChange {
+export interface SnippetChange {
   name: string
   body: string
   pbx_id: number | null

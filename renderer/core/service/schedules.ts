@@ -61,7 +61,7 @@ export interface HolidayTemplate extends Recurrence {
   switchboard_routing?: string
 }
 
-interface ScheduleFields {
+export interface ScheduleFields {
   name: string
   description: string
   time_zone: string

@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
+import { STAFF_SYSTEM_SETTINGS_QUERY_KEY, SYSTEM_SETTINGS_QUERY_KEY } from '@/core/cache/query-keys'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { takeAnswer } from '@/core/http/take-answer'
-import { STAFF_SYSTEM_SETTINGS_QUERY_KEY, SYSTEM_SETTINGS_QUERY_KEY } from '@/core/records/query-keys'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 

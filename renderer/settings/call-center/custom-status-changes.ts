@@ -2,11 +2,16 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
-import { type AgentStatus, getUserAgentGateway } from '@/telephony/agent-queue/user-agent-gateway'
+import {
+  type AgentStatus,
+  getUserAgentGateway,
+  readWholeList,
+} from '@/telephony/agent-queue/user-agent-gateway'
 
 export type CustomStatusDraft = Omit<AgentStatus, 'id'>
 
@@ -21,14 +26,26 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ draft, changes }: CustomStatusSave) => {
-      const { createAgentStatus, patchAgentStatus } = getUserAgentGateway()
-      takeAnswer(await (id ? patchAgentStatus(pbx.uuid, id, changes) : createAgentStatus(pbx.uuid, draft)))
+      if (id) takeAnswer(await getUserAgentGateway().patchAgentStatus(pbx.uuid, id, changes))
+      else await createStatus(pbx, draft)
     },
     onSuccess: () => {
       const message = t(id ? 'customStatusModal.toast.editSuccess' : 'customStatusModal.toast.createSuccess')
       showSuccessToast({ message })
     },
     onSettled: () => void invalidateRecords('customStatus'),
+  })
+}
+
+function createStatus(pbx: Pbx, draft: CustomStatusDraft) {
+  const { createAgentStatus, listAgentStatuses } = getUserAgentGateway()
+  return createOnce({
+    key: ['agentStatus', pbx.id, draft],
+    create: async () => takeAnswer(await createAgentStatus(pbx.uuid, draft)),
+    findEqual: async () => {
+      const statuses = await readWholeList(query => listAgentStatuses(pbx.uuid, query))
+      return statuses.filter(({ name }) => name === draft.name)
+    },
   })
 }
 

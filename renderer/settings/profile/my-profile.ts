@@ -1,6 +1,7 @@
 // The signed-in user's own account, as the service has it.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { keepSaved } from '@/core/cache/saved-record'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
@@ -10,7 +11,6 @@ import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser } from '@/core/session/user-session-record'
-import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 
 export type ProfileName = Pick<UserAccount, 'first_name' | 'last_name'>
 

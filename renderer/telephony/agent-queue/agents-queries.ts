@@ -1,7 +1,7 @@
 // The agents of a PBX, and the statuses that its administrators have made for them. The gateway knows a PBX by its
 // uuid alone.
 import { queryOptions, skipToken } from '@tanstack/react-query'
-import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/records/query-keys'
+import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'
 import { GatewayFailureWatch } from './gateway-failures'
 import { getUserAgentGateway, readWholeList, toAgentStatus } from './user-agent-gateway'

@@ -2,6 +2,7 @@
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
+import { UnconfirmedError } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
@@ -17,7 +18,7 @@ import {
 } from '../events/schedule-event'
 import { translateFailure, translateRejection } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
-import { changeSchedule, readEvents, schedulesAssetApi } from '../schedules-queries'
+import { changeSchedule, createScheduleEvent, readEvents, schedulesAssetApi } from '../schedules-queries'
 
 type Outcome =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
@@ -44,15 +45,14 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
   const send = <Answer>(request: () => Promise<ApiResponse<Answer>>) =>
     change(async () => takeAnswer(await request()))
   /** One after the other. What the service has refused comes back. */
-  const sendAll = (requests: (() => Promise<ApiResponse<unknown>>)[]): Promise<unknown[]> => {
+  const sendAll = (requests: (() => Promise<unknown>)[]): Promise<unknown[]> => {
     const work = async () => {
       const failures: unknown[] = []
       for (const request of requests) {
-        try {
-          takeAnswer(await request())
-        } catch (failure) {
-          failures.push(failure)
-        }
+        const previous = failures.at(-1)
+        // Without a connection, each of the others would fail only after its own timeout.
+        if (previous instanceof UnconfirmedError) failures.push(previous)
+        else await request().catch((failure: unknown) => failures.push(failure))
       }
       return failures
     }
@@ -77,9 +77,11 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       eventIds.map(eventId => async () => {
         const hours = findHours(await readEvents(id), eventId, timeZone)
         const remaining = hours && buildRemainingHours(hours.others, timeZone)
-        return remaining
-          ? api.patchScheduleEvent(id, hours.eventId, remaining)
-          : api.deleteScheduleEvent(id, eventId)
+        return takeAnswer(
+          await (remaining
+            ? api.patchScheduleEvent(id, hours.eventId, remaining)
+            : api.deleteScheduleEvent(id, eventId)),
+        )
       }),
     )
     const failure = failures.find(each => !isGone(each))
@@ -89,7 +91,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
   return {
     createHours: (times: SlotTimes) =>
       tell(
-        send(() => api.createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
+        change(() => createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
         ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle'],
       ),
     changeHours: (shown: WeeklySlot, chosen: SlotTimes) =>
@@ -100,7 +102,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
           const remaining = stored && buildRemainingHours(stored.others, timeZone)
           if (remaining) {
             // The other days of the event keep their hours.
-            takeAnswer(await api.createScheduleEvent(id, event))
+            await createScheduleEvent(id, event)
             return api.patchScheduleEvent(id, stored.eventId, remaining)
           }
           const { summary: _, ...hours } = event
@@ -113,9 +115,9 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
 
     saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
       await translateRejection(
-        send(() =>
-          eventId ? api.patchScheduleEvent(id, eventId, event) : api.createScheduleEvent(id, event),
-        ),
+        eventId
+          ? send(() => api.patchScheduleEvent(id, eventId, event))
+          : change(() => createScheduleEvent(id, event)),
         t(`schedule.detail.toast.${eventId ? 'updateOverrideFailedTitle' : 'createOverrideFailedTitle'}`),
       )
       showSuccessToast({
@@ -123,7 +125,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       })
     },
     addHolidays: async (holidays: ScheduleEventChange[]) => {
-      const failures = await sendAll(holidays.map(holiday => () => api.createScheduleEvent(id, holiday)))
+      const failures = await sendAll(holidays.map(holiday => () => createScheduleEvent(id, holiday)))
       const errorCount = failures.length
       const successCount = holidays.length - errorCount
       if (errorCount === 0) {
@@ -158,8 +160,8 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       // Those that stay behind say from now on where they belong.
       const moved = events.filter(event => isOpening(event) || movesOverrides)
       const left = events.filter(event => !moved.includes(event) && !event.time_zone)
-      const move = (event: ScheduleEventRecord, time_zone: string) => () =>
-        api.patchScheduleEvent(id, event.id, { time_zone })
+      const move = (event: ScheduleEventRecord, time_zone: string) => async () =>
+        takeAnswer(await api.patchScheduleEvent(id, event.id, { time_zone }))
       const failures = await sendAll([
         ...moved.map(event => move(event, zone)),
         ...left.map(event => move(event, timeZone)),

@@ -6,7 +6,6 @@ import { useNavigate } from 'react-router'
 import { useWholeRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import { showSuccessToast } from '@/core/page/toasts'
-import { changeRecord } from '@/core/records/changes'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { useHasRole } from '@/core/session/use-has-role'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
@@ -16,7 +15,7 @@ import { CardList, useCardFocus } from '@/ui/record-list/card-list'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
 import { translateRejection } from '../refusals'
 import { ScheduleDialog, type ScheduleValues } from '../schedule-dialog'
-import { schedulesAssetApi, schedulesQuery } from '../schedules-queries'
+import { createSchedule, schedulesQuery } from '../schedules-queries'
 import { ScheduleCard } from './schedule-card'
 
 export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: string }) {
@@ -30,17 +29,13 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const [toDelete, setToDelete] = useState<ScheduleRecord>()
   const { frame, findNext } = useCardFocus()
   const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleValues) => {
-    const api = schedulesAssetApi()
     const fields = {
       name: name.trim(),
       description: description.trim(),
       time_zone: timeZone,
       pbx_uuid: pbxUuid,
     }
-    const created = await changeRecord(
-      'schedule',
-      hasDefaultHours ? api.createScheduleWithHours(fields) : api.createSchedule(fields),
-    )
+    const created = await createSchedule(fields, { hasDefaultHours })
     showSuccessToast({
       message: t('schedule.list.toast.createSuccess'),
       description: t('schedule.list.toast.createSuccessDescription'),

@@ -1,8 +1,11 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { createOnce } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
+import { noop } from '@/core/page/noop'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { toFlag } from '@/core/service/extension-records'
+import { ExtensionType, toFlag } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -110,23 +113,42 @@ async function changeExtension(id: number, { name, number, isOmitted }: Partial<
   await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, body))
 }
 
-/** A number without a drawing would be of no use: where that can't be made, the number is given back. */
 async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Values): Promise<number> {
   const { extensions, switchboard } = getApiFamilies()
-  const created = await changeRecord(
-    'extension',
-    extensions.createExtensionDialPlan({
-      pbx_id: pbxId,
-      name: name.trim(),
-      number: number.trim(),
-      omit_from_directory: isOmitted,
-    }),
-  )
-  const empty = convertFlowToRouting({ nodes: [], edges: [] }, [])
-  const answer = await switchboard.createSwitchboard({ extension_dial_plan: created.id, json_data: [empty] })
-  if (!answer.ok) await extensions.deleteExtension(created.id)
+  const extension = {
+    pbx_id: pbxId,
+    name: name.trim(),
+    number: number.trim(),
+    omit_from_directory: isOmitted,
+  }
+  let hasDrawing = false
+  const { id } = await createOnce({
+    key: ['switchboard', extension],
+    create: async () => {
+      const created = await changeRecord('extension', extensions.createExtensionDialPlan(extension))
+      await createDrawing(created.id)
+      hasDrawing = true
+      return created
+    },
+    findEqual: async () => {
+      const query = { pbx_id: pbxId, type: ExtensionType.Switchboard, search: extension.number }
+      const { results } = takeAnswer(await extensions.getExtensions(query))
+      return results.filter(other => other.number === extension.number)
+    },
+  })
+  if (!hasDrawing && isGone(await switchboard.getSwitchboard(id))) await createDrawing(id)
   // The page that follows shows the name at once.
   await invalidateRecords('extension')
+  return id
+}
+
+/** Deletes the extension if the service creates no drawing for it: its number would be taken for nothing. */
+async function createDrawing(extensionId: number): Promise<void> {
+  const { extensions, switchboard } = getApiFamilies()
+  const empty = convertFlowToRouting({ nodes: [], edges: [] }, [])
+  const answer = await switchboard.createSwitchboard({ extension_dial_plan: extensionId, json_data: [empty] })
+  if (!answer.ok && answer.status > 0) {
+    await changeRecord('extension', extensions.deleteExtension(extensionId)).catch(noop)
+  }
   takeAnswer(answer)
-  return created.id
 }

@@ -1,9 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
+import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
 import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
-import { USERS_QUERY_KEY } from '@/core/session/users-query-key'
 
 /**
  * Who can have a line: everybody of the PBX, in one long answer. It lies below the users, so that somebody who has just

@@ -1,4 +1,4 @@
-// How the query keys of the administration's records begin, on all PBXs. `changes.ts` says which of them show what.
+// How the query keys of the administration's records begin, on all PBXs. `core/records/changes.ts` says which of them show what.
 
 export const AGENTS_QUERY_KEY = ['agentStatuses']
 export const AUDIO_TRACKS_QUERY_KEY = ['mohAudioTracks']
@@ -29,3 +29,5 @@ export const SYSTEM_SETTINGS_QUERY_KEY = ['systemSettings']
 /** Accounts of single users, with their memberships. */
 export const USER_ACCOUNTS_QUERY_KEY = ['users', 'accounts']
 export const USER_GROUPS_QUERY_KEY = ['userGroups']
+/** Everything about users. */
+export const USERS_QUERY_KEY = ['users']
