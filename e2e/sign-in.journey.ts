@@ -12,6 +12,18 @@ test('a signed-out user lands where the address pointed, with one PBX without a 
   await expect(page).toHaveURL('/voicemails/55')
 })
 
+test('the app loads the extensions of the user once at each start', async ({ page, service }) => {
+  await page.goto('/login')
+  await signIn(page, service, 'anna')
+  const voicemails = page.getByRole('button', { name: 'Voicemail, 4 new' })
+  await expect(voicemails).toBeVisible()
+  expect(answersOf(service, '/extensions/')).toEqual([200])
+  await page.reload()
+  await expect(voicemails).toBeVisible()
+  await expect.poll(() => answersOf(service, '/users/select/')).toEqual([200, 200])
+  expect(answersOf(service, '/extensions/')).toEqual([200, 200])
+})
+
 test('the way back from the app leads past the sign-in, where a call would end', async ({
   page,
   service,

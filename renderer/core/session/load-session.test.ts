@@ -1,6 +1,8 @@
+import { QueryObserver } from '@tanstack/react-query'
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { ApiTransport } from '@/core/http/transport'
 import { Logger } from '@/core/logging/logger'
@@ -9,6 +11,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
 import { loadSession, refreshOwnLines, refreshSession, reloadSession } from './load-session'
+import { ownExtensionsQuery } from './session-queries'
 import { useSessionLoader } from './use-session-loader'
 import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
 
@@ -69,6 +72,7 @@ beforeEach(() => {
   statuses.clear()
   delays.clear()
   clearUserSession()
+  queryClient.clear()
   signIn('12')
 })
 
@@ -211,6 +215,7 @@ it('knows a line that is new or has another name, and keeps the choice', async (
   }
   expect(session()).toMatchObject(expected)
   lines.mockReturnValue(page(line(32)))
+  queryClient.clear()
   await loadSession(api, 7)
   expect(session()).toMatchObject({ ...expected, pbxExtensions: [line(32)] })
   lines.mockRestore()
@@ -226,4 +231,17 @@ it('takes nobody back to a PBX that has changed after they left it', async () =>
   get.mockClear()
   refreshSession(api, 8)
   expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
+})
+
+it('uses the lists that a screen is loading, also after that screen has unmounted', async () => {
+  let respond = () => {}
+  delays.set('7', new Promise(resolve => (respond = resolve)))
+  get.mockClear()
+  const hideScreen = new QueryObserver(queryClient, ownExtensionsQuery(api, 7)).subscribe(() => {})
+  const loading = loadSession(api, 7)
+  hideScreen()
+  respond()
+  await loading
+  expect(session().pbxExtensions).toEqual([line(31)])
+  expect(get.mock.calls.filter(([address]) => address.startsWith('/extensions/'))).toHaveLength(1)
 })

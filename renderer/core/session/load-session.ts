@@ -16,8 +16,8 @@ import { decodeJwtUser, type SessionUser } from './jwt'
 import { clearStoredPbxChoice, isLatestPbxChoice, loadPbxChoice, storePbxChoice } from './pbx-choice'
 import { asUserRoles } from './roles'
 import { isSessionExpired } from './session-expiry'
+import { fetchOwnExtensions, ownExtensionsQuery, selectLines, userNamesQuery } from './session-queries'
 import { getPbxId, loadStoredPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
-import { userNamesQueryKey } from './users-query-key'
 
 interface LoadedSession {
   pbx: Pbx
@@ -29,6 +29,8 @@ interface LoadedSession {
 }
 
 const MOST_ENTRIES = 999
+/** At the start of the app, its first page may have fetched the same lists right before the session does. */
+const START_MS = 10_000
 const SIGN_IN_PROBLEMS = [401, 403]
 const REFUSALS = [403, 404]
 
@@ -120,45 +122,37 @@ async function fetchAndStoreSession(
 /** After a change to the lines of a PBX: the user may have another one now, or the same under another name. */
 export async function refreshOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
   if (getPbxId() !== pbxId) return
-  const question = Symbol()
-  latestLines = question
-  const { ok, data } = await listOwnLines(api, pbxId)
-  if (!ok || latestLines !== question || getPbxId() !== pbxId) return
+  const request = Symbol()
+  latestLines = request
+  const extensions = await fetchOwnExtensions(api, pbxId).catch(noop)
+  if (!extensions || latestLines !== request || getPbxId() !== pbxId) return
+  queryClient.setQueryData(ownExtensionsQuery(api, pbxId).queryKey, extensions)
+  const lines = selectLines(extensions)
   store.set(userSessionDataAtom, session =>
     session.pbxId === pbxId
       ? {
           ...session,
-          pbxExtensions: data.results,
-          ...(session.currentUserExtensions &&
-            chooseLine(pbxId, data.results, session.currentUserExtensions)),
+          pbxExtensions: lines,
+          ...(session.currentUserExtensions && chooseLine(pbxId, lines, session.currentUserExtensions)),
         }
       : session,
   )
 }
 
-const listOwnLines = (api: ApiFamilies, pbxId: number) =>
-  api.extensions.listLegacy({
-    pbx_id: pbxId,
-    limit: MOST_ENTRIES,
-    type: 'ExtensionLine',
-    ordering: 'name',
-  })
-
 async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSession> {
   const sessionUser = decodeJwtUser(getAuthState().appSessionJwts?.access_token)
-  const ofPbx = { pbx_id: pbxId, limit: MOST_ENTRIES }
+  const options = { staleTime: START_MS, retry: false }
   const [pbx, extensions, users, roles, bots] = await Promise.all([
     api.pbxes.getPbx(pbxId),
-    listOwnLines(api, pbxId),
-    api.users.listSelect({ ...ofPbx, ordering: 'full_name' }),
+    queryClient.fetchQuery({ ...ownExtensionsQuery(api, pbxId), ...options }),
+    queryClient.fetchQuery({ ...userNamesQuery(api, pbxId), ...options }),
     sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
-    api.voipProfiles.list({ ...ofPbx, subject_type: VoipProfileType.Bot }),
+    api.voipProfiles.list({ pbx_id: pbxId, limit: MOST_ENTRIES, subject_type: VoipProfileType.Bot }),
   ])
-  logger.info('User Extensions Result', { ok: extensions.ok, status: extensions.status })
   return {
     pbx: withFeatures(takeAnswer(pbx)),
-    userExtensions: takeAnswer(extensions).results,
-    pbxUsers: takeAnswer(users).results,
+    userExtensions: selectLines(extensions),
+    pbxUsers: users,
     userRoles: roles && asUserRoles(takeAnswer(roles)),
     // The session works without them.
     botProfiles: bots.ok ? bots.data.results : undefined,
@@ -174,7 +168,6 @@ function storeSession(loaded: LoadedSession): void {
   if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
   logger.info('Successfully fetched user session dependencies')
   store.set(refusedPbxIdAtom, undefined)
-  queryClient.setQueryData(userNamesQueryKey(loaded.pbx.id), loaded.pbxUsers)
   store.set(userSessionDataAtom, previous => toRecord(loaded, previous))
 }
 

@@ -1,14 +1,14 @@
 // The voicemail boxes that the user may hear, with what is new in each.
-import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
+import { queryOptions, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { keyOfExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
+import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { badgePolicy } from '../badge-policy'
 
-const MOST_BOXES = 999
 const MOST_EXTENSIONS = 1000
 
 const SHARED_BOX = 'ExtensionSharedVoicemailBox'
@@ -23,15 +23,9 @@ export interface VoicemailBox {
 /** By their ids. */
 export function voicemailBoxesQuery(pbxId: number | undefined) {
   return queryOptions({
+    ...ownExtensionsQuery(getApiFamilies(), pbxId),
     ...badgePolicy,
-    queryKey: [...keyOfExtensions(pbxId ?? 0), 'heardBoxes'],
-    queryFn: pbxId
-      ? async ({ signal }) => {
-          const query = { pbx_id: pbxId, limit: MOST_BOXES }
-          const { results } = takeAnswer(await getApiFamilies().extensions.listLegacy(query, { signal }))
-          return new Map(results.flatMap(extension => readBox(extension)))
-        }
-      : skipToken,
+    select: selectBoxes,
   })
 }
 
@@ -64,6 +58,10 @@ function readBox({ id, name, type, voicemail_status: status }: Extension): [numb
   return status ? [[id, { id, name, isShared: type === SHARED_BOX, unreadCount }]] : []
 }
 
-function countUnread(boxes: ReadonlyMap<number, VoicemailBox>): number {
-  return [...boxes.values()].reduce((total, { unreadCount }) => total + unreadCount, 0)
+function selectBoxes(extensions: readonly Extension[]): ReadonlyMap<number, VoicemailBox> {
+  return new Map(extensions.flatMap(readBox))
+}
+
+function countUnread(extensions: readonly Extension[]): number {
+  return [...selectBoxes(extensions).values()].reduce((total, { unreadCount }) => total + unreadCount, 0)
 }

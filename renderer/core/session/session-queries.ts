@@ -1,0 +1,38 @@
+// The lists that load with the session. Screens use the same queries, so a start of the app loads each list once. The
+// requests take no abort signal: a screen that unmounts would end the loading of the session too.
+import { queryOptions, skipToken } from '@tanstack/react-query'
+import { EXTENSIONS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { takeAnswer } from '@/core/http/take-answer'
+import type { ApiFamilies } from '@/core/service/api-families'
+import { ExtensionType } from '@/core/service/extension-records'
+import type { Extension } from '@/core/service/extensions'
+
+const MOST_ENTRIES = 999
+
+/** The names of all users of a PBX. */
+export function userNamesQuery(api: ApiFamilies, pbxId: number) {
+  return queryOptions({
+    queryKey: [...USERS_QUERY_KEY, pbxId],
+    queryFn: async () => {
+      const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'full_name' }
+      return takeAnswer(await api.users.listSelect(query)).results
+    },
+  })
+}
+
+/** The signed-in user's own extensions: the lines to act as, and the voicemail boxes to listen to. */
+export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) {
+  return queryOptions({
+    queryKey: [...EXTENSIONS_QUERY_KEY, pbxId, 'own'],
+    queryFn: pbxId ? () => fetchOwnExtensions(api, pbxId) : skipToken,
+  })
+}
+
+export async function fetchOwnExtensions(api: ApiFamilies, pbxId: number): Promise<Extension[]> {
+  const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'name' }
+  return takeAnswer(await api.extensions.listLegacy(query)).results
+}
+
+export function selectLines(extensions: readonly Extension[]): Extension[] {
+  return extensions.filter(({ type }) => type === ExtensionType.Line)
+}
