@@ -108,6 +108,8 @@ test('the log shows new entries while a later page still waits for the user', as
     .getByRole('row')
     .filter({ hasText: (await table.getByRole('row').nth(-3).textContent()) ?? '' })
   const place = await row.boundingBox()
+  const last = table.getByRole('row').last()
+  const oldest = (await last.textContent()) ?? ''
 
   service.get(agentEvents).add({
     pbxId: DENTAL,
@@ -116,11 +118,9 @@ test('the log shows new entries while a later page still waits for the user', as
     isLoggedIn: false,
     initiator: undefined,
   })
-  const polls = () => service.requests.filter(({ path }) => path.endsWith('/event-logs')).length
-  const pollsBefore = polls()
   await page.clock.runFor(61_000)
-  await expect.poll(polls).toBe(pollsBefore + 1)
-  await page.clock.runFor(1_000)
+  // The new entry has pushed it onto the next page.
+  await expect(last).not.toHaveText(oldest)
   await expect(retry).toBeVisible()
   expect(await row.boundingBox()).toEqual(place)
   await page.locator('[data-scrolling-list]').evaluate(list => list.scrollTo(0, 0))

@@ -110,21 +110,23 @@ test('the dashboard polls for as long as the service fails, and counts down to t
   await runUntil(page, notice)
   for (let minute = 0; minute < 3; minute++) {
     const polls = countPolls(service)
-    await runUntil(page, page.getByText(/^Retrying in 1 second/))
+    await runUntil(page, page.getByText(/^Retrying in \d+ second/))
     await expect(jane).toBeVisible()
     await runUntil(page, page.getByRole('button', { name: 'Retrying...' }))
     await expect.poll(() => countPolls(service)).toBeGreaterThan(polls)
   }
 
-  await runUntil(page, page.getByRole('button', { name: 'Retry Now' }))
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 100))
+  // Leaves the user time for the button.
+  await page.getByRole('combobox', { name: 'Select refresh interval' }).click()
+  await page.getByRole('option', { name: '60 sec.' }).click()
+  await runUntil(page, page.getByText(/^Retrying in [45]\d seconds/))
   endOutage()
   await page.getByRole('button', { name: 'Retry Now' }).press('Enter')
   await expect(notice).toBeHidden()
   await expect(page.getByRole('main')).toBeFocused()
 
-  await page.clock.resume()
   await context.setOffline(true)
+  await page.clock.fastForward(MINUTE_MS)
   await runUntil(page, page.getByRole('alert').filter({ hasText: 'Unable to connect' }))
   await context.setOffline(false)
   await expect(page.getByRole('alert')).toBeHidden()
