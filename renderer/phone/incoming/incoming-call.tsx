@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { maskDigitRuns } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
@@ -42,7 +43,8 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
       activeCallExists: activeCall !== undefined,
       activeCallStatus: activeCall?.status,
       activeCallUuid: activeCall?.callUuid,
-      activeCallNumber: activeCall?.number,
+      // Crash reports contain this line, so only an extension stays readable.
+      activeCallNumber: activeCall && maskDigitRuns(activeCall.number),
       activeCallIsOnHold: activeCall?.isOnHold,
       isAtMaxCallLimit: isAtMaxCallLimit(getCalls()),
       hasEndButton: hasOther,
