@@ -76,13 +76,14 @@ test('forms say that deleted hold music no longer exists, and ask for other musi
   await ask(service, 'anna', 'PUT', `${path}/call-queues/${queue?.id}/`, { playlist_id: 11 })
   await ask(service, 'anna', 'PUT', `${path}/conference-rooms/${room?.id}/`, { playlist: 11 })
   await ask(service, 'anna', 'DELETE', '/app/v1/playlists/11/')
+  Object.assign(queue ?? {}, { member_ids: [1001, 99] })
   const page = await openSignedIn(context, service, 'anna', `/admin/extensions/call-queue/${queue?.id}`)
   const { admin, combobox, button, toast, choose } = getParts(page)
   await expect(combobox('Hold Music')).toHaveAccessibleErrorMessage(GONE)
   await admin.getByRole('textbox', { name: 'Name', exact: true }).fill('Visits')
   await button('Update Call Queue').click()
   await expect(toast('Call queue updated')).toBeVisible()
-  expect(findLastChange(service)).toMatchObject({ name: 'Visits' })
+  expect(findLastChange(service)).toMatchObject({ name: 'Visits', call_queue_members: [1001] })
   expect(findLastChange(service)).not.toHaveProperty('playlist_id')
 
   await page.goto(new URL(`/admin/extensions/conference-room/${room?.id}`, page.url()).href)
@@ -149,6 +150,7 @@ test('a deleted group keeps no other group from a mailbox, and a deleted line is
     `/admin/extensions/shared-voicemail/${mailbox.id}`,
   )
   const { combobox, button, toast, choose } = getParts(page)
+  await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(1)
   await button('Add Front desk').click()
   await button('Update Shared Voicemail').click()
   await expect(toast('Shared voicemail updated')).toBeVisible()

@@ -18,6 +18,8 @@ interface ExtensionPickListProps {
   /** The words for what is assigned and can't be any more. */
   otherLabels?: ReadonlyMap<number, string>
   assignedIds: readonly number[]
+  /** Everything that exists has a label, so assigned ids without one were deleted and are hidden. */
+  isListComplete?: boolean
   onToggle: (id: number) => void
   /** Several of them, in words: "agents". */
   noun: string
@@ -29,6 +31,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
   items,
   otherLabels,
   assignedIds,
+  isListComplete = false,
   onToggle,
   noun,
   most,
@@ -36,13 +39,15 @@ export const ExtensionPickList = memo(function ExtensionPickList({
   const { t } = useTranslation()
   const panes = useRef<HTMLDivElement>(null)
   const [search, setSearch] = useState('')
-  const isFull = most !== undefined && assignedIds.length >= most
-  const words = { itemNoun: noun, count: assignedIds.length, max: most }
-
   const assigned = useMemo(() => {
     const labels = new Map(items.map(({ id, label }) => [id, label]))
-    return assignedIds.map(id => ({ id, label: labels.get(id) ?? otherLabels?.get(id) ?? `#${id}` }))
-  }, [items, otherLabels, assignedIds])
+    return assignedIds.flatMap(id => {
+      const label = labels.get(id) ?? otherLabels?.get(id)
+      return label === undefined && isListComplete ? [] : { id, label: label ?? `#${id}` }
+    })
+  }, [items, otherLabels, assignedIds, isListComplete])
+  const isFull = most !== undefined && assigned.length >= most
+  const words = { itemNoun: noun, count: assigned.length, max: most }
   const available = useMemo(() => {
     const taken = new Set(assignedIds)
     return items.filter(({ id, label }) => !taken.has(id) && matchesSearch(search, label))

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
+import { queryClient } from '@/core/cache/query-client'
 import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
@@ -44,6 +45,7 @@ export function MembersSection<Name extends string>({
             {...list}
             items={items}
             otherLabels={labels}
+            isListComplete
             assignedIds={assignedIds}
             onToggle={assign}
           />
@@ -51,6 +53,15 @@ export function MembersSection<Name extends string>({
       </Loaded>
     </DetailSection>
   )
+}
+
+/** Returns the lines that still exist: the service rejects all members if one of them was deleted. */
+export async function removeDeletedLines(pbxId: number, lineIds: readonly number[]): Promise<number[]> {
+  const request = queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), retry: false })
+  const extensions = await request.catch(() => undefined)
+  if (!extensions) return [...lineIds]
+  const known = new Set(extensions.map(({ id }) => id))
+  return lineIds.filter(id => known.has(id))
 }
 
 /** None is added that is out of service; one that already belongs to them keeps its name. */

@@ -15,7 +15,7 @@ import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
 import { ExtensionFormPage } from './extension-form-page'
 import styles from './extension-forms.module.css'
 import { getFormKind } from './form-kinds'
-import { MembersSection } from './members-section'
+import { MembersSection, removeDeletedLines } from './members-section'
 import { useExtensionForm } from './use-extension-form'
 import { useProposedNumber } from './use-proposed-number'
 
@@ -51,8 +51,9 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
       const { createRingGroup } = getApiFamilies().extensions
       return changeRecord('extension', createRingGroup(pbxId, { ...fields, members }))
     },
-    update: (id, values, { current, deletedFields }) => {
-      const changes = toChanges(values, current?.ring_group_members ?? [])
+    update: async (id, values, { current, deletedFields }) => {
+      const members = await removeDeletedLines(pbxId, current?.ring_group_members ?? [])
+      const changes = toChanges(values, members)
       const group = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateRingGroup(pbxId, id, group))
     },

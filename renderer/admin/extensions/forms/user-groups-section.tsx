@@ -9,6 +9,12 @@ import { applyTicks, type Ticks, toggle } from '@/ui/form/ticks'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { ExtensionPickList } from './extension-pick-list'
 
+interface UserGroups {
+  groups: UserGroup[]
+  messageGroups: UserGroup[]
+  total: number
+}
+
 interface UserGroupsSectionProps {
   form: FieldsForm<{ user_group_ids: Ticks }>
   /** Those that may so far. */
@@ -36,9 +42,11 @@ export function UserGroupsSection({
     <DetailSection title={t('extensions.edit.userGroups')}>
       <p>{description}</p>
       <Loaded query={groups}>
-        {items => (
+        {({ items, messageGroups, isComplete }) => (
           <ExtensionPickList
             items={items}
+            otherLabels={messageGroups}
+            isListComplete={isComplete}
             assignedIds={assignedIds}
             onToggle={assign}
             noun={t('extensions.edit.userGroupsNoun')}
@@ -49,6 +57,10 @@ export function UserGroupsSection({
   )
 }
 
-function listItems({ groups }: { groups: UserGroup[] }) {
-  return groups.map(({ id, name }) => ({ id, label: name }))
+function listItems({ groups, messageGroups, total }: UserGroups) {
+  return {
+    items: groups.map(({ id, name }) => ({ id, label: name })),
+    messageGroups: new Map(messageGroups.map(({ id, name }) => [id, name])),
+    isComplete: groups.length >= total,
+  }
 }

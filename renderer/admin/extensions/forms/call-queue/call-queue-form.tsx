@@ -12,7 +12,7 @@ import { BasicFields } from '../basic-fields'
 import { ExtensionFormPage } from '../extension-form-page'
 import styles from '../extension-forms.module.css'
 import { getFormKind } from '../form-kinds'
-import { MembersSection } from '../members-section'
+import { MembersSection, removeDeletedLines } from '../members-section'
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedNumber } from '../use-proposed-number'
 import { DestinationField } from './destination-field'
@@ -63,8 +63,9 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
       const queue = { ...toQueueChanges(values, []), type: ExtensionType.CallQueue }
       return changeRecord('extension', getApiFamilies().extensions.createCallQueue(pbxId, queue))
     },
-    update: (id, values, { current, deletedFields }) => {
-      const changes = toQueueChanges(values, current?.call_queue_members ?? [])
+    update: async (id, values, { current, deletedFields }) => {
+      const members = await removeDeletedLines(pbxId, current?.call_queue_members ?? [])
+      const changes = toQueueChanges(values, members)
       const queue = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
     },
