@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { formatPhoneNumber, sanitizeTypedNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { IconButton } from '@/ui/button/icon-button'
+import { isEnterPress } from '@/ui/input/enter-key'
 import { VantriInput } from '@/ui/input/vantri-input'
 import styles from './transfer-header.module.css'
 
@@ -30,7 +31,7 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
     onTransferTargetChange(formatted)
   }
   const transferByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' && event.key !== '#') return
+    if (!isEnterPress(event) && event.key !== '#') return
     event.preventDefault()
     if (isEnabled) onTransfer(target)
   }

@@ -2,6 +2,7 @@ import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { isEnterPress } from '@/ui/input/enter-key'
 import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { PhoneField } from './phone-field'
 
@@ -42,7 +43,7 @@ export function PhoneNumberInput({
       value={formatPhoneNumber(phoneNumber) || phoneNumber}
       onType={change}
       onClear={() => onPhoneNumberChange?.('')}
-      onKeyDown={event => event.key === 'Enter' && onStartCall?.()}
+      onKeyDown={event => isEnterPress(event) && onStartCall?.()}
       {...{ inputRef, disabled, [KEYPAD_INPUT_ATTRIBUTE]: '' }}
     />
   )

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import '@/core/texts/app-i18n'
@@ -38,4 +38,15 @@ it('belongs to the field around it', () => {
   const input = screen.getByRole('textbox', { name: /^Name/ })
   expect(input.getAttribute('aria-invalid')).toBe('true')
   expect(input.getAttribute('aria-errormessage')).toBe(screen.getByText('Too long').id)
+})
+
+it.each([
+  ['a key of its own', {}, 1],
+  ['the end of a Korean syllable', { isComposing: true }, 0],
+  ['the same in Safari', { keyCode: 229 }, 0],
+])('handles Enter as %s', (_case, event, times) => {
+  const onEnter = vi.fn()
+  render(<Input aria-label="Name" onEnter={onEnter} />)
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter', ...event })
+  expect(onEnter).toHaveBeenCalledTimes(times)
 })

@@ -2,6 +2,7 @@ import { type ComponentProps, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Text, TextVariant } from '../text/text'
 import { classNames } from '../theme/class-names'
+import { isEnterPress } from './enter-key'
 import styles from './input.module.css'
 
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'prefix'> {
@@ -16,6 +17,8 @@ interface InputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'prefix'
   /** What stands in the field after the text, such as a button. */
   suffix?: ReactNode
   onChange?: (text: string) => void
+  /** Takes the place of what Enter does in a form. */
+  onEnter?: () => void
 }
 
 export function Input({
@@ -27,6 +30,8 @@ export function Input({
   prefix,
   suffix,
   onChange,
+  onEnter,
+  onKeyDown,
   id,
   value = '',
   placeholder,
@@ -71,6 +76,12 @@ export function Input({
           placeholder={placeholder ?? t('global.input.defaultPlaceholder', 'Type here')}
           aria-invalid={error}
           onChange={event => onChange?.(event.target.value)}
+          onKeyDown={event => {
+            onKeyDown?.(event)
+            if (!onEnter || !isEnterPress(event)) return
+            event.preventDefault()
+            onEnter()
+          }}
         />
         {suffix}
       </div>

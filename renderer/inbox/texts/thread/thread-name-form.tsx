@@ -30,12 +30,8 @@ export function ThreadNameForm({ name, onSubmit, onCancel }: ThreadNameFormProps
         hideLabel
         value={typed}
         onChange={setTyped}
-        onKeyDown={event => {
-          if (event.key !== 'Enter') return
-          // The button beside it may be switched off, and would keep the form.
-          event.preventDefault()
-          onSubmit(typed)
-        }}
+        // A disabled submit button would keep the form open.
+        onEnter={() => onSubmit(typed)}
       />
       <VantriButton size="sm" type="submit" disabled={!typed || typed === name}>
         {t('messageThreadHeader.rename')}
