@@ -79,6 +79,27 @@ test('documents arrive behind their cover page, in the order that was chosen by 
   )
 })
 
+test('an address for the confirmation is sent with the fax, though the user has not pressed Enter', async ({
+  context,
+  service,
+}) => {
+  const page = await openCalls(context, service)
+  const dialog = await openForm(page)
+  await dialog.locator('input[type=file]').setInputFiles([text('scan.txt', 'first')])
+  await dialog.getByText('Send Email Confirmation').click()
+  await dialog.getByRole('textbox', { name: 'Confirmation emails' }).fill('anna@practice.example')
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  await send.hover()
+  const place = await send.boundingBox()
+  await page.mouse.down()
+  await expect(send).toBeFocused()
+  expect(await send.boundingBox()).toEqual(place)
+  await page.mouse.up()
+  await expect(dialog).toBeHidden()
+  const sent = service.requests.findLast(({ method, path }) => method === 'POST' && path.includes('fax'))
+  expect(sent?.body).toMatchObject({ email_confirmation_to: 'anna@practice.example' })
+})
+
 test('what is refused or too large is named, and a fax that could not be sent says so', async ({
   context,
   service,

@@ -2,6 +2,8 @@ import { X } from 'lucide-react'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/page/announcer'
+import { useAfterPress } from './after-press'
+import { isEnterPress } from './enter-key'
 import styles from './tag-input.module.css'
 
 interface TagInputProps {
@@ -60,6 +62,7 @@ export function TagInput({
     if (words) announce(words)
     if (isLimitReached && box.current?.contains(document.activeElement)) focusLastTag()
   }
+  const commitAfterPress = useAfterPress(commit)
   const focusLastTag = () =>
     requestAnimationFrame(() => [...(box.current?.querySelectorAll('button') ?? [])].at(-1)?.focus())
   const remove = (tag: string) => {
@@ -102,9 +105,9 @@ export function TagInput({
           setText(event.target.value)
           setRejected([])
         }}
-        onBlur={commit}
+        onBlur={commitAfterPress}
         onKeyDown={event => {
-          if (event.key !== 'Enter') return
+          if (!isEnterPress(event)) return
           event.preventDefault()
           commit()
           // The new tags push the field down, and what is wrong with the rest stands below it.
