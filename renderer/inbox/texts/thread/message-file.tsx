@@ -2,7 +2,8 @@ import { Download, File as FileIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { openInNewTab } from '@/core/page/new-tab'
+import { openFoundInNewTab } from '@/core/page/new-tab'
+import { showErrorToast } from '@/core/page/toasts'
 import type { MessageFile } from '@/core/service/messaging'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -63,7 +64,11 @@ function Picture(properties: AttachedFileProps) {
 }
 
 function OtherFile({ file, isOutbound, renewAddress }: AttachedFileProps) {
-  const open = async () => openInNewTab((await renewAddress()) ?? file.url)
+  const { t } = useTranslation()
+  const open = async () => {
+    const isOpen = await openFoundInNewTab(async () => (await renewAddress()) ?? file.url)
+    if (!isOpen) showErrorToast({ message: t('common.genericError') })
+  }
   return (
     <div className={classNames(styles.picture, styles.file, isOutbound && styles.outbound)}>
       <div className={styles.chip}>
