@@ -59,15 +59,24 @@ test('two colleagues see a text, open it from its notice, and one sees what the 
   const findBadge = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
   for (const page of people) await expect(findBadge(page, 'Text, 3 new')).toBeVisible()
 
-  service.get(messageGroups).receiveText({ text: 'Is it open today?', from: OMAR })
+  for (const text of ['Hello?', 'Hello?']) service.get(messageGroups).receiveText({ text, from: OMAR })
+  const tags: string[] = []
   for (const page of people) {
     await expect(findBadge(page, 'Text, 4 new')).toBeVisible()
-    await page.waitForFunction(() => Reflect.get(window, 'notices').length === 1)
+    await page.waitForFunction(() => Reflect.get(window, 'notices').length === 2)
+    tags.push(
+      ...(await page.evaluate((): string[] =>
+        Reflect.get(window, 'notices').map((notice: { options: NotificationOptions }) => notice.options.tag),
+      )),
+    )
     await page.evaluate(() => Reflect.get(window, 'notices')[0].onclick())
     await expect(page.getByRole('heading', { name: 'Omar Haddad' })).toBeVisible()
     await expect(findBadge(page, 'Text, 3 new')).toBeVisible()
     expect(new URL(page.url()).pathname + new URL(page.url()).search).toBe('/messaging')
   }
+
+  // The system shows one notification for each tag.
+  expect(new Set(tags).size).toBe(2)
 
   await expect(anna.getByRole('textbox', { name: 'Message Omar Haddad' })).toBeFocused()
   await anna.keyboard.type('Until five.')
@@ -325,6 +334,22 @@ test('a picture is sent and opened, and what cannot be sent is refused in words'
   const download = page.waitForEvent('download')
   await dialog.getByRole('button', { name: 'Download' }).click()
   expect((await download).suggestedFilename()).toBe('icon-notification.png')
+})
+
+test('a received recording opens, also if its address takes longer than browsers allow a click to open a tab', async ({
+  context,
+  service,
+}) => {
+  const { main, row } = await openTexts(context, service)
+  await row('Omar Haddad').click()
+  const open = main.getByRole('button', { name: 'Download voice-note.mp3' })
+  await expect(open).toBeVisible()
+  service.faults.delay(6_000, { route: 'GET /messages/' })
+  const opened = context.waitForEvent('page')
+  await open.click()
+  const tab = await opened
+  await expect(tab).toHaveURL(/voice-note\.mp3/, { timeout: 15_000 })
+  expect(await tab.evaluate(() => [window.opener, document.referrer])).toEqual([null, ''])
 })
 
 test('a received image that the browser cannot show is offered for download', async ({

@@ -8,7 +8,7 @@ import type { QueuedThread } from '@/core/desktop/text-queue'
 import { useNotifications } from '@/core/notifications/notifications'
 import { AppRoute } from '@/core/page/app-route'
 import { PBX_PARAMETER } from '@/core/page/pbx-parameter'
-import { RealtimeEventType, type RealtimePayloads } from '@/core/service/realtime-frames'
+import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -29,16 +29,18 @@ export function useTextWatch(): void {
 
   const notify = useEffectEvent(
     async (
-      { threadId, text, group }: RealtimePayloads['MessageReceived'],
+      { payload, eventId }: RealtimeMessage<'MessageReceived'>,
       ofPbx: { pbxId: number; signal: AbortSignal },
     ) => {
-      if (isThreadOpen(threadId)) return
+      if (!payload || isThreadOpen(payload.threadId)) return
+      const { threadId, text, group } = payload
       const groups = await queryClient.fetchQuery(messageGroupsQuery(ofPbx.pbxId)).catch(() => [])
       if (!groups.some(({ id }) => id === group.id) || getPbxId() !== ofPbx.pbxId) return
       await sendNotification({
         title: appI18n.t('messagingThread.messageReceived'),
         body: text || appI18n.t('a11y.messages.attachment'),
-        tag: `text ${threadId} ${text}`,
+        // Two texts may be equal. Their events differ, but each is the same in all tabs.
+        tag: `text ${threadId} ${eventId ?? text}`,
         signal: ofPbx.signal,
         // The system may report a click after the user has switched to another PBX.
         onClick: () => navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_PARAMETER}=${ofPbx.pbxId}`),
@@ -67,11 +69,12 @@ export function useTextWatch(): void {
 
     subscribe(RealtimeEventType.MessageReceived, {
       subscriptionToken: 'texts',
-      callback: ({ payload }) => {
+      callback: event => {
+        const { payload } = event
         if (!payload) return
         writtenThreads.add(payload.threadId)
         takeNews(payload.threadId)
-        void notify(payload, { pbxId, signal: leaving.signal })
+        void notify(event, { pbxId, signal: leaving.signal })
       },
     })
     subscribe(RealtimeEventType.ThreadUpdated, {
