@@ -1,12 +1,32 @@
 import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { audioDevicePreferencesAtom, chooseAudioOutput } from '../audio/audio-devices'
-import { removeCall, upsertCall } from '../calls/call-list'
+import { removeCall, setActiveCall, upsertCall } from '../calls/call-list'
+import { sipInstanceAtom } from '../sip/sip-state'
 import { CallSound } from './call-sound'
 
 const speaker = { kind: 'audiooutput', deviceId: 'speaker', groupId: 'g1' }
 const headset = { kind: 'audiooutput', deviceId: 'headset', groupId: 'g2' }
+const CALL = {
+  callUuid: 'a',
+  status: 'CONNECTED',
+  callSource: 'softphone',
+  direction: 'inbound',
+  number: '1',
+  name: null,
+  startTime: null,
+  isOnHold: false,
+  isMuted: false,
+} as const
+
+afterEach(() => {
+  removeCall('a')
+  getDefaultStore().set(sipInstanceAtom, undefined)
+  getDefaultStore().set(audioDevicePreferencesAtom, RESET)
+  document.getElementById('callAudio')?.remove()
+  vi.unstubAllGlobals()
+})
 
 it('takes the sound of a call to the system’s default when the headset is pulled out, whatever page is open', async () => {
   let devices = [speaker, headset]
@@ -15,8 +35,7 @@ it('takes the sound of a call to the system’s default when the headset is pull
   vi.stubGlobal('MediaStream', class {})
   const setSinkId = vi.fn(async () => {})
   document.body.append(Object.assign(document.createElement('audio'), { id: 'callAudio', setSinkId }))
-  const rest = { number: '1', name: null, startTime: null, isOnHold: false, isMuted: false } as const
-  upsertCall({ callUuid: 'a', status: 'CONNECTED', callSource: 'softphone', direction: 'inbound', ...rest })
+  upsertCall(CALL)
   chooseAudioOutput('headset')
   const sound = new CallSound('callAudio')
   await sound.update()
@@ -27,7 +46,33 @@ it('takes the sound of a call to the system’s default when the headset is pull
   await expect.poll(() => setSinkId.mock.lastCall).toEqual([''])
 
   sound.close()
-  removeCall('a')
-  getDefaultStore().set(audioDevicePreferencesAtom, RESET)
-  vi.unstubAllGlobals()
+})
+
+it('plays a call only after the browser has changed to the selected speaker', async () => {
+  vi.stubGlobal('MediaStream', class {})
+  let finishSpeakerChange = () => {}
+  const setSinkId = vi.fn(
+    () =>
+      new Promise<void>(resolve => {
+        finishSpeakerChange = resolve
+      }),
+  )
+  const play = vi.fn(async () => {})
+  document.body.append(
+    Object.assign(document.createElement('audio'), { id: 'callAudio', setSinkId, play, srcObject: null }),
+  )
+  const session = { callUuid: 'a', isEstablished: true, receivedTracks: [{}] }
+  getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall: () => session }))
+  upsertCall(CALL)
+  setActiveCall('a')
+  chooseAudioOutput('headset')
+
+  const sound = new CallSound('callAudio')
+  const update = sound.update()
+  await expect.poll(() => setSinkId.mock.lastCall).toEqual(['headset'])
+  expect(play).not.toHaveBeenCalled()
+  finishSpeakerChange()
+  await update
+  expect(play).toHaveBeenCalled()
+  sound.close()
 })

@@ -81,7 +81,9 @@ export class CallSound {
   async #arrange(): Promise<void> {
     const calls = [...getCalls().values()].filter(isSoftphoneCall)
     if (calls.length === 0) return this.#release()
-    this.#followDevices()
+    this.#followMicrophoneChoice()
+    // Firefox plays a stream on the previous speaker if the stream starts before the new one is set.
+    await this.#applySpeakerChoice()
     const client = getSipClient()
     const sessions = calls.flatMap(({ callUuid }) => client?.getCall(callUuid) ?? [])
     const established = sessions.filter(session => session.isEstablished)
@@ -142,20 +144,26 @@ export class CallSound {
     if (tracks.length > 0) element.play().catch(error => logger.warn('The call cannot be played', { error }))
   }
 
-  #followDevices(): void {
-    const { inputDeviceId, outputDeviceId } = store.get(audioDevicePreferencesAtom)
-    if (inputDeviceId !== this.#inputDeviceId) {
-      this.#inputDeviceId = inputDeviceId
-      if (this.#microphone.isOpen) void this.#changeMicrophone()
-    }
+  #followMicrophoneChoice(): void {
+    const { inputDeviceId } = store.get(audioDevicePreferencesAtom)
+    if (inputDeviceId === this.#inputDeviceId) return
+    this.#inputDeviceId = inputDeviceId
+    if (this.#microphone.isOpen) void this.#changeMicrophone()
+  }
+
+  async #applySpeakerChoice(): Promise<void> {
+    const { outputDeviceId } = store.get(audioDevicePreferencesAtom)
     const element = this.#element
     if (outputDeviceId === this.#outputDeviceId || !element || !('setSinkId' in element)) return
-    this.#outputDeviceId = outputDeviceId
-    element.setSinkId(outputDeviceId === DEFAULT_DEVICE_ID ? '' : outputDeviceId).catch(error => {
-      // The sound stays where it is, and the choice for when the speaker comes back.
+    try {
+      await element.setSinkId(outputDeviceId === DEFAULT_DEVICE_ID ? '' : outputDeviceId)
+      this.#outputDeviceId = outputDeviceId
+    } catch (error) {
+      // The calls stay on the current speaker. The next update tries again: the speaker may be plugged in by then, and
+      // Firefox accepts it only after the microphone has opened.
       this.#outputDeviceId = undefined
       logger.warn('Audio output device cannot be used', { error })
-    })
+    }
   }
 
   async #changeMicrophone(): Promise<void> {
