@@ -38,7 +38,7 @@ it.each<{ type: string; rest?: Partial<UserRoles>; shown: string[]; hidden: stri
 it('sorts the sections as they are called, and leaves those for developers apart', async () => {
   const menu = showMenu('Administrator')
   const labels = () => menu.current.adminMenuGroups.map(group => group.items.map(item => item.label))
-  expect(labels()[0]?.slice(0, 2)).toEqual(['Devices', 'Extensions'])
+  expect(labels()[0]).toEqual(labels()[0]?.toSorted((one, other) => one.localeCompare(other)))
   appI18n.addResource('xx', 'translation', 'nav.soundClips', 'Audio')
   await act(() => appI18n.changeLanguage('xx'))
   expect(labels()).toEqual([expect.arrayContaining(['Devices']), ['API Access']])
