@@ -120,7 +120,7 @@ export function DeleteExtensionDialog({
         title={t('extensions.deleteDialog.blockedTitle')}
         description={t('extensions.deleteDialog.blockedDescription')}
         deletion={blocked}
-        finalFocusEl={() => shown?.control ?? null}
+        finalFocusEl={() => shown?.control?.querySelector('button') ?? null}
         onClose={() => setBlocked(undefined)}
       />
     </>
