@@ -4,7 +4,12 @@ import type { KeyboardEvent } from 'react'
 const INPUT_METHOD_KEY_CODE = 229
 
 /** Returns whether Enter was pressed, other than to complete a word or syllable of an input method such as Korean. */
-export function isEnterPress({ key, keyCode, nativeEvent }: KeyboardEvent): boolean {
-  // Safari has already ended the composition at this event.
-  return key === 'Enter' && !nativeEvent.isComposing && keyCode !== INPUT_METHOD_KEY_CODE
+export function isEnterPress(event: KeyboardEvent): boolean {
+  return event.key === 'Enter' && !isComposing(event)
+}
+
+/** Returns whether the key belongs to an input method, which is composing a word or syllable. */
+export function isComposing({ keyCode, nativeEvent }: KeyboardEvent): boolean {
+  // In Safari, the composition has already ended at the event of its last key.
+  return nativeEvent.isComposing || keyCode === INPUT_METHOD_KEY_CODE
 }

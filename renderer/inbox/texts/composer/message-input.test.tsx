@@ -37,6 +37,7 @@ it('sends the text on Enter, but not on the Enter that ends a composed syllable'
   const onSend = vi.fn()
   const field = show(<Input start="안녕하세" onSend={onSend} />)
   fireEvent.keyDown(field, { key: 'Enter', isComposing: true })
+  fireEvent.keyDown(field, { key: 'Enter', keyCode: 229 })
   expect(onSend).not.toHaveBeenCalled()
   fireEvent.keyDown(field, { key: 'Enter' })
   expect(onSend).toHaveBeenCalledOnce()

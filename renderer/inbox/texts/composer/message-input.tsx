@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { isTooLong } from '@/core/formats/text'
 import { useClickOutside } from '@/core/page/outside-press'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { isComposing } from '@/ui/input/enter-key'
 import { GrowingTextarea } from '@/ui/input/growing-textarea'
 import { TextLength } from '@/ui/input/text-length'
 import { useActiveRow } from '@/ui/menu/active-row'
@@ -87,7 +88,7 @@ export function MessageInput({
   }
   const onKeyDown = (event: KeyboardEvent) => {
     // What is still being composed, in Korean say, takes the key for itself.
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     if (snippets.isOpen) searchByKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault()
