@@ -1,5 +1,5 @@
 import { useMutation } from '@tanstack/react-query'
-import { useState } from 'react'
+import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { showRefusalToast } from '@/core/page/refusal-toast'
@@ -18,6 +18,8 @@ interface SwitchboardToDelete {
 
 interface DeleteSwitchboardDialogProps {
   switchboard: SwitchboardToDelete | undefined
+  /** Opened the dialog. */
+  buttonRef: RefObject<HTMLElement | null>
   finalFocusEl?: () => HTMLElement | null
   onClose: () => void
   onDeleted: () => void
@@ -26,6 +28,7 @@ interface DeleteSwitchboardDialogProps {
 /** The extension goes, and with it the drawing. */
 export function DeleteSwitchboardDialog({
   switchboard,
+  buttonRef,
   finalFocusEl,
   onClose,
   onDeleted,
@@ -78,6 +81,7 @@ export function DeleteSwitchboardDialog({
         title={t('extensions.deleteDialog.blockedTitle')}
         description={t('extensions.deleteDialog.blockedDescription')}
         deletion={blocked}
+        finalFocusEl={() => buttonRef.current}
         onClose={() => setBlocked(undefined)}
       />
     </>

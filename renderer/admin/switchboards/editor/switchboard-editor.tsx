@@ -1,6 +1,6 @@
 import { ReactFlowProvider } from '@xyflow/react'
 import { ArrowLeft, RotateCcw, Trash2 } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useBlocker, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
@@ -44,6 +44,7 @@ export function SwitchboardEditor({
   const [pendingType, setPendingType] = useState<KnownNodeType>()
   const [isReverting, setIsReverting] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
+  const deleteButton = useRef<HTMLElement>(null)
   const [isGone, setIsGone] = useState(false)
   const blocker = useBlocker(() => !isGone && work.hasWork())
   const title = extension?.name ?? t('switchboard.edit.header.defaultName', { extensionDialPlan })
@@ -96,7 +97,10 @@ export function SwitchboardEditor({
           variant={IconButtonVariant.Destructive_100}
           size="sm"
           tooltipText={t('switchboard.edit.header.deleteSwitchboard')}
-          onClick={() => setIsDeleting(true)}
+          onClick={({ currentTarget }) => {
+            deleteButton.current = currentTarget
+            setIsDeleting(true)
+          }}
         />
         {!isOldFormat && (
           <>
@@ -160,6 +164,7 @@ export function SwitchboardEditor({
       />
       <LeaveEditorDialog blocker={blocker} canSave={conflicts.length === 0} save={work.save} />
       <DeleteSwitchboardDialog
+        buttonRef={deleteButton}
         switchboard={
           isDeleting ? { id: extensionDialPlan, name: extension?.name, uuid: extension?.uuid } : undefined
         }

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Pencil, Plus, Trash2, Workflow } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { useWholeRecordList } from '@/core/cache/record-list'
@@ -30,6 +30,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
   const list = useWholeRecordList({ answer, records: answer.data, readText })
   const [edited, setEdited] = useState<Extension | 'new'>()
   const [toDelete, setToDelete] = useState<Extension>()
+  const deleteButton = useRef<HTMLElement>(null)
   const { frame, findNext } = useCardFocus()
   return (
     <>
@@ -85,7 +86,10 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
                   size="sm"
                   tooltipText={t('switchboard.list.card.deleteAria')}
                   ariaLabel={`${t('switchboard.list.card.deleteAria')}: ${extension.name}`}
-                  onClick={() => setToDelete(extension)}
+                  onClick={({ currentTarget }) => {
+                    deleteButton.current = currentTarget
+                    setToDelete(extension)
+                  }}
                 />
               )}
             </div>
@@ -101,6 +105,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
       />
       <DeleteSwitchboardDialog
         switchboard={toDelete}
+        buttonRef={deleteButton}
         finalFocusEl={findNext}
         onClose={() => setToDelete(undefined)}
         onDeleted={() => setToDelete(undefined)}
