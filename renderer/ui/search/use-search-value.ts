@@ -1,10 +1,15 @@
 import { atom, useAtom } from 'jotai'
-import { atomFamily } from 'jotai-family'
 import { useMemo } from 'react'
 import { getFormattedInput, SearchValue } from './search-value'
 
 const createSearchAtom = () => atom<SearchValue>(SearchValue.empty)
-const sharedSearches = atomFamily((_shareKey: string) => createSearchAtom())
+const sharedSearches = new Map<string, ReturnType<typeof createSearchAtom>>()
+
+function getSharedSearch(shareKey: string) {
+  const search = sharedSearches.get(shareKey) ?? createSearchAtom()
+  sharedSearches.set(shareKey, search)
+  return search
+}
 
 interface SearchValueOptions {
   /** Fields with the same key hold the same search, also one after the other. */
@@ -13,7 +18,7 @@ interface SearchValueOptions {
 
 export function useSearchValue({ shareKey }: SearchValueOptions = {}) {
   const [searchValue, setSearchValue] = useAtom(
-    useMemo(() => (shareKey ? sharedSearches(shareKey) : createSearchAtom()), [shareKey]),
+    useMemo(() => (shareKey ? getSharedSearch(shareKey) : createSearchAtom()), [shareKey]),
   )
   /** Takes a text, or a function of the shown one. What is not formatted is looked up as it stands. */
   const setInputString = (input: string | ((label: string) => string), format = true): SearchValue => {

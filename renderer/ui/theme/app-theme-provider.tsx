@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect } from 'react'
+import '@fontsource-variable/inter'
 import './variables.css'
 import './global.css'
 import { showColorMode, useColorMode } from './color-mode'
