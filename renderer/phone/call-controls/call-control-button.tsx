@@ -48,7 +48,7 @@ interface CallControlButtonProps {
   ref?: Ref<HTMLButtonElement>
 }
 
-/** One of the round buttons below a call. */
+/** A round button below a call, with its name. */
 export function CallControlButton({
   type,
   onClick,
@@ -62,21 +62,24 @@ export function CallControlButton({
   const { t } = useTranslation()
   const { textKey, icon } = FACES[type]
   return (
-    <IconButton
-      ref={ref}
-      actionIcon={type === 'MUTE' && isActive ? MicOff : icon}
-      variant={findVariant(type, isActive)}
-      tooltipText={t(textKey)}
-      className={styles.button}
-      disabled={disabled}
-      // By the second half of a double click the same place may end the next call.
-      onClickCapture={dropSecondClick}
-      onClick={onClick}
-      aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
-      aria-busy={isBusy || undefined}
-      aria-expanded={ariaExpanded}
-      aria-controls={ariaControls}
-    />
+    <div className={styles.control} data-type={type}>
+      <IconButton
+        ref={ref}
+        actionIcon={type === 'MUTE' && isActive ? MicOff : icon}
+        variant={findVariant(type, isActive)}
+        ariaLabel={t(textKey)}
+        className={styles.button}
+        disabled={disabled}
+        // By the second half of a double click the same place may end the next call.
+        onClickCapture={dropSecondClick}
+        onClick={onClick}
+        aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
+        aria-busy={isBusy || undefined}
+        aria-expanded={ariaExpanded}
+        aria-controls={ariaControls}
+      />
+      <span aria-hidden>{t(textKey)}</span>
+    </div>
   )
 }
 

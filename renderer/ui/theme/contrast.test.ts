@@ -22,6 +22,7 @@ const PAIRS: [text: string, fills: string[]][] = [
   ['fg-subtle', GROUNDS.slice(0, 4)],
   ['fg-info', GROUNDS],
   ['fg-inverted', ['bg-inverted']],
+  ['fill-contrast', ['red-fill', 'red-fill-hover', 'green-fill', 'green-fill-hover']],
 ]
 
 const BUTTON_STATES = [
