@@ -1,5 +1,5 @@
-// `npm run pictures -- ko [parts of names] [width]`: a picture of every screen in this language, in
-// `.cache/pictures/ko/`, or `ko-480/` for a window of 480 pixels.
+// `npm run pictures -- ko [parts of names] [width] [dark]`: takes a screenshot of every screen in this language. They are
+// in `.cache/pictures/ko/`, or in `ko-480-dark/` for a window of 480 pixels in dark mode.
 // The machine needs fonts for its script: fonts-nanum, fonts-lohit-deva and fonts-lohit-telu, as Debian calls them.
 
 import { mkdirSync } from 'node:fs'
@@ -20,8 +20,10 @@ const CALLER_NAME = 'Chloé Adler'
 /** High enough for most forms. */
 const HEIGHT = 1100
 
-const [language = 'en', parts = '', width] = process.argv.slice(2)
-const folder = resolve(import.meta.dirname, '../.cache/pictures', width ? `${language}-${width}` : language)
+const [language = 'en', parts = '', width, colorMode] = process.argv.slice(2)
+const isDark = colorMode === 'dark'
+const folderName = [language, width, isDark && 'dark'].filter(Boolean).join('-')
+const folder = resolve(import.meta.dirname, '../.cache/pictures', folderName)
 const nameOf = openWords(language)
 
 mkdirSync(folder, { recursive: true })
@@ -41,6 +43,7 @@ async function drawNext(): Promise<void> {
       permissions: ['microphone'],
     })
     context.setDefaultTimeout(20_000)
+    if (isDark) await context.addInitScript(() => localStorage.setItem('colorMode', 'dark'))
     await draw(screen, context, service).catch(error => console.error(`${screen.name}: ${error.message}`))
     await context.close()
   }
