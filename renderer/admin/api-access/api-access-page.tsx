@@ -10,6 +10,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './api-access-page.module.css'
@@ -46,18 +47,14 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
     onError: () => {},
   })
   const [asked, setAsked] = useState<'regenerate' | 'remove'>()
-  const [shown, setShown] = useState<'regenerate' | 'remove'>('regenerate')
+  const shown = useLastShown(asked) ?? 'regenerate'
   const isRunning = (kind: keyof typeof TEXTS) => change.isPending && change.variables === kind
-  const ask = (kind: 'regenerate' | 'remove') => {
-    setShown(kind)
-    setAsked(kind)
-  }
   const drawAction = (kind: 'regenerate' | 'remove', variant: ButtonVariant) => (
     <VantriButton
       variant={variant}
       disabled={change.isPending}
       isLoading={isRunning(kind)}
-      onClick={() => ask(kind)}
+      onClick={() => setAsked(kind)}
     >
       {t(`webhooks.authKeys.${kind}`)}
     </VantriButton>

@@ -1,8 +1,8 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog, type ModalDialogProps } from '@/ui/dialog/modal-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { type BlockedDeletion, findBlockerPage } from './blocked-deletion'
 import styles from './blocked-deletion-dialog.module.css'
 
@@ -24,9 +24,7 @@ export function BlockedDeletionDialog({
   ...dialog
 }: BlockedDeletionDialogProps) {
   const { t } = useTranslation()
-  // Keeps the list during the closing animation.
-  const [shown, setShown] = useState(deletion)
-  if (deletion && deletion !== shown) setShown(deletion)
+  const shown = useLastShown(deletion)
   return (
     <ModalDialog
       {...dialog}

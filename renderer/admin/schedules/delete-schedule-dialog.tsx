@@ -1,5 +1,4 @@
 import { useMutation } from '@tanstack/react-query'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -7,6 +6,7 @@ import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { translateFailure } from './refusals'
 import { forgetSchedule, schedulesAssetApi } from './schedules-queries'
 
@@ -29,9 +29,7 @@ export function DeleteScheduleDialog({
   onDeleted,
 }: DeleteScheduleDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(schedule)
-  if (schedule && schedule !== shown) setShown(schedule)
+  const shown = useLastShown(schedule)
   const end = (deleted: ScheduleRecord) => {
     onClose()
     onDeleted()

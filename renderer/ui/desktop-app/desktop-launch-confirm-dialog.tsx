@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { useDesktopAppName, useDesktopInstallerUrl } from '../branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { Modal } from '../dialog/modal'
@@ -26,9 +26,7 @@ export function DesktopLaunchConfirmDialog({
   const appName = useDesktopAppName()
   const installerUrl = useDesktopInstallerUrl()
   const { step, retry, markNotOpened, close } = launchConfirm
-  // The words stay while the dialog fades.
-  const [shownStep, setShownStep] = useState(step)
-  if (step && step !== shownStep) setShownStep(step)
+  const shownStep = useLastShown(step)
 
   const hasFailed = shownStep === 'notOpened'
   return (

@@ -2,6 +2,7 @@ import { type ComponentProps, useRef, useState } from 'react'
 import { isGone } from '@/core/cache/failures'
 import { findFocusAfterRowOf } from '../list/neighbour-focus'
 import { ConfirmDialog } from './confirm-dialog'
+import { useLastShown } from './use-last-shown'
 
 /** A record that somebody wants to delete. */
 export interface DoomedRecord {
@@ -40,9 +41,7 @@ export function DeleteDialog<Doomed extends DoomedRecord>({
   onClose,
   ...words
 }: DeleteDialogProps<Doomed>) {
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(record)
-  if (record && record !== shown) setShown(record)
+  const shown = useLastShown(record)
   const [isUnderWay, setIsUnderWay] = useState(false)
   const focusTarget = useRef<HTMLElement>(undefined)
 

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { Device } from '@/core/service/devices'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
 import { FirmwareDialog } from './firmware-dialog'
@@ -102,9 +103,7 @@ interface RebuildDialogProps {
 
 function RebuildDialog({ order, isSending, onConfirm, onClose }: RebuildDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(order)
-  if (order && order !== shown) setShown(order)
+  const shown = useLastShown(order)
   const texts = shown === 'rebuildAndReboot' ? 'rebuildAndReboot' : 'rebuildAll'
   return (
     <ConfirmDialog

@@ -1,10 +1,11 @@
 import { useMutation } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { showRefusalToast } from '@/core/page/refusal-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { deleteDevice } from '../device-changes'
 
 export interface DeviceToDelete {
@@ -22,9 +23,7 @@ interface DeleteDeviceDialogProps {
 
 export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(device)
-  if (device && device !== shown) setShown(device)
+  const shown = useLastShown(device)
   const focusTarget = useRef<HTMLElement>(undefined)
 
   const deletion = useMutation({

@@ -6,6 +6,7 @@ import { showRefusalToast } from '@/core/page/refusal-toast'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
 import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
 import { EmergencyAlertWarning } from '../../deletion/emergency-alert-warning'
@@ -34,9 +35,7 @@ export function DeleteSwitchboardDialog({
   onDeleted,
 }: DeleteSwitchboardDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(switchboard)
-  if (switchboard && switchboard !== shown) setShown(switchboard)
+  const shown = useLastShown(switchboard)
   const [blocked, setBlocked] = useState<BlockedDeletion>()
   const end = () => {
     onClose()

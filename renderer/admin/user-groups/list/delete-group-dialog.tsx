@@ -1,5 +1,5 @@
 import { useMutation } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -8,6 +8,7 @@ import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
@@ -26,9 +27,7 @@ interface DeleteGroupDialogProps {
 
 export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(group)
-  if (group && group !== shown) setShown(group)
+  const shown = useLastShown(group)
   const focusTarget = useRef<HTMLElement>(undefined)
   const name = shown?.name ?? ''
 

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
+import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { getUserName } from '../user-name'
 import { userQuery } from '../users-queries'
@@ -19,9 +19,7 @@ interface RemoveMembershipDialogProps {
 /** Removes somebody from one of their PBXs, unless they still have extensions or devices there. */
 export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
-  const [shown, setShown] = useState(membership)
-  if (membership && membership !== shown) setShown(membership)
+  const shown = useLastShown(membership)
   const removal = useRemoveUser({
     success: t('users.toast.associationRemoved.title'),
     onRemoved: onClose,
