@@ -25,17 +25,17 @@ it.each([
   ['yealink-web-call-hold-changed', [true, 0, caller], true],
   ['yealink-web-call-hold-changed', [true, -1, caller], false],
   ['yealink-web-incoming-call', [5, { name: 'Ann' }], false],
-] as const)('takes %s with %j: %s', (name, values, isTaken) => {
+] as const)('validates %s with %j: %s', (name, values, isTaken) => {
   expect(readValues(pageNotices[name], [...values]) !== undefined).toBe(isTaken)
 })
 
-it('leaves out what a message has no place for', () => {
+it('drops surplus values', () => {
   expect(readValues(pageNotices['open-external-url'], ['https://a.example', 'more'])).toEqual([
     'https://a.example',
   ])
 })
 
-it('knows a list of calls from anything else', () => {
+it('accepts only a list of valid calls as CallList', () => {
   const call = { callUuid: 'a', status: 'RINGING', direction: 'inbound', callSource: 'softphone' }
   const { CallList } = sharedVariables
   expect([[], [call], [{ ...call, status: 1 }], [null], {}, null].map(CallList)).toEqual([

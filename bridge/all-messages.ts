@@ -1,5 +1,5 @@
-// Every message between the shell and the pages of its windows, from the tables of the concerns. Both sides take
-// their names, values and answers from here.
+// All messages between the shell and the pages of its windows, merged from the tables of this folder. Shell and pages
+// derive the names, values and results of messages from here.
 import * as callActions from './call-actions'
 import * as hotkey from './copy-number-hotkey'
 import * as deskPhones from './desk-phones'
@@ -10,7 +10,7 @@ import type { AnswerOf, ValuesOf } from './message'
 import * as popupWindow from './popup-window'
 import * as updates from './updates'
 
-/** What a page tells the shell. */
+/** Messages from a page to the shell, without a response. */
 export const pageNotices = {
   ...callActions.pageNotices,
   ...deskPhones.pageNotices,
@@ -22,7 +22,7 @@ export const pageNotices = {
   ...updates.pageNotices,
 }
 
-/** What a page asks the shell. */
+/** Requests from a page to the shell. Each has a response. */
 export const pageRequests = {
   ...installation.pageRequests,
   ...mainWindow.pageRequests,
@@ -30,7 +30,7 @@ export const pageRequests = {
   ...updates.pageRequests,
 }
 
-/** What the shell tells a page. */
+/** Messages from the shell to a page. */
 export const shellNotices = {
   ...callActions.shellNotices,
   ...deskPhones.shellNotices,

@@ -1,8 +1,8 @@
-// What is asked of the calls, which the main window has.
+// Actions on calls. The main window carries them out, because it owns the calls.
 import { isFilledText, isMissingOr, isText } from './checks'
 import { notice, shellNotice } from './message'
 
-/** By the popup: the shell passes these on as they are. */
+/** Sent by the popup. The shell forwards them unchanged to the main window. */
 export const popupCallActions = {
   'popup-answer-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
   'popup-answer-call-with-hold': notice<[callUuid?: string]>('popup', isMissingOr(isText)),

@@ -1,62 +1,62 @@
-// A call as all windows know it.
+// The data of a call that all windows share.
 
 export type CallStatus = 'INITIAL' | 'CONNECTING' | 'RINGING' | 'CONNECTED' | 'ENDING_CALL' | 'ENDED'
-/** Whether a call is the app's own or only seen on a desk phone. */
+/** Whether the app itself carries the call, or only monitors it on a desk phone. */
 type CallSource = 'softphone' | 'deskphone'
 
 export interface PhoneCall {
-  /** The same for the softphone and the desk phone, so that a call known from both is one. */
+  /** The softphone and the desk phone report the same id for one call, which is therefore listed once. */
   callUuid: string
   status: CallStatus
-  /** The number on the other end. */
+  /** The number of the remote party. */
   number: string
   name: string | null
   /** When an inbound call was first listed, or an outbound one was answered. */
   startTime: Date | null
-  /** When the call was answered. Every duration that is shown counts from here. */
+  /** When the call was answered. Displayed durations start here. */
   answeredAt?: Date
   isOnHold: boolean
-  /** A request to hold or resume is on its way. */
+  /** Whether a request to hold or resume the call is pending. */
   isHoldPending?: boolean
   isMuted: boolean
-  /** The call is answered, but no sound can flow yet. */
+  /** Whether the call is answered but its audio is not connected yet. */
   isAwaitingMedia?: boolean
-  /** The remote party is heard before it answers, so the app's ringback tone is silent. */
+  /** Whether the remote party sends audio before it answers. The app then plays no ringback tone. */
   hasEarlyMedia?: boolean
   callSource: CallSource
   direction: 'inbound' | 'outbound'
   isPageOrIntercom?: boolean
-  /** The call fetches a parked one. */
+  /** Whether the call retrieves a parked one. */
   isUnparked?: boolean
-  /** Exactly as the invitation gave it. */
+  /** The caller ID of the SIP invitation, unchanged. */
   sipCallerId?: { number: string | null; name: string | null }
   contactInfo?: CallContact
-  /** The number of the office that was dialled, and the extension that rings. */
+  /** The number of the office that the caller dialled. `extensionNumber` is the extension that rings. */
   destinationNumber?: string
   extensionNumber?: string
   extensionName?: string
-  /** A preview of the popup: nobody is on the line. */
+  /** Whether this is an invented call that previews the popup. */
   isExample?: boolean
 }
 
-/** The caller's contact, as a desk phone's call brings it. */
+/** The caller's contact, in the format of desk phone calls. */
 export interface CallContact {
   version: number
   phone_number: string
   contact_external_id: string
-  /** Of version 2. */
+  /** Version 2 only, like the other two names. */
   full_name?: string
   given_name?: string
   preferred_name?: string
-  /** The practice software that knows the contact, the one that counts first. */
+  /** The practice software that contains the contact. The first entry has priority. */
   sources?: { id: number }[]
   external_identifiers?: ExternalIdentifier[]
-  /** Of the other versions. */
+  /** Replaces `full_name`, `given_name` and `preferred_name` in all versions except 2. */
   name?: { full: string; first?: string; preferred?: string }
   [field: string]: unknown
 }
 
-/** How one source of contacts knows a patient. */
+/** Identifies a patient in one source of contacts. */
 export interface ExternalIdentifier {
   source_fk_id: number
   contact_status?: string | null

@@ -1,4 +1,4 @@
-// The checks of values that come over the bridge.
+// Type guards for the values of messages.
 
 export type Check<Value> = (value: unknown) => value is Value
 
@@ -38,7 +38,7 @@ export function isListOf<Item>(check: Check<Item>) {
   return (value: unknown): value is Item[] => Array.isArray(value) && value.every(check)
 }
 
-/** Looks at the fields that the shell itself relies on; the others are the pages' own business. */
+/** Checks only the fields that the shell uses. Pages check the others. */
 export function isRecord<Value extends object>(fields: { [Name in keyof Value]?: Check<unknown> }) {
   return (value: unknown): value is Value =>
     typeof value === 'object' &&

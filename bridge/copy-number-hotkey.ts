@@ -1,8 +1,8 @@
-// The keys that dial the number which was copied in any other program.
+// The global shortcut that dials the phone number in the clipboard.
 import { isFilledText, isOneOf, isText } from './checks'
 import { notice, shellNotice } from './message'
 
-/** An accelerator is at least one of these, then one of the keys, joined by "+". */
+/** An accelerator consists of at least one of these and one of `HOTKEY_KEYS`, joined by "+". */
 export const HOTKEY_MODIFIERS = ['Shift', 'Ctrl', 'Alt', 'Meta']
 export const HOTKEY_KEYS = [
   ...'0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ',
@@ -10,14 +10,14 @@ export const HOTKEY_KEYS = [
 ]
 
 export const pageNotices = {
-  /** The experiments of the user as JSON text, the answer to the shell's notice of the same name. */
+  /** The response to the shell's message of the same name: the user's experiments as JSON. */
   'global-copy-number-hotkey': notice<[experiments: string]>('main', isText),
   'set-copy-number-hotkey': notice<[accelerator: string]>('main', isFilledText),
   'remove-copy-number-hotkey': notice<[accelerator: string]>('main', isFilledText),
 }
 
 export const shellNotices = {
-  /** Asks the main window for its notice of the same name. */
+  /** Requests the page message of the same name from the main window. */
   'global-copy-number-hotkey': shellNotice(),
   'global-copy-number-hotkey-result': shellNotice<[result: 'success' | 'error']>(isOneOf('success', 'error')),
 }

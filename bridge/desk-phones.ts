@@ -1,8 +1,8 @@
-// The desk phones at this machine: the page has the calls, the shell the phones.
+// Connects the calls of the main window to the desk phones that are attached to this computer.
 import { isAnything, isFlag, isNumber, isRecord, isText } from './checks'
 import { notice, shellNotice } from './message'
 
-/** The other end of a call, as a desk phone shows it. */
+/** The remote party of a call, as a desk phone displays it. */
 export interface Caller {
   name: string
   number: string

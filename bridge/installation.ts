@@ -1,4 +1,4 @@
-// What a page can't know of the machine and of the app that is installed on it.
+// Facts about the computer and the installed app that a page can't find out by itself.
 import { isText } from './checks'
 import { notice, request, shellNotice } from './message'
 
@@ -8,10 +8,10 @@ export const pageNotices = {
 
 export const pageRequests = {
   'get-partner-id': request<string | null>('any'),
-  /** Whether a shell built for another processor runs translated. */
+  /** Whether the shell was built for another processor and runs in emulation. */
   'is-translated': request<boolean>('any'),
   'is-telemetry-disabled': request<boolean>('any'),
-  /** Epoch milliseconds; null when no server could tell. */
+  /** Epoch milliseconds; null if the server could not be reached. */
   'get-server-time': request<number | null>('any'),
 }
 

@@ -1,4 +1,4 @@
-// Leads the person to the main window, and to a place in it.
+// Messages that show the main window or open a page in it.
 import { isFilledText, isMissingOr, isNumber, isOneOf, isRecord, isText } from './checks'
 import { notice, request, shellNotice } from './message'
 
@@ -11,7 +11,7 @@ const isMessagesPlace = isRecord<MessagesPlace>({
 })
 
 export const pageNotices = {
-  /** Brings the main window forward, and lets it open its texts if that is named. */
+  /** Shows and focuses the main window. With `open-messages`, the window also opens the texts. */
   'focus-main-window': notice<[notice?: 'open-messages', place?: MessagesPlace]>(
     'any',
     isMissingOr(isOneOf('open-messages')),
@@ -22,13 +22,13 @@ export const pageNotices = {
 
 export const pageRequests = {
   'get-main-is-focused': request<boolean>('any'),
-  /** The link that the app was started with, once. */
+  /** The link that the app was started with. Later requests return null. */
   'deep-link:take-launch-url': request<string | null>('main'),
 }
 
 export const shellNotices = {
   'deep-link': shellNotice<[link: string]>(isText),
-  /** The path of a page of the app, with what follows it in its address. */
+  /** The path of a page of the app, including query and hash. */
   'open-page': shellNotice<[path: string]>(isText),
   'open-messages': shellNotice<[place?: MessagesPlace]>(isMissingOr(isMessagesPlace)),
 }

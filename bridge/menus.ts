@@ -1,4 +1,4 @@
-// The application menu, which follows the page and leads to it.
+// Keeps the application menu and the page in the same state.
 import { isFlag, isOneOf, isRecord } from './checks'
 import { notice, shellNotice } from './message'
 

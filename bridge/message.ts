@@ -1,13 +1,13 @@
-// What a message between a page and the shell is made of. The tables beside this file are written with it.
+// Defines the messages between a page and the shell, for the tables in this folder.
 import type { Check } from './checks'
 
 export type WindowRole = 'main' | 'popup'
-/** Whose page may send a message: that of one window, or of every window of the app. */
+/** The window whose page may send a message. `any` stands for all windows. */
 export type Sender = WindowRole | 'any'
 
 interface Message<Values extends unknown[], Reply = never> {
   checks: Check<unknown>[]
-  /** Known to the compiler alone. */
+  /** Never set: it only carries the types. */
   types?: { values: Values; answer: Reply }
 }
 
@@ -20,7 +20,7 @@ type Checks<Values extends unknown[]> = { [Index in keyof Values]-?: Check<Value
 export type ValuesOf<Entry> = Entry extends Message<infer Values, unknown> ? Values : never
 export type AnswerOf<Entry> = Entry extends Message<unknown[], infer Reply> ? Reply : never
 
-/** What a page tells the shell. */
+/** Defines a message from a page to the shell, without a response. */
 export function notice<Values extends unknown[] = []>(
   sender: Sender,
   ...checks: Checks<Values>
@@ -28,7 +28,7 @@ export function notice<Values extends unknown[] = []>(
   return { sender, checks }
 }
 
-/** What a page asks the shell. */
+/** Defines a request from a page to the shell. */
 export function request<Reply, Values extends unknown[] = []>(
   sender: Sender,
   ...checks: Checks<Values>
@@ -36,12 +36,12 @@ export function request<Reply, Values extends unknown[] = []>(
   return { sender, checks }
 }
 
-/** What the shell tells a page. */
+/** Defines a message from the shell to a page. */
 export function shellNotice<Values extends unknown[] = []>(...checks: Checks<Values>): Message<Values> {
   return { checks }
 }
 
-/** The values as the message has them; none when one of them isn't what it should be. */
+/** Returns the values of a message without surplus ones, or `undefined` if one is invalid. */
 export function readValues<Entry extends Message<unknown[], unknown>>(
   { checks }: Entry,
   values: unknown[],
@@ -52,7 +52,7 @@ export function readValues<Entry extends Message<unknown[], unknown>>(
   return isRight(taken) ? taken : undefined
 }
 
-/** The names of a table, for whoever treats all of its messages alike. */
+/** Returns the names of all messages in a table. */
 export function listNames<Table extends object>(table: Table): Extract<keyof Table, string>[] {
   const names: Extract<keyof Table, string>[] = []
   for (const name in table) names.push(name)

@@ -1,4 +1,4 @@
-// The popup's window: whether there is one, where it stands and how large it is.
+// Visibility, position and size of the popup.
 import { isNumber, isOneOf, isRecord, isText } from './checks'
 import { notice, request, shellNotice } from './message'
 
@@ -21,7 +21,7 @@ export const WINDOW_ANCHORS = [
 export type WindowAnchor = (typeof WINDOW_ANCHORS)[number]
 
 export const pageNotices = {
-  /** A JSON text with `callPopEnabled` (on unless false) and `leanPopup`. */
+  /** JSON with `callPopEnabled` (default: true) and `leanPopup`. */
   'popup-settings': notice<[text: string]>('main', isText),
   'set-popup-position': notice<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
   'show-popup-window': notice('any'),
@@ -36,7 +36,7 @@ export const pageRequests = {
 }
 
 export const shellNotices = {
-  /** Asks the main window for its notice of the same name. */
+  /** Requests the page message of the same name from the main window. */
   'popup-settings': shellNotice(),
   'change-popup-dimensions': shellNotice(),
   'set-popup-dimensions-in-localstorage': shellNotice<[size: WindowSize]>(isSize),

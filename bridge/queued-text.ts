@@ -1,6 +1,6 @@
-/** A message thread as it was when its latest text came in, which waits in the popup. */
+/** A thread with a new text that the popup shows, as it was when the text arrived. */
 export interface QueuedText {
-  /** The latest message's id, or the thread's own when it has no message. */
+  /** The id of the latest message, or of the thread if it has none. */
   _id: string
   type: 'message'
   id: number
@@ -11,6 +11,6 @@ export interface QueuedText {
   latest_message: { id: number; body: string | null; direction: string; created_at: string } | null
   created_at: string
   updated_at: string
-  /** An invented text that previews the popup. */
+  /** Whether this is an invented text that previews the popup. */
   isExample?: boolean
 }

@@ -1,20 +1,20 @@
-// The live values that all windows see alike. The shell keeps them and tells every change.
+// Values that all windows share. The shell stores them and broadcasts every change.
 import type { PhoneCall } from './calls'
 import { type Check, isFlag, isListOf, isNullOr, isNumber, isRecord, isText } from './checks'
 import type { QueuedText } from './queued-text'
 
-/** Where a call waits for whoever fetches it. */
+/** A place where a parked call waits until it is picked up. */
 export interface ParkingLot {
   id: number
   label: string
   defaultLabel: string
-  /** What is dialled to park a call there and to pick it up. */
+  /** The number to dial to park a call in this lot, and to pick it up. */
   targetNumber: string
-  /** Unknown or not there until the PBX has told it. */
+  /** Missing or `unknown` until the PBX has reported it. */
   presence?: 'unknown' | 'connecting' | 'unavailable' | 'available' | undefined
 }
 
-/** Said by the popup while the main window is in the background. */
+/** An announcement for screen readers. The popup makes it while the main window is in the background. */
 interface CallAnnouncement {
   id: string
   message: string
@@ -27,7 +27,7 @@ export const sharedVariables = {
   CallList: isListOf(
     isRecord<PhoneCall>({ callUuid: isText, status: isText, direction: isText, callSource: isText }),
   ),
-  /** No list until the main window has written one: read anything else as empty. */
+  /** An empty object until the main window has sent a list. */
   ParkingLots: isListOrRecord<ParkingLot>,
   HybridCallState: isRecord<object>({}),
   SipConnected: isFlag,
@@ -35,7 +35,7 @@ export const sharedVariables = {
   PendingInvitationUuid: isNullOr(isText),
   IsAtMaxCallLimit: isFlag,
   CallAnnouncement: isNullOr(isRecord<CallAnnouncement>({ id: isText, message: isText, sentAt: isNumber })),
-  /** The list leaves out unanswered calls, because the user doesn't want to be disturbed. */
+  /** Whether `CallList` leaves out unanswered calls because the user is on "do not disturb". */
   CallListHidesRinging: isFlag,
 }
 
@@ -52,7 +52,7 @@ export function isSharedValue<Name extends SharedVariable>(
   return sharedVariables[name](value)
 }
 
-/** Carries a new value to the shell, and from there to every window. */
+/** Returns the channel that sends a new value to the shell, and from there to all windows. */
 export const nameVariableNotice = (name: string) => `shared-variable:${name}`
 export const nameVariableRequest = (name: string) => `shared-variable:${name}:get`
 

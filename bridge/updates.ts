@@ -1,5 +1,4 @@
-// The releases of the desktop app: which one runs, what each has brought, how a newer one comes, and the one that must
-// be installed.
+// Updates of the desktop app: their progress, required updates, release channels and the changelog.
 import { isFilledText, isNullOr, isNumber, isOneOf, isRecord, isText } from './checks'
 import { notice, request, shellNotice } from './message'
 
@@ -8,7 +7,7 @@ export interface RequiredUpdateAlert {
   body: string
 }
 
-/** What is known of a release that was found. */
+/** An available release. */
 export interface UpdateInfo {
   version: string
   releaseDate?: string
@@ -27,21 +26,23 @@ export interface UpdateFailure {
   message: string
 }
 
-/** Whether the version that runs may go on. */
+/** Whether the running version must or should be updated. */
 export interface UpdateRequirement {
   level: 'none' | 'recommended' | 'required'
   currentVersion: string
   recommendedVersion: string | null
   minimumVersion: string | null
-  /** A day, `YYYY-MM-DD`. */
+  /** The day on which the recommended update becomes required, as `YYYY-MM-DD`. */
   requiredBy: string | null
-  /** Where the whole installer can be had by hand. */
+  /** Address of the complete installer, for a manual installation. */
   downloadUrl: string | null
-  /** Of two the one with the higher number holds. */
+  /**
+   * Increases with every change. Responses and messages may arrive in the wrong order: the highest number is current.
+   */
   revision: number
 }
 
-/** Whether this account may not write where the app lies; with an article that helps. */
+/** Whether this account lacks write access to the folder of the app, and an article that explains how to fix that. */
 export interface InstallPermission {
   missing: boolean
   helpUrl: string
@@ -49,10 +50,10 @@ export interface InstallPermission {
 
 export type UpdateQuitReason = 'quit' | 'restart_to_update' | 'channel_switch' | 'session_end'
 
-/** How far the installer came. */
+/** The last step that the installer has recorded. */
 export type InstallerStatus = 'installed' | 'started' | 'not_started' | 'not_recorded' | 'unreadable'
 
-/** What became of an update that was to be installed while the app was closed. */
+/** The result of an update that was installed while the app was closed. */
 export interface LastInstallOutcome {
   status: 'applied' | 'not_applied'
   fromVersion: string
@@ -66,19 +67,19 @@ export interface LastInstallOutcome {
 }
 
 export interface ReleaseChannel {
-  /** Its key, by which requests name it. */
+  /** The key that requests use. */
   name: string
   displayName: string
   internalOnly: boolean
   risk: 'low' | 'medium' | 'high'
-  /** The folder of its releases. */
+  /** The folder of its releases in the bucket. */
   s3Path: string
   description: string
 }
 
 export interface ChannelSwitchResult {
   success: boolean
-  /** Of a plain switch: whether the channel is another one now. */
+  /** Set by `channels:switch`: whether the channel has changed. */
   needsRestart?: boolean
   error?: string
 }
@@ -122,15 +123,15 @@ export const pageNotices = {
   ),
   'updates:check': notice('main'),
   'updates:check-ignoring-install-permission': notice('main'),
-  /** Restarts into the update that was downloaded. */
+  /** Installs the downloaded update and restarts the app. */
   'updates:quit-and-install': notice('main'),
-  /** While somebody chooses a release channel nothing else may look for updates. */
+  /** Blocks all checks for updates, while the user selects a release channel. */
   'updates:block': notice('main'),
   'updates:unblock': notice('main'),
 }
 
 export const pageRequests = {
-  /** Once in each run; null when no update was to be installed. */
+  /** Returns the result once after each start; null if no update was pending. */
   'updates:get-last-outcome': request<LastInstallOutcome | null>('main'),
   'updates:get-requirement': request<UpdateRequirement | null>('main'),
   'updates:get-install-permission': request<InstallPermission | null>('main'),
@@ -138,9 +139,12 @@ export const pageRequests = {
   'channels:get-current': request<string>('any'),
   'channels:get-build-env': request<string>('any'),
   'channels:get-available': request<ReleaseChannel[]>('any'),
-  /** Only remembers the channel: its release comes after a restart. */
+  /** Stores the channel. Its release is installed after a restart. */
   'channels:switch': request<ChannelSwitchResult, [channel: string]>('main', isFilledText),
-  /** Ends in a restart with the release of that channel, so most often nobody hears the answer. */
+  /**
+   * Installs the release of the channel and restarts the app. If that succeeds, the page rarely lives to see the
+   * response.
+   */
   'channels:switch-with-update': request<ChannelSwitchResult, [channel: string]>('main', isFilledText),
   'channels:restart-app': request<void>('main'),
   'channels:get-updater-status': request<UpdaterStatus>('any'),
@@ -148,27 +152,28 @@ export const pageRequests = {
   'channels:get-version': request<string | null, [channel: string]>('any', isFilledText),
   'channels:get-debug-info': request<ChannelDebugInfo>('any'),
 
-  /** What each release has brought, and what this one has; null when that cannot be had. */
+  /** The changelog of all releases; null if it is unavailable. */
   'changelog:fetch-history': request<ChangelogHistory | null>('any'),
+  /** The changelog of the running release; null if it is unavailable. */
   'changelog:fetch-for-viewing': request<ChangelogRelease | null>('any'),
 }
 
 const isUpdateInfo = isRecord<UpdateInfo>({ version: isText })
 const isFailure = isRecord<UpdateFailure>({ name: isText, message: isText })
 
-/** All of them for the main window. */
+/** All of these go to the main window. */
 export const shellNotices = {
   'update:checking': shellNotice(),
-  /** Its download begins by itself. */
+  /** The download starts automatically. */
   'update:available': shellNotice<[update: UpdateInfo]>(isUpdateInfo),
   'update:download-progress': shellNotice<[progress: UpdateProgress]>(
     isRecord<UpdateProgress>({ percent: isNumber }),
   ),
   'update:downloaded': shellNotice<[update: UpdateInfo]>(isUpdateInfo),
   'update:not-available': shellNotice(),
-  /** The text may be empty. */
+  /** `text` may be empty. */
   'update:error': shellNotice<[failure: UpdateFailure, text: string]>(isFailure, isText),
-  /** Updates fail again and again: the installer can be had by hand from this address. */
+  /** Updates have failed repeatedly. `downloadUrl` is the installer for a manual installation. */
   'update:blocked': shellNotice<[failure: UpdateFailure, text: string, downloadUrl: string | null]>(
     isFailure,
     isText,

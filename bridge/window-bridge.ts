@@ -1,4 +1,4 @@
-// The one object by which a page reaches the shell.
+// The object that lets a page send messages to the shell and receive them.
 import type {
   Answer,
   NoticeValues,
@@ -23,15 +23,15 @@ import type {
   UpdaterStatus,
 } from './updates'
 
-/** Under this name a page finds the bridge; a browser has none. */
+/** The name of the bridge in `window`. It is missing in a browser. */
 export const BRIDGE_NAME = 'vantri'
 
-/** What the shell offers its pages. Whoever listens gets a function that ends it. */
+/** The interface of the shell for pages. Functions that add a listener return one that removes it. */
 export interface WindowBridge {
   send<Name extends PageNotice>(name: Name, ...values: NoticeValues<Name>): void
-  /** Fails when the shell cannot answer. */
+  /** Rejects if the shell fails to handle the request. */
   invoke<Name extends PageRequest>(name: Name, ...values: RequestValues<Name>): Promise<Answer<Name>>
-  /** The listener gets an event first; it says nothing. */
+  /** The first argument of the listener is an empty event. */
   on<Name extends ShellNotice>(name: Name, listener: RawListener<Name>): () => void
   once<Name extends ShellNotice>(name: Name, listener: RawListener<Name>): () => void
   removeAllListeners(name: ShellNotice): void
@@ -39,7 +39,7 @@ export interface WindowBridge {
   osPlatform: string
   osVersion?: string
   getPartnerId(): Promise<string | null>
-  /** Takes the notice over: whoever listened to it before, in any way, no longer does. */
+  /** Adds a listener and removes all others of this message, however they were added. */
   receive<Name extends ShellNotice>(name: Name, listener: NoticeListener<Name>): () => void
   yealinkDevice: {
     callMuteChanged(isMuted: boolean, call: number): void

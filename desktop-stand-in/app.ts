@@ -1,4 +1,4 @@
-// The life of the program, from its load to its end.
+// Replaces Electron's `app`: the life cycle of the program.
 import { EventEmitter, once } from 'node:events'
 import type { App, CommandLine, Dock } from 'electron'
 import { tellLauncher } from './launcher-link'
@@ -54,7 +54,7 @@ class Application extends EventEmitter implements Pick<App, Offered> {
   #state: 'running' | 'quitting' | 'leaving' = 'running'
   #lock: SingleInstance | undefined
 
-  // --- facts ----------------------------------------------------------------------------------------------
+  // --- properties -----------------------------------------------------------------------------------------
 
   getName = () => this.name
   setName(name: string): void {
@@ -96,12 +96,15 @@ class Application extends EventEmitter implements Pick<App, Offered> {
     this.#end(code)
   }
 
-  /** Without `args` the next run gets those of this one, which in a run from source begin with the program's path. */
+  /**
+   * Without `args`, the next run gets the arguments of this one. In a run from source, they start with the path of the
+   * program.
+   */
   relaunch({ args = process.argv.slice(1) }: { args?: string[] } = {}): void {
     tellLauncher({ kind: 'relaunch', arguments: args })
   }
 
-  /** A window that doesn't close keeps the program running. */
+  /** Cancels a quit because a window doesn't close. */
   stay(): void {
     if (this.#state === 'quitting') this.#state = 'running'
   }
@@ -122,11 +125,11 @@ class Application extends EventEmitter implements Pick<App, Offered> {
     this.#state = 'leaving'
     this.emit('quit', {}, code)
     this.#lock?.release()
-    // The caller's own lines still run; nothing that it put off does.
+    // The caller's synchronous code still runs, but none of its pending callbacks.
     queueMicrotask(() => process.exit(code))
   }
 
-  // --- one instance ---------------------------------------------------------------------------------------
+  // --- single instance ------------------------------------------------------------------------------------
 
   requestSingleInstanceLock(additionalData: Record<string, unknown> = {}): boolean {
     this.#lock ??= new SingleInstance(this.getPath('userData'))
@@ -141,12 +144,12 @@ class Application extends EventEmitter implements Pick<App, Offered> {
     this.#lock?.release()
   }
 
-  // --- the desktop around it ------------------------------------------------------------------------------
+  // --- integration with the desktop -----------------------------------------------------------------------
 
   focus(): void {}
   hide(): void {}
   show(): void {}
-  /** Electron has this function on Windows alone. */
+  /** In Electron this function exists only on Windows. */
   setAppUserModelId(): void {
     if (process.platform !== 'win32') throw new TypeError('app.setAppUserModelId is not a function')
   }
@@ -158,7 +161,7 @@ class Application extends EventEmitter implements Pick<App, Offered> {
 class Switches
   implements Pick<CommandLine, 'appendSwitch' | 'hasSwitch' | 'getSwitchValue' | 'removeSwitch'>
 {
-  /** Those the program was started with and those it sets. The browser gets them all. */
+  /** The switches of the command line and those that the program adds. The browser gets all of them. */
   readonly all: Record<string, string> = Object.fromEntries(
     process.argv
       .filter(entry => entry.startsWith('--'))
@@ -176,7 +179,7 @@ class Switches
 }
 
 class DockIcon implements Pick<Dock, 'bounce' | 'cancelBounce' | 'setBadge' | 'getBadge' | 'show' | 'hide'> {
-  /** Why the icon bounces, by the id of the bounce. */
+  /** The type of each bounce of the icon, by the id of the bounce. */
   readonly bounces = new Map<number, string>()
   #badge = ''
   #lastBounce = 0

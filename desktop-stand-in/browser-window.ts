@@ -1,4 +1,5 @@
-// The program's windows. Their place, state and focus are kept here; Chromium's windows follow.
+// Replaces Electron's `BrowserWindow`. Position, state and focus of the windows are stored here and applied to the
+// windows of Chromium.
 import { EventEmitter } from 'node:events'
 import type {
   BrowserWindowConstructorOptions,
@@ -69,17 +70,20 @@ type Offered =
   | 'setProgressBar'
 
 interface Options extends BrowserWindowConstructorOptions {
-  /** The page that another page opened. */
+  /** Set if another page has opened the window, whose page then already exists. */
   webContents?: WebContents
 }
 
 const windows = new Set<BrowserWindow>()
 let focused: BrowserWindow | undefined
 let lastId = 0
-/** Whether the system activated another program that the user had not turned to. */
+/** Whether the system has activated another program than the one that the user last worked in. */
 let hasStrangerInFront = false
 
-/** The program whose window is in front: this one, the one that the user works in, or another one behind both. */
+/**
+ * Returns whose window is in front: that of `this` program, of the one that the user has `chosen`, or of another one
+ * (`stranger`).
+ */
 export function getFrontProgram(): 'this' | 'chosen' | 'stranger' {
   if (focused) return 'this'
   return hasStrangerInFront ? 'stranger' : 'chosen'
@@ -94,9 +98,9 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
 
   readonly id = ++lastId
   readonly webContents: WebContents
-  /** Whether the window calls for attention. */
+  /** Whether the window is flashing to get the user's attention. */
   flashing = false
-  /** On the window's icon: a share of one; less than nothing hides it. */
+  /** The progress bar on the icon, from 0 to 1. Negative values hide it. */
   progress = -1
   #bounds: Rectangle
   #smallest: number[]
@@ -107,7 +111,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   #alwaysOnTop: boolean
   #state: WindowState = 'normal'
   #destroyed = false
-  /** A window that was never shown has a page that takes itself for visible, unless asked for otherwise. */
+  /** Until its first `show`, a hidden window renders its page as visible, unless `paintWhenInitiallyHidden` is off. */
   #paintsUnseen: boolean
   #following = false
 
@@ -154,7 +158,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.webContents.reload()
   }
 
-  // --- end ------------------------------------------------------------------------------------------------
+  // --- closing --------------------------------------------------------------------------------------------
 
   close(): void {
     if (!mayProceed(this, 'close')) app.stay()
@@ -196,7 +200,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.#visible = false
     this.#follow()
     this.emit('hide')
-    // macOS brings the program's next window forward, even from behind another program.
+    // macOS then shows the next window of the program, even if another program is in front.
     if (focused === this || (!focused && platform === 'darwin')) this.#passFocusOn()
   }
 
@@ -215,7 +219,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   }
   setFocusable(focusable: boolean): void {
     this.#focusable = focusable
-    // Windows activates the window behind this one, whichever program has the focus.
+    // On Windows this activates the window behind this one, whichever program is focused.
     if (focusable || platform !== 'win32' || !this.#visible) return
     moveFocus(undefined)
     hasStrangerInFront = true
@@ -269,7 +273,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.emit(event)
   }
 
-  // --- place ----------------------------------------------------------------------------------------------
+  // --- position and size ----------------------------------------------------------------------------------
 
   getBounds(): Rectangle {
     return { ...this.#bounds }
@@ -336,7 +340,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     for (const event of events) if (!this.#destroyed) this.emit(event)
   }
 
-  // --- the rest of a window -------------------------------------------------------------------------------
+  // --- other properties -----------------------------------------------------------------------------------
 
   setAlwaysOnTop(onTop: boolean): void {
     this.#alwaysOnTop = onTop
@@ -355,7 +359,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.#title = title
   }
   setVisibleOnAllWorkspaces(_visible: boolean, options: VisibleOnAllWorkspacesOptions = {}): void {
-    // macOS makes the program one of another type, and activates it.
+    // Without this option, macOS changes the type of the process, which activates the program.
     if (platform === 'darwin' && !options.skipTransformProcessType && !focused) this.#passFocusOn()
   }
   setHiddenInMissionControl(): void {}
@@ -375,7 +379,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     return !this.#visible && !this.#paintsUnseen
   }
 
-  /** Brings Chromium's window to the state that this one has when the program has done with it. */
+  /** Applies position and state to Chromium's window, once after all synchronous changes. */
   #follow(): void {
     if (this.#following) return
     this.#following = true
@@ -407,7 +411,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     }
   }
 
-  /** A person closed Chromium's window although the program holds on to it. */
+  /** Opens Chromium's window again after the user has closed it, because the program prevents closing. */
   #comeBack(): void {
     this.webContents.revive()
     this.#follow()

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 
-/** Makes every method of a closed window or page throw, as those of Electron do; listeners may still be removed. */
+/** Makes all methods of a closed window or page throw, as in Electron. Listeners can still be removed. */
 export function bury(thing: EventEmitter): void {
   const refuse = () => {
     throw new TypeError('Object has been destroyed')

@@ -1,4 +1,4 @@
-// What a test, or whoever plays the desktop, may do to the running program from outside.
+// The functions with which tests control the desktop around the running program.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Point, Rectangle } from 'electron'
@@ -46,7 +46,10 @@ function describeMenu(menu: Menu | null | undefined): MenuEntry[] {
     }))
 }
 
-/** Chooses by the labels or ids on the way to the item; an id alone is enough. */
+/**
+ * Clicks a menu item. `path` contains the label or id of each menu on the way to it; the id of the item alone is
+ * enough.
+ */
 function choose(menu: Menu | null | undefined, path: string[]): void {
   const [name = '', ...rest] = path
   const item =
@@ -60,7 +63,7 @@ export const controls = {
   // windows
   windows: () => BrowserWindow.getAllWindows().map(describeWindow),
   focusWindow: (id: number) => getWindow(id).focus(),
-  /** Another program comes forward. */
+  /** Simulates that the user switches to another program. */
   leaveProgram: () => BrowserWindow.getFocusedWindow()?.blur(),
   frontProgram: getFrontProgram,
   moveWindow: (id: number, bounds: Partial<Rectangle>) => getWindow(id).setBounds(bounds),
@@ -75,7 +78,7 @@ export const controls = {
   // shortcuts, clipboard, notifications
   shortcuts: () => [...shortcuts.registered.keys()],
   pressShortcut: (accelerator: string) => shortcuts.registered.get(accelerator)?.(),
-  /** Another program has the shortcut from now on. */
+  /** Simulates that another program has registered the shortcut. */
   takeShortcut: (accelerator: string) => void shortcuts.taken.add(accelerator),
   readClipboard: () => clipboard.readText(),
   writeClipboard: (text: string) => clipboard.writeText(text),
@@ -88,7 +91,7 @@ export const controls = {
   // displays and the system
   setDisplays: (places: DisplayPlace[]) => screen.setDisplays(places),
   movePointer: (point: Point) => screen.movePointer(point),
-  /** Counts for pages that load from now on. */
+  /** Applies to pages that load after this call. */
   setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {
     system.access.microphone = access
   },
@@ -97,13 +100,13 @@ export const controls = {
     nativeTheme.emit('updated')
   },
 
-  // anything else that the system tells a program
+  // all other events of the system
   fire: (event: string, ...values: unknown[]) => mayProceed(app, event, {}, ...values),
   fireOnWindow: (id: number, event: string, ...values: unknown[]) =>
     mayProceed(getWindow(id), event, {}, ...values),
 
   quit: () => void setImmediate(() => app.quit()),
-  /** Where the pages can be driven from. */
+  /** Returns the address at which Playwright can control the pages. */
   debuggingAddress: async () => {
     await getBrowser()
     const file = join(app.getPath('sessionData'), 'Chromium/DevToolsActivePort')

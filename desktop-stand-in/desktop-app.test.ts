@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type DesktopApp, startDesktopApp } from './desktop-app'
 
-/** What the fixture's preload lends to its pages. */
+/** The functions that the fixture's preload script exposes to its pages. */
 interface Bridge {
   platform: string
   send: (name: string, ...values: unknown[]) => void
@@ -21,12 +21,12 @@ declare global {
   var heard: unknown[]
 }
 
-// Windows and a browser take their time on a busy machine.
+// On a busy machine, the browser takes long to start.
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 180_000 })
 
 const entry = join(import.meta.dirname, 'fixture/main.ts')
 
-// An interface that lets in nobody but its own web app.
+// An API that allows requests only from its own web app.
 const api = createServer((request, response) => {
   response.setHeader('Access-Control-Allow-Origin', 'https://app.example.test')
   response.setHeader('Access-Control-Allow-Headers', 'x-token')
@@ -51,7 +51,7 @@ afterAll(async () => {
   api.close()
 })
 
-test('shows pages of the private scheme in windows of the wanted size', async () => {
+test('shows pages of the private scheme in windows of the right size', async () => {
   const look = () => [location.pathname, innerWidth, innerHeight, isSecureContext, document.hasFocus()]
   expect(await main.evaluate(look)).toEqual(['/', 1280, 720, true, true])
   expect(await small.evaluate(look)).toEqual(['/small', 417, 300, true, false])
@@ -64,7 +64,7 @@ test('shows pages of the private scheme in windows of the wanted size', async ()
     expect(await small.evaluate(() => [innerWidth, innerHeight])).toEqual([417, 800]),
   )
 
-  // Both pages have one storage, and neither may load its own files by `fetch`.
+  // Both pages share their storage, and neither can load its own files with `fetch`.
   const stored = small.evaluate(
     () => new Promise(resolve => addEventListener('storage', ({ key }) => resolve(key))),
   )
@@ -73,7 +73,7 @@ test('shows pages of the private scheme in windows of the wanted size', async ()
   expect(await main.evaluate(() => fetch('/small').catch(String))).toBe('TypeError: Failed to fetch')
 })
 
-test('hides and shows a window, and the page knows it', async () => {
+test('hides and shows a window, and updates the visibility of its page', async () => {
   const visibility = () => small.evaluate(() => document.visibilityState)
   expect(await app.shortcuts()).toEqual(['Shift+Alt+R'])
   await app.pressShortcut('Shift+Alt+R')
@@ -83,7 +83,7 @@ test('hides and shows a window, and the page knows it', async () => {
   await vi.waitFor(async () => expect(await visibility()).toBe('hidden'))
 })
 
-test('carries copies over the bridge, and calls functions across it', async () => {
+test('copies values over the bridge, and calls functions across it', async () => {
   const crossed = await main.evaluate(async () => {
     const listener = () => undefined
     const sent = { when: new Date(5), list: [1, undefined, new Map([['a', 1n]])] }
@@ -121,7 +121,7 @@ test('carries copies over the bridge, and calls functions across it', async () =
   })
 })
 
-test('a listener is gone by its remover alone, since each crossing makes a new function of it', async () => {
+test('a page removes a listener only with the returned function, because the bridge wraps each one', async () => {
   for (const page of [main, small]) {
     await page.evaluate(() => {
       globalThis.heard = []
@@ -141,7 +141,7 @@ test('a listener is gone by its remover alone, since each crossing makes a new f
   }
 })
 
-test('asks the program about links, new windows, permissions and the headers of requests', async () => {
+test('lets the program decide about links, new windows, permissions and request headers', async () => {
   await main.click('#mail')
   await main.click('#away')
   await main.click('#tab')
@@ -172,7 +172,7 @@ test('asks the program about links, new windows, permissions and the headers of 
   expect(answers).toEqual([['https://app.example.test', 'abc'], 1, 1])
 })
 
-test('stands still while a message box waits for its answer', async () => {
+test('blocks the program while a synchronous message box is open', async () => {
   await main.evaluate(() => {
     globalThis.heard = []
     bridge.on('chosen', choice => heard.push(choice))
@@ -183,14 +183,14 @@ test('stands still while a message box waits for its answer', async () => {
   const echoed = main.evaluate(() => bridge.invoke('echo', 1).then(() => heard))
   box.choose('Go on')
   expect(await echoed).toEqual([1])
-  // The other kind of box lets everything go on.
+  // An asynchronous message box doesn't block the program.
   const second = await app.nextBox()
   expect(await main.evaluate(() => bridge.invoke('echo', 1))).toBe(1)
   second.choose('Cancel')
   await vi.waitFor(async () => expect(await main.evaluate(() => heard)).toEqual([1, 0]))
 })
 
-test('offers what a right click offers, and asks servers for the program', async () => {
+test('opens context menus, and sends requests of the program', async () => {
   await main.click('#mail', { button: 'right' })
   await vi.waitFor(() => app.chooseContextMenuItem('Copy Mail'))
   expect(await app.readClipboard()).toBe('mailto:someone@example.test')
@@ -201,7 +201,7 @@ test('offers what a right click offers, and asks servers for the program', async
   ])
 })
 
-test('gives a second launch to the first, starts again when told to, and ends without waiting for anybody', async () => {
+test('passes a second launch to the first instance, restarts, and quits without waiting for handlers', async () => {
   await main.evaluate(() => {
     globalThis.heard = []
     bridge.on('launched', link => heard.push(link))
@@ -211,7 +211,7 @@ test('gives a second launch to the first, starts again when told to, and ends wi
   expect(await app.fire('open-url', 'tel:1')).toBe(false)
 
   await main.evaluate(() => bridge.send('restart'))
-  // Until then the old window is there, and its program goes.
+  // Before that, the old window still exists, but its program is about to end.
   await vi.waitFor(() => expect(app.output).toContain('restarted'), { timeout: 30_000 })
   main = await app.page()
   expect(await main.evaluate(() => localStorage.getItem('shared'))).toBe('yes')

@@ -1,4 +1,4 @@
-// A running program in the hands of a test.
+// Starts a program on the stand-in, and lets a test control it.
 import { mkdtempSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -15,9 +15,9 @@ type Remote<V extends Verb> = (
   ...values: Parameters<Controls[V]>
 ) => Promise<Awaited<ReturnType<Controls[V]>>>
 
-/** A message box on the screen. */
+/** An open message box. */
 interface OpenBox extends MessageBox {
-  /** Chooses a button by its label. */
+  /** Clicks the button with this label. */
   choose: (button: string) => void
 }
 
@@ -32,13 +32,13 @@ export async function startDesktopApp(options: LaunchOptions): Promise<DesktopAp
 }
 
 export class DesktopApp {
-  /** When the program is ready, or has ended without ever being so; with its exit code then. */
+  /** Resolves to `ready`, or to the exit code if the program ends before it is ready. */
   readonly started: Promise<'ready' | number | null>
-  /** The exit code, when the program has ended with all that belongs to it. */
+  /** Resolves to the exit code once the program and its browser have ended. */
   readonly ended: Promise<number | null>
-  /** Everything that the program printed. */
+  /** The complete output of the program. */
   output = ''
-  /** The addresses that the program gave to the system to open. */
+  /** The addresses that the program has opened with the system. */
   readonly openedExternally: string[] = []
   readonly #options: LaunchOptions
   readonly #program: Program
@@ -72,7 +72,7 @@ export class DesktopApp {
   readonly setDarkDesktop = this.#verb('setDarkDesktop')
   readonly fire = this.#verb('fire')
   readonly fireOnWindow = this.#verb('fireOnWindow')
-  /** Asks the program to quit, as a person does; `ended` tells when it has. */
+  /** Quits the program as a user would. `ended` resolves when it has ended. */
   readonly quit = this.#verb('quit')
 
   constructor(options: LaunchOptions) {
@@ -96,43 +96,43 @@ export class DesktopApp {
     return this.#program.pid
   }
 
-  /** The folder of an installed program. */
+  /** The resources folder of an installed program. */
   get resources(): string {
     return this.#options.resources ?? ''
   }
 
   /**
-   * The page of a window, given by its id or a part of its address; the first window's by itself. Playwright can't
-   * click in a window that was hidden, as nobody could.
+   * Resolves to the page of a window. `which` is the id of the window or a part of its address; the default is the
+   * first window. Playwright can't click in a window that is hidden.
    */
   async page(which: number | string = ''): Promise<Page> {
     for (const start = Date.now(); Date.now() - start < PATIENCE_MS; await pause(50)) {
-      // While the program starts again there is nobody to ask.
+      // No program responds during a restart.
       const page = await this.#findWindow(which).catch(() => undefined)
       if (page) return page
     }
     throw new Error(`There is no window ${which}`)
   }
 
-  /** The next message box that the program shows. */
+  /** Resolves to the next message box that the program shows. */
   nextBox(): Promise<OpenBox> {
     const box = this.#boxes.shift()
     return box ? Promise.resolve(box) : new Promise(resolve => this.#boxWaiters.push(resolve))
   }
 
-  /** Starts the program a second time, over the same data, and waits for that launch to end. */
+  /** Launches the program a second time with the same data folder, and waits until that instance has ended. */
   async launchAgain(...args: string[]): Promise<{ code: number | null; output: string }> {
     const second = new DesktopApp({ ...this.#options, args })
     const code = await second.ended
     return { code, output: second.output }
   }
 
-  /** Starts the program anew over the same data, once it has ended. */
+  /** Starts the program again with the same data folder, after it has ended. */
   startAgain(...args: string[]): DesktopApp {
     return new DesktopApp({ ...this.#options, args })
   }
 
-  /** Ends the program at once, as a crash would. */
+  /** Ends the program immediately, like a crash. */
   async kill(): Promise<void> {
     this.#program.kill()
     await this.ended
@@ -149,7 +149,7 @@ export class DesktopApp {
       })
   }
 
-  /** A program that has gone answers nothing any more. */
+  /** Rejects all pending calls, because the program has ended. */
   #forget(): void {
     for (const [id, answer] of this.#answers) answer({ kind: 'answer', id, error: 'The program has ended' })
     this.#answers.clear()
@@ -191,7 +191,7 @@ export class DesktopApp {
 
   async #findPage(targetId: string): Promise<Page | undefined> {
     const address = await this.#verb('debuggingAddress')()
-    // A relaunched program has another browser.
+    // A restarted program has a new browser.
     if (this.#browser?.address !== address) this.#browser = { address, connected: connectPlaywright(address) }
     const browser = await this.#browser.connected
     for (const context of browser.contexts()) {

@@ -1,4 +1,5 @@
-// What the program asks of the desktop around it: kept here, and moved by tests.
+// Replaces Electron's modules for the clipboard, shortcuts, notifications and settings of the system. Tests read and
+// change their state.
 import { EventEmitter } from 'node:events'
 import type {
   Clipboard,
@@ -33,7 +34,7 @@ const KEYS =
 
 export const shortcuts = {
   registered: new Map<string, () => void>(),
-  /** Those that another program has. */
+  /** The shortcuts that another program has registered. */
   taken: new Set<string>(),
 }
 
@@ -67,13 +68,13 @@ export const shell = {
 
 // --- updates ----------------------------------------------------------------------------------------------
 
-/** Update libraries tell the program by it that they end it. */
+/** Update libraries emit an event on this object before they quit the program. */
 export const autoUpdater = new EventEmitter()
 
-// --- the system's settings --------------------------------------------------------------------------------
+// --- system settings --------------------------------------------------------------------------------------
 
 export const system = {
-  /** What the system has said, or would say when asked, about each kind of device. */
+  /** The permission for each kind of device, or the answer that the user will give when asked. */
   access: { microphone: 'granted', camera: 'denied' } as Record<
     'microphone' | 'camera',
     'granted' | 'denied' | 'not-determined'

@@ -1,4 +1,4 @@
-// Message boxes, which the launcher answers: a test by its rules, a person in the terminal.
+// Replaces Electron's `dialog`. The launcher answers the message boxes: a test in its code, a user in the terminal.
 import type { Dialog, MessageBoxOptions } from 'electron'
 import { BrowserWindow } from './browser-window'
 import { askByBlockingBox, askByBox, type MessageBox } from './launcher-link'

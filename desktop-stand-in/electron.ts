@@ -1,5 +1,5 @@
-// Answers to the name `electron` where Electron's own program is missing. It offers what the shell uses, held to
-// Electron's types, and what it doesn't offer is missing loudly.
+// Replaces the module `electron` where Electron's binary is missing. It contains only what the shell uses, and is
+// checked against Electron's types.
 export { app } from './app'
 export { BrowserWindow } from './browser-window'
 export {

@@ -1,10 +1,10 @@
-// Plays the installer of an update. It gets the folder of the program's resources, the file that was downloaded, and
-// the options of the update library; the file's first line says what is to be installed.
+// Simulates the installer of an update. Its arguments are the resources folder of the program, the downloaded file and
+// the options of the update library. The first line of the file says what to install.
 const { appendFileSync, readFileSync, writeFileSync } = require('node:fs')
 const { dirname, join } = require('node:path')
 const { setTimeout: pause } = require('node:timers/promises')
 
-/** Then the program is ended by force. */
+/** After this time, the installer terminates the program. */
 const PATIENCE_MS = 1300
 
 const [resources, file, ...options] = process.argv.slice(2)
@@ -36,7 +36,7 @@ function say(status) {
 
 function isRunning() {
   try {
-    // One that has ended stands in the list of processes until its launcher looks.
+    // An ended process stays in the list as a zombie until its launcher has read its exit code.
     if (process.platform === 'linux') return !readFileSync(`/proc/${program}/stat`, 'utf8').includes(') Z')
     return process.kill(program, 0)
   } catch {

@@ -1,4 +1,4 @@
-// The program's end of the messages from its pages.
+// Replaces Electron's `ipcMain`, which receives the messages of the pages.
 import { EventEmitter } from 'node:events'
 
 type Handler = (event: object, ...values: unknown[]) => unknown

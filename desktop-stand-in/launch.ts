@@ -1,4 +1,4 @@
-// Starts a program on the stand-in and plays the desktop around it.
+// Starts a program on the stand-in, and acts as the desktop around it.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
@@ -22,29 +22,29 @@ export interface LaunchOptions {
   entry: string
   args?: string[]
   env?: Record<string, string>
-  /** The folder that holds the data folders of all programs; the user's own when nothing is given. */
+  /** The folder that contains the data folders of all programs. Default: that of the user. */
   appData?: string
-  /** Runs the program as installed, with this folder for its resources. */
+  /** Runs the program as an installed one, with this resources folder. */
   resources?: string
-  /** Another computer than this one. */
+  /** Simulates another computer. */
   machine?: Machine
-  /** What the system speaks, if not American English. */
+  /** The language of the system. Default: American English. */
   language?: string
 }
 
-/** What `installer.cjs` leaves in the resources folder at its end. */
+/** The file that `installer.cjs` writes to the resources folder when it ends. */
 const INSTALLER_NOTE = 'installer-has-ended'
 
 interface ProgramEvents {
-  /** The process is gone; another one may follow. */
+  /** The process has ended. Another one may follow. */
   stopped: []
   told: [message: FromProgram]
   printed: [text: string]
 }
 
-/** A program in a process of its own, with the Chromium that belongs to it. */
+/** Runs a program in its own process, together with its Chromium. */
 export class Program extends EventEmitter<ProgramEvents> {
-  /** The exit code, once the program and its Chromium are gone for good. */
+  /** Resolves to the exit code once the program and its Chromium have ended and will not restart. */
   readonly ended: Promise<number | null>
   readonly #options: LaunchOptions
   readonly #settings: Pick<LaunchSettings, 'headless' | 'debugging'>
@@ -63,7 +63,7 @@ export class Program extends EventEmitter<ProgramEvents> {
     return this.#process?.pid
   }
 
-  /** False when there is nobody to hear it. */
+  /** Sends a message to the program. Returns false if it isn't running. */
   tell(message: ToProgram): boolean {
     return this.#process?.connected === true && this.#process.send(message)
   }
@@ -73,7 +73,7 @@ export class Program extends EventEmitter<ProgramEvents> {
       this.tell({ kind: 'chosen', id, button })
       return
     }
-    // The program takes the file as soon as it is there.
+    // The program reads the file as soon as it exists, so it must be complete by then.
     writeFileSync(`${answerFile}.part`, String(button))
     renameSync(`${answerFile}.part`, answerFile)
   }
@@ -83,7 +83,10 @@ export class Program extends EventEmitter<ProgramEvents> {
     this.#process?.kill('SIGKILL')
   }
 
-  /** An installed program knows where it lies. In a run from source the first argument is its path. */
+  /**
+   * Runs the program until it ends without restarting. In a run from source, the first argument is the path of the
+   * program.
+   */
   async #run(args: string[]): Promise<number | null> {
     const { env, appData, resources, machine, language } = this.#options
     const [entry = '', ...rest] = resources ? [this.#options.entry, ...args] : args
@@ -101,7 +104,7 @@ export class Program extends EventEmitter<ProgramEvents> {
       ...(machine && { machine }),
       ...(language && { language }),
     }
-    // Of an installer that came after an ordinary end.
+    // An earlier installer may have left this file.
     if (resources) rmSync(join(resources, INSTALLER_NOTE), { force: true })
     const loader = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href
     const runner = fileURLToPath(new URL('run.ts', import.meta.url))
@@ -125,13 +128,13 @@ export class Program extends EventEmitter<ProgramEvents> {
       stream?.setEncoding('utf8').on('data', (text: string) => this.emit('printed', text))
     }
     child.on('exit', () => this.emit('stopped'))
-    // Chromium holds on to the output too, so it has ended as well by then.
+    // Chromium shares the output, so the stream closes only when both processes have ended.
     const code = await new Promise<number | null>(done => child.on('close', done))
     if (isInstalling && resources && (await this.#awaitInstaller(resources))) next ??= []
     return next && !this.#isKilled ? this.#run(next) : code
   }
 
-  /** Whether it wants the program to be started again. */
+  /** Waits for the installer. Resolves to whether the program should restart. */
   async #awaitInstaller(resources: string): Promise<boolean> {
     const note = join(resources, INSTALLER_NOTE)
     while (!existsSync(note)) {
@@ -144,9 +147,9 @@ export class Program extends EventEmitter<ProgramEvents> {
   }
 }
 
-// --- by hand ----------------------------------------------------------------------------------------------
+// --- manual start -----------------------------------------------------------------------------------------
 
-/** Runs a program for the person at this machine, until they quit it. */
+/** Runs a program for the user of this computer until it quits. */
 async function runByHand(options: LaunchOptions): Promise<number | null> {
   const program = new Program(options, { headless: !hasScreen(), debugging: false })
   program.on('printed', text => process.stdout.write(text))

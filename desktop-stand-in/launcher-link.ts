@@ -1,26 +1,26 @@
-// What the program and the process that launched it tell each other. The launcher plays the desktop around the
-// program: it answers dialogs, opens links, starts the program again.
+// The messages between the program and its launcher. The launcher acts as the desktop: it answers dialogs, opens links
+// and restarts the program.
 import { randomUUID } from 'node:crypto'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-/** How a launcher wants the program to run; handed over in the environment. */
+/** The settings with which the launcher runs the program. They are passed in the environment. */
 export interface LaunchSettings {
   chromium: string
   headless: boolean
   debugging: boolean
-  /** The folder that holds the data folders of all programs, if not the user's own. */
+  /** The folder that contains the data folders of all programs. Default: that of the user. */
   appData?: string
-  /** The resources folder of an installed program; nothing for a run from source. */
+  /** The resources folder of an installed program; missing in a run from source. */
   resources?: string
-  /** The computer that the program finds itself on, if not this one. */
+  /** Simulates another computer. */
   machine?: Machine
-  /** What the system speaks, if not American English. */
+  /** The language of the system. Default: American English. */
   language?: string
 }
 
-/** As Node and Electron name it. */
+/** A computer in the terms of Node.js and Electron. */
 export interface Machine {
   platform: NodeJS.Platform
   arch: NodeJS.Architecture
@@ -35,7 +35,7 @@ export interface MessageBox {
   message: string
   detail: string
   buttons: string[]
-  /** Which button closing the box stands for. */
+  /** The index of the button that closing the box stands for. */
   cancelId: number
 }
 
@@ -45,7 +45,7 @@ export type FromProgram =
   | { kind: 'box'; id: string; box: MessageBox; answerFile?: string }
   | { kind: 'open'; url: string }
   | { kind: 'relaunch'; arguments: string[] }
-  /** An installer goes on when the program has ended. */
+  /** An installer continues when the program has ended. */
   | { kind: 'installing' }
 
 export type ToProgram =
@@ -77,7 +77,10 @@ export function settleBox(id: string, button: number): void {
   open.delete(id)
 }
 
-/** Nothing else happens in the program until the answer is there, so it has to come through a file. */
+/**
+ * Shows a message box and blocks the program until it is answered. A blocked process receives no messages, so the
+ * answer is passed in a file.
+ */
 export function askByBlockingBox(box: MessageBox): number {
   const id = randomUUID()
   const answerFile = join(tmpdir(), `answer-${id}`)
@@ -85,7 +88,7 @@ export function askByBlockingBox(box: MessageBox): number {
   const clock = new Int32Array(new SharedArrayBuffer(4))
   const launcher = process.ppid
   while (!existsSync(answerFile)) {
-    // Without its launcher it would stand here for ever.
+    // The launcher has ended, so there will never be an answer.
     if (process.ppid !== launcher) process.exit(1)
     Atomics.wait(clock, 0, 0, 10)
   }

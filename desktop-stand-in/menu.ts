@@ -1,11 +1,11 @@
-// Menus: kept as the program builds them, and used by tests.
+// Replaces Electron's menus. Tests read them and click their items.
 import type { Menu as ElectronMenu, MenuItem as ElectronMenuItem, MenuItemConstructorOptions } from 'electron'
 import { app } from './app'
 import { BrowserWindow } from './browser-window'
 
 type Role = NonNullable<MenuItemConstructorOptions['role']>
 
-/** Where the standard label isn't the role's own words. */
+/** The standard labels that differ from the name of the role. */
 const LABELS: Partial<Record<Role, string>> = {
   close: 'Close Window',
   front: 'Bring All to Front',
@@ -46,7 +46,7 @@ export class MenuItem implements Pick<ElectronMenuItem, OfferedItem> {
   readonly label: string
   enabled: boolean
   visible: boolean
-  /** The radio items of one menu, of which one is checked. */
+  /** The radio items of the same menu, of which one is checked. */
   group: MenuItem[] = []
   #checked: boolean
   readonly #onClick: ItemOptions['click']
@@ -73,7 +73,7 @@ export class MenuItem implements Pick<ElectronMenuItem, OfferedItem> {
     else this.#checked = checked
   }
 
-  /** A person chooses the item. A mark changes by itself, whatever the program makes of the choice. */
+  /** Simulates a click of the user. It changes the check mark even if the program ignores it. */
   click(): void {
     if (!this.enabled || !this.visible) return
     if (this.type === 'checkbox' || this.type === 'radio') this.checked = !this.#checked
@@ -87,7 +87,7 @@ type OfferedMenu = 'popup' | 'closePopup'
 
 export class Menu implements Pick<ElectronMenu, OfferedMenu> {
   static #application: Menu | null = null
-  /** The context menu that stands open. */
+  /** The open context menu. */
   static open: Menu | undefined
 
   static buildFromTemplate(template: ItemOptions[]): Menu {

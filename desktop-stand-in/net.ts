@@ -1,9 +1,9 @@
-// The program's own requests.
+// Replaces Electron's `net`, which sends the requests of the program itself.
 import { EventEmitter } from 'node:events'
 import { Readable } from 'node:stream'
 import type { ClientRequest, ClientRequestConstructorOptions, Net } from 'electron'
 
-/** Electron's names for what can go wrong on the way. */
+/** Electron's names of network errors, by those of Node.js. */
 const PROBLEMS: Record<string, string> = {
   ECONNREFUSED: 'ERR_CONNECTION_REFUSED',
   ECONNRESET: 'ERR_CONNECTION_RESET',
@@ -32,7 +32,7 @@ function findAddress({ url, protocol, hostname, port, path }: ClientRequestConst
 
 type OfferedRequest = 'setHeader' | 'getHeader' | 'removeHeader' | 'write' | 'abort'
 
-/** Tells of its `response` and its `error` as events. */
+/** A request that emits `response` and `error`. */
 class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest> {
   readonly #url: string
   readonly #options: RequestInit
@@ -80,7 +80,7 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
     this.emit('close')
   }
 
-  /** The connection goes, which whoever waits hears as a failure. */
+  /** Closes the connection. The caller receives an error. */
   lose(): void {
     this.#abort.abort(new Error('net::ERR_ABORTED'))
   }

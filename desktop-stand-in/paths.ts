@@ -1,4 +1,4 @@
-// The folders that the operating system gives a program, and the program's own.
+// The folders of the operating system and of the program, for `app.getPath`.
 import { existsSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { isAbsolute, join } from 'node:path'

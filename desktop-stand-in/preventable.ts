@@ -1,6 +1,8 @@
 import type { EventEmitter } from 'node:events'
 
-/** Emits an event whose listeners may prevent what would follow. They aren't waited for. */
+/**
+ * Emits an event, and returns false if a listener prevents its default action. Doesn't wait for asynchronous listeners.
+ */
 export function mayProceed(
   emitter: EventEmitter,
   name: string,

@@ -1,6 +1,6 @@
-// The program's private scheme. Chromium can't load it, so pages come from `http://<host>.localhost`, whose
-// requests a loopback server gives to the program's own handler. The address has no port: a page's storage
-// belongs to its origin and has to be there at the next start.
+// Replaces Electron's `protocol`. Chromium can't load a private scheme, so pages are loaded from
+// `http://<host>.localhost`, and a loopback server passes these requests to the handler of the program. The address has
+// no port, because the storage of a page belongs to its origin and must be the same at the next start.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 import type { CustomScheme, Protocol } from 'electron'
@@ -38,7 +38,7 @@ class PrivateScheme
 
 export const protocol = new PrivateScheme()
 
-/** Chromium takes `.localhost` for a secure place, and `.private` for one like any other. */
+/** Returns the suffix of the hosts. Chromium treats `.localhost` as a secure context, but not `.private`. */
 function findSuffix(): string {
   return registered?.privileges?.secure ? '.localhost' : '.private'
 }
@@ -59,7 +59,10 @@ export function toProgramAddress(url: string): string {
   return host === undefined || !registered ? url : `${registered.scheme}://${host}${rest}`
 }
 
-/** Pages may load their own files by `fetch` only under a scheme that was registered for it. */
+/**
+ * Returns the suffix of the hosts if pages can't load their files with `fetch`, because the scheme isn't registered for
+ * that.
+ */
 export function findUnfetchableHosts(): string {
   return registered && !registered.privileges?.supportFetchAPI ? findSuffix() : ''
 }

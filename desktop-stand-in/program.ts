@@ -1,4 +1,4 @@
-// The program that runs here: where it lies and what its manifest says.
+// The location and the manifest of the running program.
 import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { readSettings } from './launcher-link'

@@ -1,4 +1,4 @@
-// Runs a program's entry file with the stand-in under the name `electron`. Started by launch.ts.
+// Runs the entry file of a program with the stand-in as the module `electron`. `launch.ts` starts this script.
 import Module, { createRequire, register } from 'node:module'
 import { release } from 'node:os'
 import { pathToFileURL } from 'node:url'
@@ -24,12 +24,15 @@ await import(pathToFileURL(entry).href).catch(error => {
 })
 leaveMachine()
 const starting = getBrowser()
-// By hand there are real displays, and the program places its windows by them.
+// On a screen, the program positions its windows on the real displays.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
 app.becomeReady()
 tellLauncher({ kind: 'ready' })
 
-/** The program looks around while it loads. Node itself has to know better afterwards. */
+/**
+ * Simulates another platform while the program loads, and returns the function that ends this. After that, Node.js
+ * itself needs the real values.
+ */
 function enterMachine(): () => void {
   const own = { platform: process.platform, arch: process.arch }
   const put = ({ platform, arch }: typeof own) => {
@@ -46,11 +49,12 @@ function answerToItsName(): void {
     name === 'electron' ? { url: ${standIn}, shortCircuit: true } : next(name, context)`
   register(`data:text/javascript,${encodeURIComponent(hook)}`)
 
-  // Older libraries ask by `require`, and find the package that only knows where its program would be.
+  // CommonJS libraries load `electron` with `require`, and would get the package that only contains the path of the
+  // binary.
   const path = createRequire(import.meta.url).resolve('electron')
   const loaded = Object.assign(new Module(path), { exports: electron, loaded: true })
   createRequire(import.meta.url).cache[path] = loaded
-  // An installed program has no such package near it.
+  // An installed program can't resolve the package, because it has no `node_modules` above it.
   const resolve = Reflect.get(Module, '_resolveFilename')
   const find = (name: string, ...rest: unknown[]) =>
     name === 'electron' ? path : Reflect.apply(resolve, Module, [name, ...rest])
@@ -63,12 +67,12 @@ function behaveLikeElectron(): void {
   Object.defineProperty(process, 'getSystemVersion', { value: () => machine?.version ?? release() })
   Object.defineProperty(process, 'resourcesPath', { value: settings.resources ?? '' })
   Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
-  // An installer that the program starts has to know whom to end.
+  // `installer.cjs` terminates the process with this id.
   process.env.DESKTOP_PROGRAM = String(process.pid)
   electron.autoUpdater.on('before-quit-for-update', () => tellLauncher({ kind: 'installing' }))
-  // Nobody reads on: the launcher has gone, and the program goes too.
+  // Writing fails once the launcher has ended. The program then ends, too.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => process.exit(1))
-  // A fault in one handler doesn't end the program.
+  // As in Electron, an error in a handler doesn't end the program.
   process.on('uncaughtException', error => console.error('Uncaught exception in the program:', error))
   process.on('SIGTERM', () => app.quit())
   process.on('SIGINT', () => app.quit())

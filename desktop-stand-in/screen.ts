@@ -1,4 +1,4 @@
-// The displays and the pointer, as tests or the launcher set them.
+// Replaces Electron's `screen`. Tests or the launcher set the displays and the mouse pointer.
 import { EventEmitter } from 'node:events'
 import type { Display, Point, Rectangle, Screen } from 'electron'
 
@@ -11,7 +11,7 @@ interface OfferedScreen {
   getDisplayMatching: (rectangle: Rectangle) => StandInDisplay
 }
 
-/** A display by its place and, where a task bar takes some of it, the area that is left for windows. */
+/** The position of a display. `workArea` excludes a task bar. */
 export interface DisplayPlace {
   bounds: Rectangle
   workArea?: Rectangle

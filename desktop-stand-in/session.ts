@@ -1,4 +1,4 @@
-// What all pages share: their permissions, the headers of their requests, their name to servers.
+// Replaces Electron's `session`: the permissions, request headers and user agent of all pages.
 import { EventEmitter } from 'node:events'
 import type { Session } from 'electron'
 import { app } from './app'
@@ -35,7 +35,7 @@ class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
     this.#permissionHandler = handler
   }
 
-  /** Without a handler everything is granted. */
+  /** Passes a permission request to the program's handler. Without one, all requests are granted. */
   requestPermission(webContents: object, permission: Permission, details: object): Promise<boolean> {
     return new Promise(resolve => {
       if (this.#permissionHandler) this.#permissionHandler(webContents, permission, resolve, details)
@@ -47,19 +47,19 @@ class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
     this.#checkHandler = handler
   }
 
-  /** Without a handler every check is granted. */
+  /** Returns whether the program's handler grants a permission check. Without one, all checks are granted. */
   checkPermission(webContents: object, permission: Permission, origin: string, details: object): boolean {
     return this.#checkHandler?.(webContents, permission, origin, details) ?? true
   }
 
-  /** The words that the person has taught the spelling checker. */
+  /** The words that the user has added to the dictionary. */
   readonly learnedWords = new Set<string>()
   addWordToSpellCheckerDictionary(word: string): boolean {
     this.learnedWords.add(word)
     return true
   }
 
-  /** Those of the program itself. */
+  /** Closes the connections of the program itself, but not those of its pages. */
   async closeAllConnections(): Promise<void> {
     closeAllConnections()
   }

@@ -1,4 +1,5 @@
-// One running program for each data folder. A later one leaves its command line in the folder and gives way.
+// Ensures that only one instance of a program runs for each data folder. A later instance writes its command line to
+// the folder and quits.
 import {
   existsSync,
   type FSWatcher,
@@ -19,7 +20,7 @@ interface Launch {
   additionalData: unknown
 }
 
-/** A holder that shows a blocking message box reads nothing meanwhile. */
+/** The running instance can't respond while it shows a synchronous message box. */
 const HOLDER_PATIENCE_MS = 20_000
 
 export class SingleInstance {
@@ -36,7 +37,7 @@ export class SingleInstance {
     return this.#watcher !== undefined
   }
 
-  /** Takes the lock, or hands this launch over to the program that has it. */
+  /** Acquires the lock, or passes this launch to the running instance. */
   take(launch: Launch, onLaunch: (launch: Launch) => void): boolean {
     if (this.held) return true
     mkdirSync(this.#folder, { recursive: true })
@@ -58,7 +59,7 @@ export class SingleInstance {
   }
 
   #claim(mine: string): boolean {
-    // The lock appears with its content, so that nobody finds it empty.
+    // The file is linked only when it is complete, so that no other instance reads an empty one.
     const draft = `${this.#holder}-${process.pid}`
     writeFileSync(draft, mine)
     try {
@@ -85,7 +86,7 @@ export class SingleInstance {
     return startTime !== undefined && readStartTime(Number(pid)) === startTime
   }
 
-  /** Returns false when the holder ended without reading the launch. */
+  /** Returns false if the running instance has ended without reading the launch. */
   #handOver(launch: Launch): boolean {
     const draft = join(this.#folder, `${process.pid}-${Date.now()}`)
     const file = `${draft}.launch`
@@ -110,7 +111,7 @@ export class SingleInstance {
   }
 }
 
-/** Tells a program from a later one with the same process id; undefined when there is none. */
+/** Returns a value that distinguishes a process from later ones with the same id, or `undefined` if it doesn't run. */
 function readStartTime(pid: number): string | undefined {
   try {
     if (process.platform !== 'linux') return process.kill(pid, 0) ? 'running' : undefined

@@ -1,4 +1,4 @@
-// The program's Chromium, started with the first need of it, and the loopback server that feeds it.
+// Starts Chromium when it is first needed, together with the loopback server for its requests.
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -39,7 +39,7 @@ async function start(): Promise<Running> {
   browser.session.tell('Browser.setDownloadBehavior', { behavior: 'allow', downloadPath })
   browser.ended.then(() => {
     running = undefined
-    // On a screen it goes with its last window, which the program may want back.
+    // On a screen, Chromium ends with its last window, but the program may open that again.
     if (settings.headless) app.exit(1)
   })
   return { browser, loopbackPort }

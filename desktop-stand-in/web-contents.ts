@@ -1,4 +1,4 @@
-// A page as the program sees it.
+// Replaces Electron's `webContents`.
 import { EventEmitter, once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { arch, release } from 'node:os'
@@ -52,13 +52,13 @@ interface Birth {
   zoomMode: string | undefined
   bounds: Bounds
   minimized: boolean
-  /** The page, when another one has opened it already. */
+  /** The existing page, if another page has opened it. */
   opened?: OpenedPage
 }
 
 /**
- * What pages ask for by the names of the web, and the program is asked for by its own. Where `isChecked` is set, a
- * granted check is enough; the others always lead to a request.
+ * Permissions by their names on the web and in Electron (`asked`). Where `isChecked` is set, a granted check is enough.
+ * The others always need a request.
  */
 const PERMISSIONS = [
   { name: 'microphone', asked: 'media', isChecked: false, media: 'audio' },
@@ -81,13 +81,13 @@ const LOAD_ERRORS: Record<string, number> = {
 let lastId = 0
 
 const allContents = new Set<WebContents>()
-/** Zoom levels by origin. Every page of an origin has the same, unless its zoom mode is `isolated`. */
+/** Zoom levels by origin. All pages of an origin share one, unless their zoom mode is `isolated`. */
 const zoomLevels = new Map<string, number>()
 
 export class WebContents extends EventEmitter implements Pick<ElectronContents, Offered> {
   readonly id = ++lastId
   readonly session = session.defaultSession
-  /** Takes the window that this page opens. */
+  /** Creates a window for a page that this page has opened. */
   adopt: (child: WebContents, options: BrowserWindowConstructorOptions) => void = () => undefined
   readonly #birth: Birth
   #page: Page
@@ -98,7 +98,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   #load: { url: string; resolve: () => void; reject: (error: Error) => void } | undefined
   #devToolsOpen = false
   #destroyed = false
-  /** Counts only where the zoom mode is `isolated`. */
+  /** Only used if the zoom mode is `isolated`. */
   #ownZoomLevel = 0
   #onWindowOpen: (details: HandlerDetails) => WindowOpenHandlerResponse = () => ({ action: 'allow' })
 
@@ -111,7 +111,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     app.emit('web-contents-created', {}, this)
   }
 
-  /** The page itself, for its window. */
+  /** The page in Chromium, for the window that contains it. */
   get page(): Page {
     return this.#page
   }
@@ -180,7 +180,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       .catch(console.error)
   }
 
-  // --- rules ----------------------------------------------------------------------------------------------
+  // --- settings -------------------------------------------------------------------------------------------
 
   getUserAgent(): string {
     return this.session.getUserAgent()
@@ -232,13 +232,13 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.openDevTools()
   }
 
-  // --- end ------------------------------------------------------------------------------------------------
+  // --- closing --------------------------------------------------------------------------------------------
 
   isDestroyed(): boolean {
     return this.#destroyed
   }
 
-  /** Puts a new page in the place of one that was closed by hand, against the program's will. */
+  /** Replaces a page that the user has closed although the program prevents it. */
   revive(): void {
     this.#page = this.#createPage(undefined)
     this.loadURL(this.#url).catch(console.error)
@@ -280,7 +280,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
         return this.session.webRequest.reroute({ ...request, webContentsId: this.id }, loopbackPort)
       },
       mayLeave: (url: string) => this.#mayLeave(toProgramAddress(url)),
-      // Preventing the event ignores the page's wish to stay.
+      // If the program prevents this event, the page is unloaded against its will.
       mayUnload: () => !mayProceed(this, 'will-prevent-unload'),
       mayOpen: (window: NewWindow, page: OpenedPage) => this.#mayOpen(window, page),
     }
@@ -336,7 +336,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       this.emit('did-navigate-in-page', {}, this.#url, true)
       return
     }
-    // An isolated page, too, begins with the zoom of its origin.
+    // Even an isolated page starts with the zoom level of its origin.
     this.#ownZoomLevel = zoomLevels.get(this.mainFrame.origin) ?? 0
     this.#applyZoom()
     this.emit('did-navigate', {}, this.#url, 200, 'OK')
@@ -350,13 +350,16 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     return this.session.checkPermission(this, asked, `${this.mainFrame.origin}/`, details)
   }
 
-  /** Answers `navigator.permissions.query`, which never says `prompt` here. Undefined for an unknown name. */
+  /**
+   * Returns the result of `navigator.permissions.query`, which is never `prompt` in Electron. Returns `undefined` for
+   * an unknown name.
+   */
   #queryPermission(name: unknown): PermissionState | undefined {
     const permission = PERMISSIONS.find(known => known.name === name)
     return permission && (this.#isGranted(permission) ? 'granted' : 'denied')
   }
 
-  /** Chromium asks nobody when a page wants something, so the answers have to be there before. */
+  /** Sets all permissions in advance, because Chromium doesn't report the requests of a page. */
   async #settlePermissions(origin: string): Promise<void> {
     const { browser } = await getBrowser()
     for (const permission of PERMISSIONS) {

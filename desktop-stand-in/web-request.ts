@@ -1,5 +1,6 @@
-// The program's changes to the headers of its pages' requests. Chromium is told to take the answer from the
-// loopback server, which asks the real one with the headers that the program wants, and hands the answer on.
+// Replaces Electron's `webRequest`, with which the program changes the headers of its pages. Chromium loads the
+// response from the loopback server, which sends the request with the changed headers to the real server and forwards
+// the response.
 import { randomUUID } from 'node:crypto'
 import { type IncomingMessage, request as requestPlain, type ServerResponse } from 'node:http'
 import { request as requestSecure } from 'node:https'
@@ -10,7 +11,7 @@ import { toBrowserAddress, toProgramAddress } from './private-scheme'
 
 type Listener<Answer> = (details: object, callback: (answer: Answer) => void) => void
 
-/** Only the last listener of each kind counts. */
+/** A listener and its filter. As in Electron, a new listener replaces the former one. */
 interface Rule<Answer> {
   filter: WebRequestFilter
   listener: Listener<Answer>
@@ -41,7 +42,7 @@ export class WebRequest {
     this.#onChange()
   }
 
-  /** Every address that a rule speaks of, in Chromium's own patterns, which may take in some more. */
+  /** The patterns of all rules in the format of Chromium. They may match some more addresses. */
   get patterns(): string[] {
     return [this.#beforeSend, this.#received]
       .flatMap(rule => rule?.filter.urls ?? [])
@@ -53,7 +54,7 @@ export class WebRequest {
     return toProgramAddress(url) === url && rules.some(rule => rule && matches(rule.filter, url))
   }
 
-  /** Where Chromium finds the answer to a request that concerns the program. */
+  /** Returns the address from which Chromium loads the response. */
   reroute(request: Rerouted, port: number): string {
     const token = randomUUID()
     rerouted.set(token, { request, rules: this })

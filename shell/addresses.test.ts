@@ -14,7 +14,7 @@ it.each([
   ['about:blank', 'refused', 'blank'],
   ['file:///etc/passwd', 'refused', 'refused'],
   ['blob:https://help.example/5d1', 'refused', 'refused'],
-])('leads a page to %s: %s, and a new window: %s', (address, navigation, newWindow) => {
+])('navigation to %s: %s, in a new window: %s', (address, navigation, newWindow) => {
   expect([judgeNavigation(address, APP), judgeNewWindow(address, APP)]).toEqual([navigation, newWindow])
 })
 
@@ -34,6 +34,6 @@ it.each([
   ['view-source:file:///etc/passwd', undefined],
   ['\\\\server\\share', undefined],
   ['C:\\x.exe', undefined],
-])('hands %j to the system as %j', (text, address) => {
+])('opens %j with the system as %j', (text, address) => {
   expect(toSystemAddress(text)).toBe(address)
 })

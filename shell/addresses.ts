@@ -1,6 +1,6 @@
-// Where the addresses lead that a page, or somebody else, wants to have opened.
+// Decides where addresses open that a page or another program wants to open.
 
-/** An address of the app itself, made by it or served under its origin. */
+/** Returns whether the address belongs to the app: a page under its origin, or a blob that one has created. */
 function isOwnAddress(address: string, appOrigin: string): boolean {
   const bare = address.replace(/^blob:/, '')
   return bare === appOrigin || bare.startsWith(`${appOrigin}/`)
@@ -14,8 +14,8 @@ export function judgeNavigation(address: string, appOrigin: string): 'page' | 's
 }
 
 /**
- * A foreign page never gets a window of the app: it would hold the bridge. Nor does a second whole app, with a
- * softphone of its own: its pages open in the main window.
+ * Foreign pages never open in a window of the app, because they could use its bridge. The app's own pages open in the
+ * main window: a second window would start a second softphone.
  */
 export function judgeNewWindow(
   address: string,
@@ -27,28 +27,31 @@ export function judgeNewWindow(
   return address.startsWith('blob:') ? 'window' : 'main'
 }
 
-/** Programs and files that the system would run or fetch by themselves. Any other scheme may be a practice's. */
+/**
+ * Schemes with which the system would run programs or open files. All others are allowed, because practice software has
+ * schemes of its own.
+ */
 const DANGEROUS_SCHEMES = new Set([
   ...['javascript:', 'vbscript:', 'data:'],
-  // Files, also those of a server, which the system would sign in to with the person's own name.
+  // Files. For those of a server, the system would send the user's credentials.
   ...['file:', 'smb:', 'cifs:', 'afp:', 'nfs:', 'ftp:', 'ftps:', 'sftp:'],
   ...['dav:', 'davs:', 'dav+sd:', 'davs+sd:', 'webdav:', 'webdavs:'],
-  // Around any other address.
+  // These wrap another address.
   ...['jar:', 'view-source:'],
-  // Tools of the system that take commands.
+  // These start tools of the system that accept commands.
   ...['shell:', 'search:', 'search-ms:', 'ms-msdt:', 'ms-officecmd:', 'ms-appinstaller:'],
   ...['ms-its:', 'its:', 'mk:', 'hcp:', 'applescript:', 'x-man-page:'],
 ])
 
-/** The address as the system may have it; none for what is no URL or could run something. */
+/** Returns the normalized address, or `undefined` if it isn't a URL or could run a program. */
 export function toSystemAddress(text: string): string | undefined {
   if (!URL.canParse(text)) return undefined
   const { protocol, href } = new URL(text)
-  // A scheme of a single letter is a drive of Windows.
+  // A scheme of one letter is a drive letter of Windows.
   return protocol.length <= 2 || DANGEROUS_SCHEMES.has(protocol) ? undefined : href
 }
 
-/** A link that the operating system gives to the app. */
+/** Returns whether the app handles this link when the operating system opens it. */
 export function isDeepLink(text: string): boolean {
   return text.startsWith('vantri://') || text.startsWith('tel:')
 }

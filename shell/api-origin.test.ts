@@ -5,11 +5,11 @@ it.each([
   ['https://api.uk.vantri.example:8443/app/v1/', 'https://app.uk.vantri.example'],
   ['https://api-staging.vantri.example/', 'https://app-staging.vantri.example'],
   ['no address', 'https://app.vantri.example'],
-])('asks %s in the name of %s', (address, origin) => {
+])('finds the web app of %s: %s', (address, origin) => {
   expect(findWebAppOrigin(address, 'https://app.vantri.example')).toBe(origin)
 })
 
-it('lets the page read an answer that was meant for another origin', () => {
+it('replaces the allowed origin of a response', () => {
   const headers = {
     'access-control-allow-origin': ['*'],
     'ACCESS-CONTROL-ALLOW-ORIGIN': ['x'],

@@ -1,6 +1,7 @@
-// The service answers the web app alone, so the pages of the app come to it under the web app's name.
+// The service allows only requests from the origin of the web app. So the shell sends the requests of its pages with
+// that origin, and changes the allowed origin of the responses.
 
-/** The web app of the region and environment whose service has this address. */
+/** Returns the origin of the web app that belongs to this service address: each region and environment has its own. */
 export function findWebAppOrigin(address: string, fallback: string): string {
   if (!URL.canParse(address)) return fallback
   const { protocol, hostname } = new URL(address)

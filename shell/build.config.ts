@@ -8,7 +8,7 @@ import { separateSourceMaps } from '../scripts/build/source-maps.ts'
 const outDir = resolve(import.meta.dirname, '../dist/shell')
 const external = ['electron', ...builtinModules, /^node:/]
 
-// Electron reads the name and the version of a program from the folder that it is to start.
+// Electron reads the name and version of the app from the `package.json` in the folder that it starts.
 const manifest: Plugin = {
   name: 'manifest',
   applyToEnvironment: environment => environment.name === 'shell',
@@ -40,7 +40,7 @@ export default defineConfig({
         },
       },
     },
-    // An isolated page's script can load no other, so it stands in one file.
+    // A sandboxed preload script can't import other files, so it is bundled into one.
     preload: {
       consumer: 'server',
       resolve: { noExternal: true, external: ['electron'] },

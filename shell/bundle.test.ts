@@ -33,11 +33,11 @@ it.each([
   ['vururarevod://bundle/../secret.js', MISSING],
   ['vururarevod://bundle/..%2fsecret.js', MISSING],
   ['vururarevod://other/index.html', [400, 'text/html', 'Bad Request']],
-])('answers %s', async (address, answer) => {
+])('responds to %s', async (address, answer) => {
   expect(await ask(address)).toEqual(answer)
 })
 
-it('tells the size of a file, and what its page may do', async () => {
+it('sends the size of a file and the security policy', async () => {
   const { headers } = await answerBundleRequest('vururarevod://bundle/assets/app.js', {
     root,
     isVerbose: false,

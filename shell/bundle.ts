@@ -1,4 +1,4 @@
-// Serves the pages of an installed app under its private scheme.
+// Serves the pages of an installed app under a private URL scheme.
 import { readFile } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative, sep } from 'node:path'
 import { log } from './log'
@@ -30,7 +30,7 @@ export async function answerBundleRequest(address: string, options: BundleOption
 }
 
 async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions): Promise<Response> {
-  // Any address without an extension is a route of the app.
+  // Paths without a file extension are routes of the app.
   const file = join(root, extname(path) ? path : 'index.html')
   const place = relative(root, file)
   if (place === '..' || place.startsWith(`..${sep}`) || isAbsolute(place)) return refuse(400, 'Bad Request')

@@ -15,14 +15,14 @@ const ringing: PhoneCall = {
 }
 
 it.each<[string, Partial<PhoneCall>, boolean, boolean]>([
-  ['somebody calls', {}, true, true],
+  ['an inbound call', {}, true, true],
   ['a call on hold', { status: 'CONNECTED', isOnHold: true }, true, true],
-  ['one that ends', { status: 'ENDING_CALL' }, false, false],
-  ['one that has ended', { status: 'ENDED' }, false, false],
-  ['a desk phone rings', { callSource: 'deskphone' }, false, true],
-  ['an example', { isExample: true }, false, true],
-  ['one calls somebody', { direction: 'outbound' }, true, false],
-  ['a parked call comes back', { direction: 'outbound', isUnparked: true }, true, true],
+  ['a call that is ending', { status: 'ENDING_CALL' }, false, false],
+  ['a call that has ended', { status: 'ENDED' }, false, false],
+  ['an inbound call on a desk phone', { callSource: 'deskphone' }, false, true],
+  ['an example call', { isExample: true }, false, true],
+  ['an outbound call', { direction: 'outbound' }, true, false],
+  ['a retrieved parked call', { direction: 'outbound', isUnparked: true }, true, true],
 ])('%s', (_what, changes, isLive, isShown) => {
   const calls = [{ ...ringing, ...changes }]
   expect([hasLiveSoftphoneCall(calls), needsPopup(calls, [])]).toEqual([isLive, isShown])

@@ -1,4 +1,4 @@
-// What a right click offers.
+// The context menu of the pages.
 import {
   type ContextMenuParams,
   clipboard,

@@ -10,6 +10,6 @@ it.each([
   ['123-4567', undefined],
   ['+44 20 7946 0958', undefined],
   ['call 5551234567', undefined],
-])('finds in %j the number %s', (text, number) => {
+])('reads %j as the phone number %s', (text, number) => {
   expect(findPhoneNumber(text)).toBe(number)
 })

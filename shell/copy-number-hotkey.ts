@@ -1,4 +1,4 @@
-// Dials what was copied in any program: its keys bring the copied phone number into the main window.
+// The global shortcut that enters the phone number from the clipboard into the phone of the main window.
 import { clipboard } from 'electron'
 import { findPhoneNumber } from './copied-number'
 import { isFreeHotkey } from './free-hotkeys'
@@ -6,7 +6,7 @@ import { deliverLink } from './link-delivery'
 import { focusMainWindow, tellMainPage } from './main-window'
 import { registerShortcut, unregisterShortcut } from './shortcuts'
 
-/** Takes the setting as the page keeps it, at each load of the page: only a failure is worth telling then. */
+/** Applies the stored setting. The page sends it each time it loads, so only a failure is reported back. */
 export function applyHotkeySetting(experiments: string): void {
   try {
     const { globalPhoneCapture } = JSON.parse(experiments)

@@ -1,4 +1,4 @@
-// The client of the crash-reporting service. Loaded by crash-reports.ts alone, with the first failure.
+// The client of the crash reporting service. `crash-reports.ts` loads this file with the first report.
 import {
   addBreadcrumb,
   type Breadcrumb,
@@ -22,9 +22,9 @@ export interface CrashReportSettings {
 export interface ReportDetails {
   tags?: Record<string, string>
   extra?: Record<string, unknown>
-  /** What the failure is grouped by; nothing for the usual way. */
+  /** Groups the reports. The service groups them by itself if this is missing. */
   fingerprint?: string[]
-  /** How it was caught, if nobody handed it over. */
+  /** How the error was caught, if the code didn't report it explicitly. */
   mechanism?: string
 }
 
@@ -34,7 +34,7 @@ export interface CrashNotes {
   contexts: Record<string, Record<string, unknown>>
 }
 
-/** Says under which names the reports go out. */
+/** Starts the client and returns a log line with the release and the channel of the reports. */
 export function startClient({
   endpoint,
   version,
@@ -69,7 +69,7 @@ export function sendWarning(text: string, details: ReportDetails = {}): void {
   captureMessage(text, { level: 'warning', ...details })
 }
 
-/** What was noted since the last report, with the time at which it happened. */
+/** Adds what was recorded since the last report. Breadcrumbs keep the time at which they were recorded. */
 export function takeNotes({ breadcrumbs, tags, contexts }: CrashNotes): void {
   for (const breadcrumb of breadcrumbs) addBreadcrumb(breadcrumb)
   setTags(tags)

@@ -1,4 +1,4 @@
-// Failures that are expected and say nothing about the app.
+// Filters out errors that don't point to a fault of the app.
 import { isCorruptStagingError } from './updates/staging-errors'
 
 interface CrashEvent {
@@ -12,7 +12,7 @@ export function isWorthReporting({ tags, exception }: CrashEvent): boolean {
     ({ value = '', mechanism }) =>
       mechanism?.type?.endsWith('onunhandledrejection') && isCorruptStagingError(value),
   )
-  // Updates tag what they report, and want to hear of the network too.
+  // The updater also reports network errors, and tags its reports.
   const isNetworkFault =
     tags?.source !== 'autoupdate' && failures.some(({ value = '' }) => isNetworkErrorText(value))
   return !isStagingFault && !isNetworkFault

@@ -1,4 +1,4 @@
-// Reports the shell's own failures. The client is large, so it is loaded with the first of them.
+// Reports errors of the shell. The client is large, so it is loaded with the first report.
 import type { CrashNotes, CrashReportSettings, ReportDetails } from './crash-client'
 import { log } from './log'
 
@@ -10,7 +10,7 @@ let client: Promise<Client> | undefined
 export function startCrashReports(given: CrashReportSettings): void {
   if (!given.endpoint) return
   settings = given
-  // Looks on only: the platform deals with the failure as it does without reports.
+  // This event only observes the error. Node.js handles it as it would without this listener.
   process.on('uncaughtExceptionMonitor', error => report(error, { mechanism: 'onuncaughtexception' }))
 }
 
@@ -23,22 +23,22 @@ export function reportWarning(text: string, details: ReportDetails = {}): void {
 }
 
 const KEPT_BREADCRUMBS = 50
-/** For the next report: until then they are no reason to load the client. */
+/** Stored until the next report, because they are no reason to load the client. */
 const notes: CrashNotes = { breadcrumbs: [], tags: {}, contexts: {} }
 
-/** Notes what led to a failure that may come. */
+/** Records a step that may help to explain a later error. */
 export function leaveBreadcrumb(category: string, message: string, data: Record<string, unknown> = {}): void {
   notes.breadcrumbs.push({ category, message, data, level: 'info', timestamp: Date.now() / 1000 })
   if (notes.breadcrumbs.length > KEPT_BREADCRUMBS) notes.breadcrumbs.shift()
 }
 
-/** Adds to every report from now on. */
+/** Adds tags and contexts to all later reports. */
 export function describeRun({ tags = {}, contexts = {} }: Partial<CrashNotes>): void {
   Object.assign(notes.tags, tags)
   Object.assign(notes.contexts, contexts)
 }
 
-/** A failure that nobody handled is told here when it is not reported. */
+/** Reports an unhandled rejection, or logs it if crash reporting is off. */
 export function reportRejection(reason: unknown): void {
   if (settings) report(reason, { mechanism: 'onunhandledrejection' })
   else console.error('Unhandled rejection:', reason)

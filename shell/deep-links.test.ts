@@ -15,18 +15,18 @@ it.each([
   [['app', '--debug', 'tel:+15551234567'], 'tel:+15551234567'],
   [['app', 'https://a.example', 'vantri://calls', 'tel:1'], 'vantri://calls'],
   [['app', 'VANTRI://calls', 'mailto:a@b'], null],
-])('finds in the command line %j the link %s', (commandLine, link) => {
+])('reads from the command line %j the link %s', (commandLine, link) => {
   expect(findDeepLink(commandLine)).toBe(link)
 })
 
-it('keeps the newest link for a page that does not listen yet, and hands it out once', () => {
+it('stores the newest link until the page requests it, and returns it once', () => {
   const links = open('tel:1')
   links.deliver('tel:2', 1_250)
   vi.runAllTimers()
   expect([links.take(), links.take(), told]).toEqual(['tel:2', null, []])
 })
 
-it('tells a page that listens, and keeps the link when the page goes meanwhile', () => {
+it('sends a link to a page that listens, and stores it if the page unloads before that', () => {
   const links = open()
   links.take()
   links.deliver('tel:1', 750)

@@ -1,4 +1,4 @@
-// Links that the operating system gives to the app, on their way to the main window.
+// Passes links that the operating system opens with the app to the main window.
 import { isDeepLink } from './addresses'
 import { log } from './log'
 
@@ -6,7 +6,7 @@ export function findDeepLink(commandLine: string[]): string | null {
   return commandLine.find(isDeepLink) ?? null
 }
 
-/** Keeps the newest link until the page asks for it; from then on the page is told of each. */
+/** Stores the newest link until the page requests it. After that, the page receives each link as a message. */
 export class DeepLinks {
   readonly #tellPage: (link: string) => void
   #waiting: string | null
@@ -24,13 +24,15 @@ export class DeepLinks {
       return
     }
     setTimeout(() => {
-      // The page may have been loaded anew meanwhile.
+      // The page may have reloaded during the delay.
       if (this.#isPageListening) this.#tellPage(link)
       else this.#waiting = link
     }, delayMs)
   }
 
-  /** The page's question for the link that it was opened with, which also says that it listens now. */
+  /**
+   * Returns the stored link once. The page calls this when it has added its listener, so later links are sent to it.
+   */
   take(): string | null {
     const link = this.#waiting
     this.#waiting = null

@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import pages from '../renderer/core/platform/deployment.json'
 import { composeDeployment } from './deployment'
 
-it('knows every host of the service that the pages call', () => {
+it('lists every API host of the pages', () => {
   const { local: _ownMachine, ...hosts } = pages.hosts
   const called = Object.values(hosts).map(({ VANTRI_API }) => new URL(VANTRI_API).hostname)
   expect(composeDeployment().apiHosts).toEqual(expect.arrayContaining(called))
 })
 
-it('prefers the settings of the package, and then those of the run', () => {
+it('overrides the defaults with the settings of the package, and both with those of the environment', () => {
   const own = {
     supportSite: 'https://own.example',
     pages: 'http://own.example',

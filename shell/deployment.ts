@@ -1,4 +1,4 @@
-// The hosts, addresses and keys that the shell itself needs.
+// The hosts, addresses and keys that the shell uses.
 import usual from './deployment.json'
 
 type Deployment = typeof usual
@@ -13,8 +13,8 @@ type Changes<Whole> = Whole extends readonly unknown[]
 export type DeploymentChanges = Changes<Deployment>
 
 /**
- * Returns the settings of the installed package over the usual ones, and those of this run over both. Only what is named
- * is replaced, at every level; lists are replaced whole.
+ * Merges the default settings with those of the installed package (`own`) and those of this run (`given`, as JSON).
+ * Objects are merged at every level, lists are replaced.
  */
 export function composeDeployment(own: DeploymentChanges = {}, given = '{}'): Deployment {
   const settings = structuredClone(usual)

@@ -1,4 +1,4 @@
-// Joins the desk phones to the main window's page.
+// Connects the desk phones to the page of the main window.
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { app, dialog } from 'electron'
@@ -20,7 +20,10 @@ export const deskPhones = new DeskPhones({
   warnOfMissingModule,
 })
 
-/** An installed app keeps the module outside its archive, where the system can load its native part. */
+/**
+ * Loads the vendor's module. In an installed app it lies outside the archive, because the system can't load native code
+ * from there.
+ */
 function loadModule(): DeskPhoneModule {
   const places = app.isPackaged
     ? [join(process.resourcesPath, 'app.asar.unpacked/'), import.meta.url]

@@ -4,7 +4,7 @@ import { type DeskPhone, type DeskPhoneModule, DeskPhones } from './desk-phones'
 const UNSUPPORTED = 7
 const caller = { name: 'Ann', number: '204' }
 
-/** A device that writes down what it is told, and fails on demand. */
+/** Creates a device that records all calls of its methods, and fails on demand. */
 function createDevice() {
   const calls: unknown[][] = []
   const failures = new Map<string, string>()
@@ -79,7 +79,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 
-it('resets a device, tells it about the calls and hears its buttons', async () => {
+it('resets a device, reports the calls to it and forwards its buttons', async () => {
   const { phones, around, say, attach } = start()
   const { device, calls, press } = createDevice()
   await phones.start()
@@ -126,7 +126,7 @@ it('resets a device, tells it about the calls and hears its buttons', async () =
   ])
 })
 
-it('hears each press once of a device that attaches again', async () => {
+it('forwards each key press once after a device has attached again', async () => {
   const { phones, around, attach } = start()
   const [first, again] = [createDevice(), createDevice()]
   await phones.start()
@@ -136,7 +136,7 @@ it('hears each press once of a device that attaches again', async () => {
   expect(around.tell.mock.calls.slice(2)).toEqual([['yealink-device-btn-press', 2, 1]])
 })
 
-it('reports a failure once for each return code, and never what a device cannot do', async () => {
+it('reports an error once for each return code, and no unsupported operation', async () => {
   const { phones, around, say, attach } = start()
   const { device, failures } = createDevice()
   await phones.start()
@@ -156,7 +156,7 @@ it('reports a failure once for each return code, and never what a device cannot 
   ])
 })
 
-it('keeps the handlers of a device that cannot be reset, but hears nothing of it', async () => {
+it('keeps the message handlers of a device whose reset fails, but ignores its buttons', async () => {
   const { phones, around, notices, attach } = start()
   const { device, failures } = createDevice()
   failures.set('set mute', 'stuck')
@@ -166,7 +166,7 @@ it('keeps the handlers of a device that cannot be reset, but hears nothing of it
   expect([notices.size, around.tell.mock.calls]).toEqual([8, []])
 })
 
-it('goes without a module that is missing, and without a key', async () => {
+it('runs without the module or without a key', async () => {
   const missing = start({
     load: () => {
       throw Object.assign(new Error('not there'), { code: 'ENOENT' })
@@ -181,7 +181,7 @@ it('goes without a module that is missing, and without a key', async () => {
   expect(load).not.toHaveBeenCalled()
 })
 
-it('lets go of everything at the end, even when the module fails', async () => {
+it('removes all handlers when it stops, even if the module fails', async () => {
   const { phones, notices, sdk, attach } = start()
   await phones.start()
   await attach(createDevice().device)
@@ -191,7 +191,7 @@ it('lets go of everything at the end, even when the module fails', async () => {
   expect([notices.size, sdk.disposeAsync.mock.calls.length]).toEqual([0, 1])
 })
 
-it('logs no digit that somebody types', async () => {
+it('logs no typed digits', async () => {
   const lines = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { phones, attach } = start()
   const { device, press } = createDevice()

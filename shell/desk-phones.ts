@@ -1,9 +1,9 @@
-// Desk phones and headsets: the main window tells them about its calls, and they tell it what was pressed.
+// Desk phones and headsets: reports the calls of the main window to them, and their buttons to the main window.
 import type { NoticeValues, PageNotice, ShellNotice, ShellValues } from '../bridge/all-messages'
 import type { Caller } from '../bridge/desk-phones'
 import { log } from './log'
 
-/** What the shell uses of the vendor's module. */
+/** The part of the vendor's module that the shell uses. */
 export interface DeskPhoneModule {
   initSdk(applicationKey: string): Promise<DeskPhoneSdk>
   HidWorkState: { STD_HID: number }
@@ -42,7 +42,7 @@ type DeskPhoneNotice = Extract<PageNotice, `yealink-web-${string}`>
 interface Surroundings {
   load: () => DeskPhoneModule
   applicationKey: string
-  /** Takes a notice of the main window, in place of whoever took it before. */
+  /** Handles a message of the main window. Replaces an earlier handler. */
   hear: <Name extends DeskPhoneNotice>(
     name: Name,
     handler: (...values: NoticeValues<Name>) => unknown,
@@ -50,12 +50,12 @@ interface Surroundings {
   forget: (name: DeskPhoneNotice) => void
   tell: <Name extends ShellNotice>(name: Name, ...values: ShellValues<Name>) => void
   report: (error: unknown, details: FailureDetails) => void
-  /** For a developer whose module is missing. */
+  /** Called if the module can't be loaded. */
   warnOfMissingModule: () => void
 }
 
 interface FailureDetails {
-  /** What it is grouped by; nothing for the usual way. */
+  /** Groups the reports. The service groups them by itself if this is missing. */
   fingerprint?: string[]
   extra?: Record<string, unknown>
 }
@@ -66,14 +66,16 @@ export class DeskPhones {
   #sdk: DeskPhoneSdk | undefined
   readonly #heard = new Set<DeskPhoneNotice>()
   readonly #reported = new Set<string>()
-  /** The device that attached last, or the same one again, is told of the calls; no other is heard. */
+  /**
+   * Counts the devices that have attached. Only the latest one receives the calls, and only its buttons are forwarded.
+   */
   #attachment = 0
 
   constructor(around: Surroundings) {
     this.#around = around
   }
 
-  /** Without the module, or without a key for it, the app runs without desk phones. */
+  /** Loads and starts the vendor's module. Without it, or without a key for it, the app runs without desk phones. */
   async start(): Promise<void> {
     const { applicationKey } = this.#around
     if (!applicationKey) return
@@ -114,7 +116,7 @@ export class DeskPhones {
     }
   }
 
-  // --- a device -------------------------------------------------------------------------------------------
+  // --- devices --------------------------------------------------------------------------------------------
 
   async #attach(device: DeskPhone): Promise<void> {
     const { tell } = this.#around
@@ -160,7 +162,7 @@ export class DeskPhones {
     this.#run('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
       device.terminateCallAsync(call),
     )
-    // The device falls silent when it hears that the call has ended.
+    // A device stops ringing when it is told that the call has ended.
     this.#run('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
       isRinging ? device.ringBackCallAsync(call) : undefined,
     )
@@ -180,7 +182,10 @@ export class DeskPhones {
     await device.setHoldAsync(false)
   }
 
-  /** What a device cannot do is no fault, and each other fault is reported once. */
+  /**
+   * Passes a message of the main window to the device. Errors are reported once for each return code, unsupported
+   * operations never.
+   */
   #run<Name extends DeskPhoneNotice>(
     operation: string,
     notice: Name,
@@ -208,7 +213,7 @@ export class DeskPhones {
     })
   }
 
-  // --- failures -------------------------------------------------------------------------------------------
+  // --- errors ---------------------------------------------------------------------------------------------
 
   #tellOf<Value>(operation: string, answer: Promise<Value>, describe: (value: Value) => string): void {
     answer.then(
@@ -223,14 +228,14 @@ export class DeskPhones {
   }
 }
 
-/** 0 to 9, the star and the hash: people type PINs and card numbers, and these lines leave the machine. */
+/** The codes of 0 to 9, star and hash. Users type PINs and card numbers with them, and the log leaves the computer. */
 const DIGIT_KEYS = { first: 14, last: 25 }
 
 function describeButton(button: number): string {
   return button >= DIGIT_KEYS.first && button <= DIGIT_KEYS.last ? 'a digit' : String(button)
 }
 
-/** A caller's name has no place in a log. */
+/** Formats a value for the log. The names of callers are personal data and stay out of it. */
 function describeValue(value: boolean | number | Caller): string {
   return typeof value === 'object' ? value.number : String(value)
 }

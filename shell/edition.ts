@@ -1,12 +1,15 @@
-// Each partner has an edition of its own, which runs beside the standard one.
+// Each partner has its own edition of the app, which runs beside the standard one.
 import type { Manifest } from './manifest'
 
-/** The partner whose edition this is; null in the standard edition. */
+/** Returns the partner of this edition, or null in the standard edition. */
 export function getPartner({ partnerId }: Manifest): string | null {
   return partnerId && partnerId !== 'default' ? partnerId : null
 }
 
-/** Builds for testers obey settings that would be a danger in anybody else's. */
+/**
+ * Returns whether this is a build for testers. Only these accept the settings in `test-settings.ts`, which would be
+ * unsafe in a release.
+ */
 export function isTestBuild({ buildEnv }: Manifest, isPackaged: boolean): boolean {
   return isPackaged && (buildEnv === 'dev' || buildEnv === 'nightly')
 }

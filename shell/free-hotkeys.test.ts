@@ -19,6 +19,6 @@ it.each([
   ['Ctrl+c', false],
   ['Ctrl+', false],
   ['', false],
-])('lets a page have %s from all programs: %s', (accelerator, isFree) => {
+])('allows %s as a global shortcut: %s', (accelerator, isFree) => {
   expect(isFreeHotkey(accelerator)).toBe(isFree)
 })

@@ -27,7 +27,7 @@ it.each([
   expect(getPartner(readManifest(join(folder, 'shell'), isPackaged))).toBe(partner)
 })
 
-it('takes a broken manifest for none, and the standard edition for no partner', () => {
+it('ignores a broken manifest, and finds no partner in the standard edition', () => {
   writeFileSync(join(folder, 'package.json'), '{')
   expect(readManifest(join(folder, 'shell'), true)).toEqual({})
   expect([{}, { partnerId: '' }, { partnerId: 'default' }].map(getPartner)).toEqual([null, null, null])
@@ -40,7 +40,7 @@ it.each([
   [{ build: { extraMetadata: { buildEnv: 'dev' } } }, true, 'dev', false],
   [{ buildEnv: 'elsewhere' }, true, 'prod', false],
   [{ buildEnv: 'beta' }, false, 'dev', false],
-])('knows the build of %j, packaged: %s', (manifest, isPackaged, channel, isForTests) => {
+])('finds the build channel of %j, packaged: %s', (manifest, isPackaged, channel, isForTests) => {
   expect(findBuildChannel(manifest, isPackaged, USUAL_CHANNELS)).toBe(channel)
   expect(isTestBuild(manifest, isPackaged)).toBe(isForTests)
 })
@@ -50,19 +50,19 @@ it.each([
   ['{"currentChannel":7}', true, 'prod'],
   ['{', true, 'prod'],
   ['{"currentChannel":"beta"}', false, 'prod'],
-])('follows the chosen channel of %s', (text, isPackaged, channel) => {
+])('reads the selected channel from %s', (text, isPackaged, channel) => {
   writeFileSync(join(folder, 'channel-settings.json'), text)
   expect(readChannelSettings(folder, 'prod', isPackaged).currentChannel).toBe(channel)
 })
 
-it('keeps what else stands beside the chosen channel', () => {
+it('keeps other settings when it stores a channel', () => {
   writeFileSync(join(folder, 'channel-settings.json'), '{"currentChannel":"beta","note":1}')
   const settings = readChannelSettings(folder, 'prod', true)
   writeChannelSettings(folder, { ...settings, currentChannel: 'prod' })
   expect(readChannelSettings(folder, 'beta', true)).toEqual({ currentChannel: 'prod', note: 1 })
 })
 
-it('lets tests lead updates to this machine alone', () => {
+it('accepts only loopback addresses for test updates', () => {
   const settings = {
     updateFeedUrl: 'http://127.0.0.1:8080/feed',
     channelsConfigUrl: 'http://updates.example/channels.json',

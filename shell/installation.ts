@@ -1,4 +1,4 @@
-// What is installed here, settled before anything else of the shell runs.
+// Facts about the installed app. They are read before all other code of the shell runs.
 import { join } from 'node:path'
 import { app } from 'electron'
 import { BUNDLE_ORIGIN } from './bundle'
@@ -7,14 +7,14 @@ import { getPartner, isTestBuild } from './edition'
 import { readManifest } from './manifest'
 import { readTestSettings, type TestSettings } from './test-settings'
 
-/** The folder of the shell's scripts; the pages' folder stands beside it. */
+/** The folder of the shell's scripts. The folder of the pages is next to it. */
 const scripts = import.meta.dirname
 export const manifest = readManifest(scripts, app.isPackaged)
 
 export const version = manifest.version ?? app.getVersion()
 export const partner = getPartner(manifest)
 export const isForTests = isTestBuild(manifest, app.isPackaged)
-/** On in every run from source, unless it is to be like a person's: windows then open their developer tools. */
+/** Windows open their developer tools. Default in runs from source, where `--no-debug` turns it off. */
 export const isDebugMode = app.isPackaged
   ? process.argv.includes('--debug')
   : !process.argv.includes('--no-debug')
@@ -26,20 +26,22 @@ export const appUserModelId = manifest.appId ?? deployment.appUserModelId
 
 export const preloadScript = join(scripts, 'preload.cjs')
 export const bundleFolder = join(scripts, '../renderer')
-/** Where the pages come from: the bundle, or a server on this machine that is told of every edit. */
+/** The origin of the pages: the bundle, or the development server. */
 export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pages).origin
 
-// --- what the data folder adds, once it is settled --------------------------------------------------------
+// --- settings in the data folder --------------------------------------------------------------------------
 
 let settings: TestSettings | undefined
 
-/** Empty in every build that isn't for testers. */
+/**
+ * Returns the settings for testers; empty in all other builds. Call it only after the path of the data folder is set.
+ */
 export function testSettings(): TestSettings {
   settings ??= isForTests ? readTestSettings(app.getPath('userData')) : {}
   return settings
 }
 
-/** Only builds for testers can be told to report nothing. */
+/** Telemetry can only be disabled in builds for testers. */
 export function isTelemetryDisabled(): boolean {
   return isForTests && (manifest.disableTelemetry === true || testSettings().disableTelemetry === true)
 }

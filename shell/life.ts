@@ -1,8 +1,8 @@
-// How this run of the app ends, and whether the app starts again afterwards.
+// Tracks how far the app has shut down, and whether it restarts afterwards.
 import { app } from 'electron'
 import { isDeepLink } from './addresses'
 
-/** The stages of a run, in their order. */
+/** The stages of a run, in chronological order. */
 const STAGES = ['running', 'endingCalls', 'closingWindows', 'stoppingServices', 'stopped'] as const
 type Stage = (typeof STAGES)[number]
 
@@ -19,12 +19,12 @@ export function hasReached(other: Stage): boolean {
   return STAGES.indexOf(stage) >= STAGES.indexOf(other)
 }
 
-/** From the moment when the user has agreed to quit. */
+/** Returns whether the app is quitting. This is the case as soon as the user has confirmed it. */
 export function isEnding(): boolean {
   return stage !== 'running'
 }
 
-/** Makes `endRun` start the app again, with the link that was given last. */
+/** Makes `endRun` restart the app. The restarted app opens the latest link. */
 export function planRestart(link = restart?.link): void {
   restart = link === undefined ? {} : { link }
 }
@@ -33,11 +33,11 @@ export function isRestartPlanned(): boolean {
   return restart !== undefined
 }
 
-/** The last step of a run. `exit` skips the questions and services that a quit involves. */
+/** Quits the app, the last step of a run. `exit` skips the confirmations and event handlers of `quit`. */
 export function endRun(end: 'quit' | 'exit' = 'quit'): void {
   if (restart) {
     const { link } = restart
-    // Electron starts the app once for each call of `relaunch`.
+    // Electron starts one instance for each call of `relaunch`.
     restart = undefined
     app.relaunch({ args: [...listLastingArguments(), ...(link === undefined ? [] : [link])] })
   }
@@ -45,7 +45,10 @@ export function endRun(end: 'quit' | 'exit' = 'quit'): void {
   else app.quit()
 }
 
-/** A link and a rollback count once. In a run from source the first argument is the app's folder. */
+/**
+ * Returns the arguments for a restart. A link and a rollback must not be repeated. In a run from source, the first
+ * argument is the folder of the app.
+ */
 function listLastingArguments(): string[] {
   return process.argv.slice(1).filter(entry => !isDeepLink(entry) && entry !== ROLLBACK_SWITCH)
 }

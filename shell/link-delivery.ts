@@ -1,4 +1,4 @@
-// Hands the links that the system opens with the app to the main window.
+// Receives the links that the operating system opens with the app, and sends them to the main window.
 import { app } from 'electron'
 import { DeepLinks, findDeepLink } from './deep-links'
 import { isEnding, planRestart } from './life'
@@ -18,20 +18,23 @@ export function deliverLink(link: string, delayMs: number): void {
   if (window?.isMinimized()) window.restore()
 }
 
-/** To be called before the app is ready: a Mac starts the app first and then tells it the link. */
+/** Must be called before the app is ready: macOS first starts the app and then reports the link. */
 export function acceptLinks(): void {
   app.on('open-url', (event, link) => {
     event.preventDefault()
     log(`Received deep link on macOS: ${link}`)
     deliverLink(link, 1_250)
   })
-  // A Mac starts no second process: it activates the one that is there.
+  // macOS starts no second process. It activates the running one, even while that is quitting.
   app.on('activate', () => isEnding() && planRestart())
   onRequest('deep-link:take-launch-url', () => links.take())
   mainWindowEvents.on('pageGone', () => links.forgetPage())
 }
 
-/** A second launch ends at once, and this instance does what that one was asked for, after a restart if need be. */
+/**
+ * The process of a second launch quits immediately. This instance handles its link, after a restart if it is already
+ * quitting.
+ */
 export function acceptSecondLaunches(): void {
   app.on('second-instance', (_event, commandLine) => {
     log('Received second-instance event.')

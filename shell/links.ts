@@ -1,4 +1,4 @@
-// Keeps foreign pages out of the app's windows, and gives their addresses to the system.
+// Keeps foreign pages out of the app's windows, and opens their addresses with the system.
 import { BrowserWindow, shell, type WebContents } from 'electron'
 import { judgeNavigation, judgeNewWindow, toSystemAddress } from './addresses'
 import { pageOrigin } from './installation'
@@ -11,20 +11,20 @@ export async function openExternally(text: string): Promise<void> {
   else log(`Refused to open ${text}`)
 }
 
-/** By the page's own router: to load it anew would end a call. */
+/** The page's router opens the path, because reloading the page would end a call. */
 function openInMainWindow(path: string): void {
   tellMainPage('open-page', path || '/')
   focusMainWindow()
 }
 
-/** Holds a page, and whatever window it opens, to the app's own addresses. */
+/** Restricts a page, and the windows that it opens, to the app's own addresses. */
 export function keepInApp(page: WebContents): void {
   page.on('will-navigate', (event, address) => {
     const verdict = judgeNavigation(address, pageOrigin)
     if (verdict === 'page') return
     event.preventDefault()
     if (verdict === 'system') openExternally(address).catch(console.error)
-    // A window that was opened empty, to be led there.
+    // The page has opened an empty window to navigate it to this address.
     if (['', 'about:blank'].includes(page.getURL())) BrowserWindow.fromWebContents(page)?.close()
   })
   page.setWindowOpenHandler(({ url }) => {

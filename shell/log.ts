@@ -1,8 +1,8 @@
-// The shell's log lines go to the main page, whose logger treats them like its own.
+// Sends the log lines of the shell to the main page, whose logger handles them like its own.
 
 let sendToMainPage: ((line: string) => boolean) | undefined
 
-/** Takes the lines from now on; answers whether there was a page to take one. */
+/** Sets the function that sends log lines to the main page. It returns false if there is no page. */
 export function forwardLog(send: (line: string) => boolean): void {
   sendToMainPage = send
 }

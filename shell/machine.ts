@@ -1,4 +1,4 @@
-/** The computer that this runs on. Nothing else asks, so that a test can put another one here. */
+/** The computer on which the app runs. All other code reads it from here, so tests can replace it. */
 export const machine = {
   platform: process.platform,
   arch: process.arch,

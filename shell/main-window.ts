@@ -1,4 +1,4 @@
-// The window that shows the whole app. Whoever closes it quits.
+// The window that shows the whole app. Closing it quits the app.
 import { EventEmitter } from 'node:events'
 import { app, type BrowserWindow, type WebContents } from 'electron'
 import type { ShellNotice, ShellValues } from '../bridge/all-messages'
@@ -13,11 +13,11 @@ import { isMicrophoneRefused, requestMicrophonePermission } from './microphone'
 import { awaitLoad, createWindow } from './windows'
 
 interface MainWindowEvents {
-  /** What ran in the window runs no more: another page has begun, or the same one anew, or it has crashed. */
+  /** The page has been unloaded: by navigation, a reload or a crash. */
   pageGone: []
   loaded: []
   moved: []
-  /** The system is about to shut down, or to sign the person out. */
+  /** The system is about to shut down or to sign the user out. */
   sessionEnding: [event: { preventDefault(): void }]
 }
 
@@ -33,7 +33,10 @@ export function tellMainPage<Name extends ShellNotice>(name: Name, ...values: Sh
   tellPage(mainWindow?.webContents, name, ...values)
 }
 
-/** Comes back once the page has loaded, unless the window was there already. No window is created during a quit. */
+/**
+ * Returns the main window. Creates it if necessary, and then waits until its page has loaded. Returns `undefined` while
+ * the app is quitting.
+ */
 export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined> {
   if (mainWindow) return mainWindow
   if (isEnding() || !app.isReady()) return undefined
@@ -68,7 +71,7 @@ function followWindow(window: BrowserWindow): void {
     log('Renderer became responsive again')
   })
   const reportMove = () => mainWindowEvents.emit('moved')
-  // Linux doesn't report the end of a move.
+  // Electron has no `moved` event on Linux.
   if (machine.platform === 'linux') window.on('move', reportMove)
   else window.on('moved', reportMove)
   window.on('query-session-end', event => mainWindowEvents.emit('sessionEnding', event))
@@ -95,8 +98,8 @@ function followPage(page: WebContents): void {
   session.setPermissionRequestHandler(async (_page, permission, answer) =>
     answer(permission === 'media' && (await requestMicrophonePermission())),
   )
-  // What a page may do without a request, and what it reads about its permissions. Choosing a speaker needs the second
-  // one where the microphone is refused.
+  // Electron calls this for permissions that need no request, and for `navigator.permissions.query`. The user can
+  // select a speaker even if the microphone is denied.
   session.setPermissionCheckHandler(
     (_page, permission) =>
       (permission === 'media' && !isMicrophoneRefused()) || permission === 'speaker-selection',
@@ -112,14 +115,14 @@ function followPage(page: WebContents): void {
   )
 }
 
-/** Brings the window in front of every other program's. */
+/** Shows and focuses the main window, in front of other programs. */
 export function focusMainWindow(): void {
   const window = mainWindow
   if (!window) return
   const isWindows = machine.platform === 'win32'
   if (!isWindows) app.focus({ steal: true })
   if (window.isMinimized()) window.restore()
-  // Windows lets no program take the front, unless its window stands above all others.
+  // Windows lets no program put itself in front of others, except with a window that is always on top.
   if (isWindows) window.setAlwaysOnTop(true)
   window.show()
   if (!isWindows) window.moveTop()

@@ -1,4 +1,5 @@
-// Starts the desktop app: what has to be settled before the platform is ready, then the windows, then the end.
+// Starts the desktop app: first what must happen before Electron is ready, then the windows. Stops the services at the
+// end.
 import { mkdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -70,7 +71,7 @@ protocol.registerSchemesAsPrivileged([
 
 if (await isOnlyInstance()) {
   acceptSecondLaunches()
-  // The other systems have no such id, and Electron no such function there.
+  // This function only exists on Windows.
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
   app.on('will-quit', endServices)
@@ -82,7 +83,7 @@ if (await isOnlyInstance()) {
   app.quit()
 }
 
-/** Each partner's edition has its own, and so has a build under test when told so. */
+/** Sets the data folder. Each partner's edition has its own, and a build for testers takes one from the environment. */
 function settleDataFolder(): void {
   const forTests = isForTests ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
   const forPartner = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)
@@ -130,13 +131,16 @@ async function start(): Promise<void> {
   if (await mainWindow) deskPhones.start()
 }
 
-/** The page keeps these two; the shell acts on them. */
+/** Requests the settings of the popup and of the hotkey, which the page stores and the shell applies. */
 function askForSettings(): void {
   tellMainPage('popup-settings')
   tellMainPage('global-copy-number-hotkey')
 }
 
-/** Electron doesn't wait for an asynchronous handler: the quit is prevented, and repeated once the services have stopped. */
+/**
+ * Stops all services before the app quits. Electron doesn't wait for asynchronous handlers, so this one cancels the
+ * quit and quits again at the end.
+ */
 async function endServices(event: { preventDefault(): void }): Promise<void> {
   if (hasReached('stopped')) return
   event.preventDefault()

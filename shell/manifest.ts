@@ -1,4 +1,4 @@
-// What the package of this edition says about itself.
+// Reads the `package.json` of the installed app.
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { DeploymentChanges } from './deployment'
@@ -6,20 +6,23 @@ import { log } from './log'
 
 export interface Manifest {
   version?: string
-  /** The release channel that the build was made for. */
+  /** The release channel for which the app was built. */
   buildEnv?: string
-  /** The practice-software partner whose edition this is. */
+  /** The partner whose edition this is. */
   partnerId?: string
-  /** Where the releases of that edition lie. */
+  /** The bucket with the releases of the partner's edition. */
   partnerBucket?: string
   appId?: string
   disableTelemetry?: boolean
-  /** Settings that this package has in place of the usual ones. */
+  /** Settings that replace the defaults in `deployment.json`. */
   deployment?: DeploymentChanges
   build?: { extraMetadata?: Pick<Manifest, 'buildEnv' | 'partnerId' | 'partnerBucket'> }
 }
 
-/** An installed app has its manifest above the folder of its scripts, a run from source may have one beside them. */
+/**
+ * Reads the manifest. In an installed app it is one folder above the scripts, in a run from source it may be next to
+ * them.
+ */
 export function readManifest(scripts: string, isPackaged: boolean): Manifest {
   const places = isPackaged ? [join(scripts, '..'), scripts] : [scripts]
   const file = places.map(place => join(place, 'package.json')).find(path => existsSync(path))

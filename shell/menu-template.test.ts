@@ -50,7 +50,7 @@ it.each([
   expect(composeMenu({ ...state, platform }, actions).map(outline)).toEqual(outlines)
 })
 
-it('follows who is signed in, the colour mode and the debug mode', () => {
+it('depends on the sign-in, the color mode and the debug mode', () => {
   const [file = {}, , view = {}] = composeMenu({ ...state, isSignedIn: true, isDebugMode: true }, actions)
   expect(listItems(file)[1]).toMatchObject({ id: 'settings', enabled: true, accelerator: 'Ctrl+S' })
   const [theme = {}, tools = {}] = listItems(view).slice(-2)

@@ -1,4 +1,4 @@
-// The application menu, as each system expects it.
+// The application menu in the layout of each operating system.
 import type { MenuItemConstructorOptions } from 'electron'
 import type { ColorMode } from '../bridge/menus'
 
@@ -16,7 +16,7 @@ interface MenuActions {
   chooseColorMode: (mode: ColorMode) => void
   openSupportSite: () => void
   openDevTools: () => void
-  /** Of the window that has the focus; `isFresh` past everything that is kept of it. */
+  /** Reloads the focused window. `isFresh` ignores the cache. */
   reload: (isFresh: boolean) => void
 }
 
@@ -72,7 +72,7 @@ function composeFileMenu({ isSignedIn }: MenuState, actions: MenuActions): MenuI
   }
 }
 
-/** The items that need a signed-in user. */
+/** Ids of the items that are enabled only while a user is signed in. */
 export const SIGNED_IN_ITEMS = ['settings']
 
 function composeSettingsItem(accelerator: string, isSignedIn: boolean, { openSettings }: MenuActions) {
@@ -91,7 +91,7 @@ function composeViewMenu(
   return {
     label: 'View',
     submenu: [
-      // By their roles they would cut off a call unasked.
+      // Electron's roles for these items would end a call without asking.
       { label: 'Reload', accelerator: 'CmdOrCtrl+R', click: () => reload(false) },
       { label: 'Force Reload', accelerator: 'Shift+CmdOrCtrl+R', click: () => reload(true) },
       LINE,
@@ -142,7 +142,7 @@ const MAC_EDIT: Items = [
   { label: 'Speech', submenu: [{ role: 'startSpeaking' }, { role: 'stopSpeaking' }] },
 ]
 
-/** By its role the system knows where to list the open windows: it adds them at the end. */
+/** The role makes macOS list the open windows at the end of this menu. */
 const MAC_WINDOW: MenuItemConstructorOptions = {
   role: 'window',
   submenu: [{ role: 'minimize' }, { role: 'zoom' }, LINE, { role: 'front' }],

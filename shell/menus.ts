@@ -1,4 +1,4 @@
-// The application menu, kept in step with the page: who is signed in and which colours it shows.
+// Shows the application menu and updates it when the user signs in or changes the color mode.
 import { app, BrowserWindow, Menu } from 'electron'
 import type { ColorMode } from '../bridge/menus'
 import { showAbout } from './about-box'
@@ -20,7 +20,7 @@ export function showMenu(): void {
     openSettings: () => tellMainPage('open-settings'),
     chooseColorMode: mode => {
       tellMainPage('set-color-mode', mode)
-      // The item has marked itself, but it is the page that decides.
+      // The item is already checked, but the page decides which mode applies.
       showMenu()
     },
     openSupportSite: () => openExternally(deployment.supportSite),

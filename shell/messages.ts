@@ -1,4 +1,4 @@
-// The shell's end of the bridge. No value of a page reaches a handler before it was checked.
+// Exchanges messages with the pages. Values from a page are validated before a handler receives them.
 import { BrowserWindow, ipcMain, type WebContents } from 'electron'
 import {
   type Answer,
@@ -28,7 +28,7 @@ export function tellAllWindows(name: string, ...values: unknown[]): void {
   }
 }
 
-/** Handles a notice of the pages that may send it, in place of whoever handled it before. */
+/** Handles a message of the pages that may send it. Replaces an earlier handler. */
 export function onNotice<Name extends PageNotice>(
   name: Name,
   handler: (...values: NoticeValues<Name>) => unknown,
@@ -49,7 +49,7 @@ export function ignoreNotice(name: PageNotice): void {
   ipcMain.removeAllListeners(name)
 }
 
-/** Answers a request of the pages; a page that may not ask is answered with null. */
+/** Handles a request of the pages. A page that may not send it receives null. */
 export function onRequest<Name extends PageRequest>(
   name: Name,
   handler: (...values: RequestValues<Name>) => Answer<Name> | Promise<Answer<Name>>,

@@ -6,21 +6,21 @@ vi.mock('electron', () => ({ systemPreferences: {} }))
 vi.mock('./log')
 
 it.each([
-  ['a Mac that has granted it', { getMediaAccessStatus: () => 'granted' }, true],
+  ['macOS, granted before', { getMediaAccessStatus: () => 'granted' }, true],
   [
-    'a Mac whose user agrees',
+    'macOS, when the user allows it',
     { getMediaAccessStatus: () => 'not-determined', askForMediaAccess: async () => true },
     true,
   ],
   [
-    'a Mac whose user refuses',
+    'macOS, when the user denies it',
     { getMediaAccessStatus: () => 'denied', askForMediaAccess: async () => false },
     false,
   ],
-  ['Windows, before anybody was asked', { getMediaAccessStatus: () => 'not-determined' }, true],
-  ['Windows with the microphone switched off', { getMediaAccessStatus: () => 'denied' }, false],
+  ['Windows, before the user was asked', { getMediaAccessStatus: () => 'not-determined' }, true],
+  ['Windows, denied in the settings', { getMediaAccessStatus: () => 'denied' }, false],
   ['Linux', {}, true],
-])('knows whether it has the microphone on %s', async (_where, offered, isGranted) => {
+])('requests the microphone on %s', async (_where, offered, isGranted) => {
   for (const name of Object.keys(systemPreferences)) Reflect.deleteProperty(systemPreferences, name)
   Object.assign(systemPreferences, offered)
   expect(await requestMicrophonePermission()).toBe(isGranted)

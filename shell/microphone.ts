@@ -1,7 +1,7 @@
 import { systemPreferences } from 'electron'
 import { log } from './log'
 
-/** Whether the system lets the app have the microphone; asks the person where the system does. */
+/** Returns whether the app may use the microphone. Asks the user if the operating system requires it. */
 export async function requestMicrophonePermission(): Promise<boolean> {
   try {
     const access = readAccess()
@@ -23,16 +23,16 @@ export function isMicrophoneRefused(): boolean {
   return ['denied', 'restricted'].includes(readAccess())
 }
 
-// Electron has each of these functions only on the systems that know what it does.
+// Each function of `systemPreferences` exists only on the systems that support it.
 
-/** Linux keeps the microphone from no program. */
+/** Linux has no permission for the microphone. */
 function readAccess() {
   return 'getMediaAccessStatus' in systemPreferences
     ? systemPreferences.getMediaAccessStatus('microphone')
     : 'granted'
 }
 
-/** On a Mac the app has to ask. Windows does so by itself, if nobody has answered yet. */
+/** On macOS the app must ask the user. Windows asks by itself when the microphone is first used. */
 async function ask(access: string): Promise<boolean> {
   return 'askForMediaAccess' in systemPreferences
     ? systemPreferences.askForMediaAccess('microphone')

@@ -1,4 +1,4 @@
-// What the shell does for its pages, message by message.
+// Handles the messages of the pages, except those about updates.
 import { app, clipboard } from 'electron'
 import { popupCallActions } from '../bridge/call-actions'
 import { listNames } from '../bridge/message'
@@ -24,7 +24,7 @@ import { showPopupIfNeeded } from './window-variables'
 
 export function servePages(): void {
   onNotice('popup-settings', async text => {
-    // One that was there already has come up by itself, or was dismissed.
+    // An existing popup has already been shown for its calls, or the user has dismissed it.
     if (await applyPopupSettings(text)) showPopupIfNeeded()
   })
   onNotice('show-popup-window', showPopup)

@@ -26,20 +26,24 @@ const hold = (command: string, ...options: string[]) => {
 }
 
 it.each([
-  ['nobody', () => {}, true],
-  ['what is no process', () => writeFileSync(file, 'twelve'), true],
-  ['a process that is gone', () => writeFileSync(file, '4194303'), true],
-  ['another program with the old id', () => hold('sleep', '60'), true],
-  ['this program', () => hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)'), false],
-])('held by %s', async (_holder, prepare, isFree) => {
+  ['no process', () => {}, true],
+  ['an invalid process id', () => writeFileSync(file, 'twelve'), true],
+  ['a process that has ended', () => writeFileSync(file, '4194303'), true],
+  ['another program that has received the process id', () => hold('sleep', '60'), true],
+  [
+    'another instance of this program',
+    () => hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)'),
+    false,
+  ],
+])('a lock that is held by %s', async (_holder, prepare, isFree) => {
   prepare()
   const before = existsSync(file) && readFileSync(file, 'utf8')
-  // The new process becomes its program a moment after it got its id.
+  // A new process has its id a moment before it runs its program.
   await vi.waitFor(async () => expect(await new PartnerLock(file, 'acme', 0).take()).toBe(isFree))
   expect(readFileSync(file, 'utf8')).toBe(isFree ? String(process.pid) : before)
 })
 
-it('is free once an instance that is quitting has gone', async () => {
+it('is acquired as soon as an instance that is quitting has ended', async () => {
   hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
   await pause(500)
   const taking = new PartnerLock(file, 'acme').take()
@@ -49,7 +53,7 @@ it('is free once an instance that is quitting has gone', async () => {
   expect(await taking).toBe(true)
 })
 
-it('is refused where it cannot be written, and gone after its release', async () => {
+it('is denied if its file cannot be written, and deleted by its release', async () => {
   expect(await new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').take()).toBe(false)
   const lock = new PartnerLock(file, 'acme')
   await lock.take()

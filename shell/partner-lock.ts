@@ -1,11 +1,11 @@
-// Keeps a partner's edition to one instance: a file holds the process id of the one that runs.
+// Ensures that only one instance of a partner's edition runs. A lock file contains its process id.
 import { execFileSync } from 'node:child_process'
 import { readFileSync, readlinkSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { basename } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { log } from './log'
 
-/** Longer than a run needs to quit. */
+/** Longer than an instance needs to quit. */
 const HOLDER_PATIENCE_MS = 5_000
 
 export class PartnerLock {
@@ -20,8 +20,8 @@ export class PartnerLock {
   }
 
   /**
-   * Resolves to false when another instance runs, or when the lock can't be written. The other instance may be quitting
-   * and gets the time for it: otherwise none would run after a quick restart.
+   * Resolves to false if another instance runs or the lock file can't be written. First waits a while for the other
+   * instance, which may be quitting: otherwise no instance would run after a quick restart.
    */
   async take(): Promise<boolean> {
     const start = Date.now()
@@ -63,7 +63,10 @@ export class PartnerLock {
   }
 }
 
-/** After a crash the system may have given the id to any other program. */
+/**
+ * Returns whether the process id belongs to another instance of this program. After a crash, the system may assign the
+ * id to any program.
+ */
 function isThisProgram(id: number): boolean {
   if (!Number.isSafeInteger(id) || id <= 0 || id === process.pid) return false
   try {
@@ -79,7 +82,7 @@ function readProgramName(id: number): string {
     execFileSync(command, options, { encoding: 'utf8', windowsHide: true }).trim()
   switch (process.platform) {
     case 'linux':
-      // An update may have replaced the file of a program that still runs.
+      // Linux adds this suffix if an update has replaced the file of a running program.
       return basename(readlinkSync(`/proc/${id}/exe`).replace(/ \(deleted\)$/, ''))
     case 'win32':
       return /^"([^"]+)"/.exec(ask('tasklist', '/FI', `PID eq ${id}`, '/FO', 'CSV', '/NH'))?.[1] ?? ''

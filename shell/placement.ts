@@ -1,4 +1,4 @@
-// Where a window stands on a display.
+// Calculates the position of a window on a display.
 import type { Rectangle } from 'electron'
 import type { WindowAnchor, WindowSize } from '../bridge/popup-window'
 
@@ -17,7 +17,10 @@ const SIDES: Record<WindowAnchor, [horizontal: Side, vertical: Side]> = {
   bottomRight: ['end', 'end'],
 }
 
-/** The top left corner, in whole pixels, of a window that keeps this far from the edges it is anchored to. */
+/**
+ * Returns the top left corner in whole pixels. `padding` is the distance from the edges to which the window is
+ * anchored.
+ */
 export function findPlace(workArea: Rectangle, size: WindowSize, anchor: WindowAnchor, padding: number) {
   const [horizontal, vertical] = SIDES[anchor]
   const place = (start: number, length: number, own: number, side: Side) => {

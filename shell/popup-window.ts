@@ -1,4 +1,4 @@
-// The small window that floats above other programs while somebody calls or writes.
+// The small window that shows calls and texts on top of other programs.
 import { type BrowserWindow, type Display, screen, type WebContents } from 'electron'
 import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from '../bridge/popup-window'
 import { isDebugMode, pageOrigin } from './installation'
@@ -13,14 +13,14 @@ const HEIGHT = { least: 80, usual: 739, most: 800 }
 const DISTANCE_FROM_EDGES = 20
 
 let popup: BrowserWindow | undefined
-/** Which of its two pages the popup shows, and which it is to show from its next hiding on. */
+/** The popup has two pages. `isLeanWanted` takes effect the next time it is hidden. */
 let isLean = false
 let isLeanWanted = false
 let anchor: WindowAnchor = 'topRight'
-/** Set while the display is too low for the height that the user wants. */
+/** Set while the display is too small for the height that the user has chosen. */
 let reducedHeight: { wanted: number; actual: number } | undefined
 
-/** The popup goes where the person works, and where they want it. */
+/** Moves the popup along with the main window, and applies the stored position when the page has loaded. */
 export function followMainWindow(): void {
   mainWindowEvents.on('moved', followPointer)
   mainWindowEvents.on('loaded', loadAnchor)
@@ -30,7 +30,10 @@ export function getPopupWindow(): BrowserWindow | undefined {
   return popup
 }
 
-/** Hidden at first. None when another popup has taken its place before its page had loaded. */
+/**
+ * Returns the popup. A new one is hidden at first. Returns `undefined` if another popup has replaced it before its page
+ * had loaded.
+ */
 async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup) return popup
   isLean = isLeanWanted
@@ -48,20 +51,21 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
     maximizable: false,
     minimizable: false,
     skipTaskbar: true,
-    // On macOS the first click of somebody who works in another program would be lost.
+    // Without this option, macOS uses the first click only to activate the window.
     acceptFirstMouse: true,
     hiddenInMissionControl: true,
     title: 'Vantri Popup',
-    // By default all pages of an origin are zoomed together, and the popup's width is fixed.
+    // By default, all pages of an origin share their zoom level. The popup has a fixed width, so it must not be zoomed.
     webPreferences: { zoomMode: 'isolated' },
   })
   popup = window
   window.setAlwaysOnTop(true, 'floating')
-  // Without the option macOS would activate the app.
+  // Without this option, macOS would activate the app.
   window.setVisibleOnAllWorkspaces(true, { skipTransformProcessType: true })
-  // A page begins with the zoom of its origin.
+  // Even an isolated page starts with the zoom level of its origin.
   window.webContents.on('dom-ready', () => window.webContents.setZoomFactor(1))
-  // Its keys close any window that has the focus, but the next caller needs this one. The shell lets go of it first.
+  // The user can close the focused window with the keyboard, but the popup is needed for the next call. `closePopup`
+  // resets `popup` first.
   window.on('close', event => {
     if (popup !== window) return
     event.preventDefault()
@@ -82,7 +86,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
 
 // --- showing and hiding -----------------------------------------------------------------------------------
 
-/** Leaves the focus with the program that has it. */
+/** Shows the popup without focusing it. */
 export function showPopup(): Promise<void> {
   return attempt('showing popup window', () => {
     if (!popup) return
@@ -97,8 +101,8 @@ export async function hidePopup(): Promise<void> {
     const main = getMainWindow()
     if (!popup?.isVisible() || !main) return
     if (popup.isFocused()) popup.blur()
-    // macOS activates the next window of the app, unless that can't have the focus. On Windows the call itself would
-    // activate another program.
+    // When a window is hidden, macOS activates the next window of the app, unless that isn't focusable. On Windows,
+    // `setFocusable` itself would activate another program.
     const keepsBack = machine.platform === 'darwin' && !main.isFocused()
     if (keepsBack) main.setFocusable(false)
     popup.hide()
@@ -111,7 +115,7 @@ export function togglePopup(): Promise<void> {
   return attempt('toggling popup window', () => (popup?.isVisible() ? hidePopup() : showPopup()))
 }
 
-/** Whoever asked for it goes on, and support finds the failure by its words. */
+/** Logs an error instead of throwing it. Support searches the log for this wording. */
 async function attempt(what: string, run: () => unknown): Promise<void> {
   try {
     await run()
@@ -129,9 +133,9 @@ function closePopup(): void {
   setTimeout(() => window.isDestroyed() || window.close(), 50)
 }
 
-// --- the person's choices ---------------------------------------------------------------------------------
+// --- settings of the user ---------------------------------------------------------------------------------
 
-/** The main page's answer to what the person wants of the popup. Tells whether there was none until now. */
+/** Applies the popup settings that the main page has sent. Returns whether this has created the popup. */
 export async function applyPopupSettings(text: string): Promise<boolean> {
   let isWanted = true
   try {
@@ -151,7 +155,7 @@ export async function applyPopupSettings(text: string): Promise<boolean> {
   return isNew
 }
 
-/** A popup on the screen keeps its page; a hidden one with the other page makes room. */
+/** Closes a hidden popup that has the wrong page, and returns whether it did. A visible popup keeps its page. */
 function replaceOutdatedPopup(): boolean {
   const window = popup
   if (!window || isLean === isLeanWanted || window.isVisible()) return false
@@ -160,12 +164,12 @@ function replaceOutdatedPopup(): boolean {
   return true
 }
 
-/** The width is fixed. */
+/** Changes only the height, because the width is fixed. */
 export async function resizePopup({ height }: WindowSize): Promise<void> {
   if (await getOrCreatePopupWindow()) placePopup(Math.round(height))
 }
 
-/** Stores the height that the user gave the popup. One that is owed to a low display isn't theirs. */
+/** Stores the height that the user has chosen, but not one that was reduced to fit the display. */
 export function savePopupSize(size: WindowSize): void {
   if (getWantedHeight(size.height) === size.height) {
     tellMainPage('set-popup-dimensions-in-localstorage', size)
@@ -181,7 +185,7 @@ export async function getPopupHeight(): Promise<number> {
   }
 }
 
-/** What the pages keep in their storage, which is the same for all of them. */
+/** Reads an entry from the local storage, which all pages share. */
 async function readStored(page: WebContents, key: string, what: string): Promise<Record<string, unknown>> {
   if (page.isDestroyed()) return {}
   try {
@@ -210,14 +214,14 @@ async function loadAnchor(): Promise<void> {
   else console.error(`Invalid position value provided: ${position}`)
 }
 
-// --- its place --------------------------------------------------------------------------------------------
+// --- position ---------------------------------------------------------------------------------------------
 
 export function setPopupAnchor(chosen: WindowAnchor): void {
   anchor = chosen
   placePopup()
 }
 
-/** Moves the popup to the display with the mouse pointer, unless it is there already. */
+/** Moves the popup to the display with the mouse pointer. */
 function followPointer(): void {
   if (!popup) return
   const bounds = popup.getBounds()
@@ -228,7 +232,7 @@ function followPointer(): void {
   if (screen.getDisplayNearestPoint(centre).id !== getPointerDisplay().id) placePopup()
 }
 
-/** Anchors the popup to the display with the mouse pointer, no higher than there is room for. */
+/** Positions the popup on the display with the mouse pointer, and reduces its height if necessary. */
 function placePopup(height?: number): void {
   if (!popup || popup.isDestroyed() || !getMainWindow()) return
   const { workArea } = getPointerDisplay()
@@ -243,9 +247,9 @@ function getPointerDisplay(): Display {
   return screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
 }
 
-/** Returns the height to go back to from `height`. The user may have changed it since the popup was placed. */
+/** Returns the height that the user wants. If `height` is the reduced one, that is the height before the reduction. */
 function getWantedHeight(height: number): number {
-  // A system that scales pixels may have rounded the reduced height.
+  // On a display with scaled pixels, the system may have rounded the reduced height.
   return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.wanted : height
 }
 

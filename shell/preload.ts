@@ -1,4 +1,4 @@
-// Runs in each window before its page, and gives the page its one way to the shell.
+// Runs in each window before its page, and exposes the bridge to the page.
 import { contextBridge, type IpcRendererEvent, ipcRenderer } from 'electron'
 import { shellNotices } from '../bridge/all-messages'
 import { nameVariableNotice, nameVariableRequest } from '../bridge/shared-variables'
@@ -10,7 +10,10 @@ const { send, invoke }: Pick<WindowBridge, 'send' | 'invoke'> = {
   invoke: (name, ...values) => ipcRenderer.invoke(name, ...values),
 }
 
-/** The page's function is another one at each crossing, so only whoever added a listener can take it away. */
+/**
+ * Adds a listener and returns the function that removes it. The page can't pass the listener again to remove it:
+ * Electron creates a new function each time it passes one to this script.
+ */
 function listen<Values extends unknown[]>(
   name: string,
   listener: (...values: Values) => void,
@@ -21,7 +24,7 @@ function listen<Values extends unknown[]>(
   return () => void ipcRenderer.removeListener(name, hear)
 }
 
-/** Some listeners expect an event first. It is an empty one: the real one leads to the shell's own objects. */
+/** Adds an empty event as the first argument. The real event would expose objects of Electron to the page. */
 function addEvent<Values extends unknown[]>(listener: (event: unknown, ...values: Values) => void) {
   return (...values: Values) => listener({}, ...values)
 }

@@ -1,5 +1,5 @@
-// Asks before a quit or a reload cuts off a call or loses unsaved changes, and lets every page end its calls before a
-// quit.
+// Asks for confirmation before quitting or reloading would end a call or lose unsaved changes. Before the app quits,
+// all pages can end their calls.
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, BrowserWindow, dialog, type WebContents } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
@@ -21,17 +21,23 @@ const RELOAD = {
 }
 
 let isAsking = false
-/** The page that the user has just agreed to reload. */
+/** The page whose reload the user has just confirmed. */
 let confirmedPage: WebContents | undefined
 
-/** Nobody waits for an asynchronous handler: the quit is stopped, and asked for again once it may go ahead. */
+/**
+ * Electron doesn't wait for asynchronous handlers. So this one cancels the quit, and quits again after the
+ * confirmation.
+ */
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
   if (hasReached('closingWindows') || !app.isReady()) return
   event.preventDefault()
   await askAndQuit()
 }
 
-/** Ends the app. False when somebody would rather go on with a call: then nothing was prepared for the end. */
+/**
+ * Quits the app after a confirmation. Resolves to false, without calling `prepare`, if the user prefers to continue a
+ * call.
+ */
 export async function askAndQuit(prepare = () => {}): Promise<boolean> {
   if (isAsking) return false
   isAsking = true
@@ -45,14 +51,14 @@ export async function askAndQuit(prepare = () => {}): Promise<boolean> {
   }
 }
 
-/** Windows ends its programs without asking them to quit, so a call has to hold it up. */
+/** Windows ends programs at shutdown without a `before-quit` event, so a call must delay the shutdown. */
 export function guardSessionEnd(event: { preventDefault(): void }): void {
   if (!hasLiveSoftphoneCall(variables.get('CallList'))) return
   event.preventDefault()
   app.quit()
 }
 
-/** A call ends with the page of the main window. */
+/** Reloads a window. Asks first if that would end a call. */
 export async function reloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
   if (!window || isAsking) return
   isAsking = true
@@ -73,7 +79,10 @@ export async function reloadWindow(window: BrowserWindow | null, isFresh: boolea
   }
 }
 
-/** Asks in place of a page that wants to stay. Electron itself would keep the page without a question. */
+/**
+ * Asks the user whether to leave a page that has prevented its unloading. Electron itself would stay on the page
+ * without asking.
+ */
 export function guardUnload(event: { preventDefault(): void }, page: WebContents): void {
   const window = BrowserWindow.fromWebContents(page)
   if (!window) return
@@ -119,7 +128,7 @@ function confirmLossOfChanges(window: BrowserWindow): boolean {
   })
 }
 
-/** Blocks the shell until the user has answered. */
+/** Blocks the main process until the user has answered. */
 function confirm(
   window: BrowserWindow,
   { consent, ...texts }: Record<'title' | 'message' | 'detail' | 'consent', string>,
@@ -142,7 +151,7 @@ async function endCalls(): Promise<void> {
   await pause(TIME_TO_HANG_UP_MS)
   enterStage('closingWindows')
   for (const window of BrowserWindow.getAllWindows()) {
-    // A window goes with the page that has opened it.
+    // Destroying a window also destroys the windows that its page has opened.
     if (!window.isDestroyed()) window.destroy()
   }
   app.quit()

@@ -1,4 +1,4 @@
-// Tells a person who works in another program that the app cannot go on without its update.
+// Notifies a user who works in another program that the app requires an update.
 import { app, Notification } from 'electron'
 import type { RequiredUpdateAlert } from '../bridge/updates'
 import { log } from './log'
@@ -6,7 +6,7 @@ import { machine } from './machine'
 import { focusMainWindow, getMainWindow } from './main-window'
 
 let wasShown = false
-/** Held, or it would go away with its click unheard. */
+/** This reference keeps the notification from being garbage collected, which would remove its click handler. */
 let notification: Notification | undefined
 
 export function alertRequiredUpdate({ title, body }: RequiredUpdateAlert): void {

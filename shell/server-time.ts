@@ -1,7 +1,10 @@
 import { net } from 'electron'
 import { deployment } from './installation'
 
-/** The time of a server that is surely right, whatever else it answers; null when none could be had. */
+/**
+ * Returns the time of a server in epoch milliseconds, or null if it can't be reached. The status of the response
+ * doesn't matter.
+ */
 export async function fetchServerTime(): Promise<number | null> {
   try {
     const answer = await net.fetch(deployment.serverTime, {
@@ -9,7 +12,7 @@ export async function fetchServerTime(): Promise<number | null> {
       signal: AbortSignal.timeout(5_000),
     })
     await answer.body?.cancel()
-    // Repeated headers come as one text; a date has a comma of its own.
+    // Repeated headers are joined by commas, and a date itself contains one comma.
     const [date] = /^[^,]*(,[^,]*)?/.exec(answer.headers.get('date') ?? '') ?? []
     return Date.parse(date ?? '') || null
   } catch {

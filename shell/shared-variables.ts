@@ -1,4 +1,4 @@
-// The live values that all windows see alike, kept for as long as the app runs.
+// Stores the values that all windows share while the app runs.
 import { isDeepStrictEqual } from 'node:util'
 import { listNames } from '../bridge/message'
 import type { SharedValue, SharedValues, SharedVariable } from '../bridge/shared-variables'
@@ -28,14 +28,14 @@ export class SharedVariables {
     return this.#values[name]
   }
 
-  /** Writers repeat themselves: only a value that differs is a change. */
+  /** Pages often send the same value again. Only a different value counts as a change. */
   set<Name extends SharedVariable>(name: Name, value: SharedValue<Name>): void {
     if (isDeepStrictEqual(value, this.#values[name])) return
     this.#values[name] = value
     this.#onChange(name, value)
   }
 
-  /** The calls have gone with the page that had them. Texts that wait to be read stay. */
+  /** Resets the values of the main page after it was unloaded. Unread texts are kept. */
   forgetMainPage(): void {
     for (const name of listNames(FIRST_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
   }

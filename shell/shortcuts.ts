@@ -1,9 +1,9 @@
-// Keys that work while any other program has the focus.
+// Global shortcuts, which also work while another program is focused.
 import { globalShortcut } from 'electron'
 
 const registered = new Map<string, () => void>()
 
-/** False when the system refuses the keys, most often because another program has them. */
+/** Returns false if the system rejects the shortcut, usually because another program uses it. */
 export function registerShortcut(accelerator: string, callback: () => void): boolean {
   if (registered.get(accelerator) === callback) return true
   try {

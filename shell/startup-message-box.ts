@@ -3,7 +3,7 @@ import { deployment, version } from './installation'
 import { openExternally } from './links'
 import { chooseStartupMessage } from './startup-message'
 
-/** Shows what the service has to say to the users of this version. Nothing waits for it. */
+/** Shows a message of the service for users of this version, if there is one. */
 export async function showStartupMessage(): Promise<void> {
   try {
     const answer = await net.fetch(deployment.startupMessages)

@@ -13,17 +13,17 @@ const entry = {
 it.each([
   ['for another version', { versions: ['1.1.5', 'v1.1.4'] }, false],
   ['for no version', { versions: undefined }, false],
-  ['that has passed', { endDate: '2030-06-14' }, false],
-  ['that is yet to come', { startDate: '2030-06-16' }, false],
-  ['of today', { startDate: '2030-06-15', endDate: '2030-06-16' }, true],
-  ['with dates that are none', { startDate: 'soon', endDate: 'never' }, true],
-])('judges a message %s', (_what, changes, isChosen) => {
+  ['that has expired', { endDate: '2030-06-14' }, false],
+  ['that starts later', { startDate: '2030-06-16' }, false],
+  ['that is current', { startDate: '2030-06-15', endDate: '2030-06-16' }, true],
+  ['with invalid dates', { startDate: 'soon', endDate: 'never' }, true],
+])('selects a message %s only if it applies', (_what, changes, isChosen) => {
   const { versions, ...rest } = { ...entry, ...changes }
   const feed = [null, versions ? { ...rest, versions } : rest, { ...entry, title: 'Next' }]
   expect(chooseStartupMessage(feed, '1.1.4', NOW)?.title).toBe(isChosen ? 'Note' : 'Next')
 })
 
-it('shows a kind that it does not know as information', () => {
+it('shows a message of an unknown type as information', () => {
   expect(chooseStartupMessage([{ ...entry, type: 'party' }], '1.1.4', NOW)?.type).toBe('info')
   expect(chooseStartupMessage([], '1.1.4', NOW)).toBeNull()
 })

@@ -1,4 +1,4 @@
-// A message that the service has for the users of certain versions.
+// Selects a message that the service shows to users of certain versions.
 
 const TYPES = ['none', 'info', 'error', 'question', 'warning'] as const
 
@@ -16,14 +16,14 @@ type Entry = Omit<StartupMessage, 'type'> & {
   endDate?: string
 }
 
-/** The first message of the feed that is meant for this version and this day. */
+/** Returns the first message for this version and this time. */
 export function chooseStartupMessage(
   feed: (Entry | null)[],
   version: string,
   now: number,
 ): StartupMessage | null {
   const isDue = ({ startDate = '', endDate = '' }: Entry) =>
-    // A date that cannot be read gives no number, and so no limit.
+    // An invalid date parses to NaN, which makes both comparisons false. It is then no limit.
     !(Date.parse(startDate) > now) && !(Date.parse(endDate) < now)
   const entry = feed.find(entry => entry?.versions?.includes(version) && isDue(entry))
   if (!entry) return null

@@ -1,10 +1,10 @@
-// What a build for testers obeys, from a file in its data folder.
+// Settings for builds for testers, from a file in the data folder.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 export interface TestSettings {
   disableTelemetry?: boolean
-  /** Where updates come from in place of the bucket. */
+  /** Replaces the address of the update bucket. */
   updateFeedUrl?: string
   channelsConfigUrl?: string
 }
@@ -22,7 +22,7 @@ export function readTestSettings(dataFolder: string): TestSettings {
   }
 }
 
-/** Only a server on this very machine may take the place of the bucket. */
+/** Keeps only loopback addresses, so this file can't make the app install updates from another server. */
 function keepLocal(addresses: Record<string, unknown>): Record<string, string> {
   const kept: Record<string, string> = {}
   for (const [name, address] of Object.entries(addresses)) {

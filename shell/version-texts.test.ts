@@ -6,13 +6,13 @@ it.each([
   ['win32', '10.0.19045', 'Windows 10 (10.0.19045)'],
   ['darwin', '14.1', 'macOS 14.1'],
   ['linux', '6.1.0', 'linux 6.1.0'],
-] as const)('names the system %s %s', (platform, version, name) => {
+] as const)('formats the system %s %s', (platform, version, name) => {
   expect(describeEnvironment({ platform, version, arch: 'x64' }, '45.0.0')).toBe(
     `Electron 45.0.0 · x64 · ${name}`,
   )
 })
 
-it('names the channel of a version unless it is the usual one', () => {
+it('adds the channel to a version, except for production', () => {
   expect(['prod', '', 'beta'].map(channel => formatVersion('1.1.4', channel))).toEqual([
     '1.1.4',
     '1.1.4',

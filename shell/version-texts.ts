@@ -1,4 +1,4 @@
-// How the app tells people and servers what is running.
+// Formats the version and the operating system for users and servers.
 import type { Machine } from './machine'
 
 export function formatVersion(version: string, channel: string): string {

@@ -1,4 +1,4 @@
-// Lets all windows see the same live values, and the popup come and go with them.
+// Shares values between all windows. Shows or hides the popup when the calls or texts change.
 import { ipcMain } from 'electron'
 import { listNames } from '../bridge/message'
 import {
@@ -33,7 +33,7 @@ function share<Name extends SharedVariable>(name: Name): void {
 
 const isPopupNeeded = () => needsPopup(variables.get('CallList'), variables.get('MessageQueue'))
 
-/** For a popup that was made after the call that it is to show. */
+/** Shows a new popup if there is already a call or text for it. */
 export function showPopupIfNeeded(): void {
   if (isPopupNeeded()) showPopup()
 }

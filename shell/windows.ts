@@ -1,4 +1,4 @@
-// What the windows of the app have in common.
+// Creates the windows of the app.
 import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron'
 import type { Sender, WindowRole } from '../bridge/message'
 import { preloadScript } from './installation'
@@ -8,7 +8,7 @@ const REST_AFTER_CRASH_MS = 1_000
 
 const roles = new WeakMap<WebContents, WindowRole>()
 
-/** A window whose page reaches the shell by the bridge alone, with the messages of its role. */
+/** Creates a window. Its page can reach the shell only through the bridge, with the messages of its role. */
 export function createWindow(role: WindowRole, options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = new BrowserWindow({
     ...options,
@@ -18,9 +18,9 @@ export function createWindow(role: WindowRole, options: BrowserWindowConstructor
     },
   })
   roles.set(window.webContents, role)
-  // Every part of the shell that follows a page listens to it.
+  // Many modules of the shell add listeners to a page. This limit prevents Node's warning about a memory leak.
   window.webContents.setMaxListeners(40)
-  // Else it stays empty: whoever works in another program would wait for calls that nobody can take any more.
+  // A window whose page has crashed stays empty, and a user who works in another program would miss all calls.
   window.webContents.on('render-process-gone', () =>
     setTimeout(() => window.isDestroyed() || window.reload(), REST_AFTER_CRASH_MS),
   )
@@ -31,7 +31,10 @@ export function maySend(page: WebContents, sender: Sender): boolean {
   return sender === 'any' || roles.get(page) === sender
 }
 
-/** Waits for a page. One that another page or the window's end came before is no failure. */
+/**
+ * Waits until the page has loaded. Ignores the error of a load that was interrupted by another one or by closing the
+ * window.
+ */
 export async function awaitLoad(load: Promise<void>, window: BrowserWindow): Promise<void> {
   try {
     await load

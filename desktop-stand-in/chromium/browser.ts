@@ -1,4 +1,4 @@
-// The one Chromium process of an app and its windows.
+// Controls the Chromium process that shows all windows of the program.
 import { type Connection, connectToChromium, type Session } from './connection'
 
 export interface Bounds {
@@ -8,13 +8,13 @@ export interface Bounds {
   height: number
 }
 
-/** A page that waits to be told what it needs before it runs. */
+/** A new page. It is paused until it has been configured. */
 export interface OpenedPage {
   session: Session
   targetId: string
 }
 
-/** What the browser as a whole tells about one page. */
+/** Callbacks for events of a page that only the browser reports. */
 interface PageWatcher {
   opened: (popup: OpenedPage) => void
   gone: () => void
@@ -23,9 +23,9 @@ interface PageWatcher {
 interface BrowserOptions {
   executable: string
   profile: string
-  /** Without a screen: windows are of any size, and the program says which of them has the focus. */
+  /** Runs without a screen. Windows can then have any size, and the program sets the focus. */
   headless: boolean
-  /** Whether other programs on this machine may drive the pages. */
+  /** Whether other programs on this computer can control the pages. */
   debugging: boolean
   switches: Record<string, string>
 }
@@ -42,7 +42,7 @@ export class Browser {
   readonly #arrived = new Map<string, OpenedPage>()
   readonly #expected = new Map<string, (opened: OpenedPage) => void>()
   readonly #living = new Map<string, OpenedPage>()
-  /** On a screen Chromium starts with a window, and the program's first takes it over. */
+  /** On a screen, Chromium opens a window when it starts. The first window of the program uses it. */
   readonly #firstPage: Promise<OpenedPage> | undefined
   #isFirstTaken = false
 
@@ -73,7 +73,7 @@ export class Browser {
     return opener ? this.#openFrom(opener, bounds) : this.#create(bounds, minimized)
   }
 
-  /** The displays of this machine; each with the area that is left for windows. */
+  /** Returns the displays of this computer, with the work area of each. */
   async readScreens(): Promise<{ bounds: Bounds; workArea: Bounds }[]> {
     const page = await this.#firstPage
     if (!page) return []
@@ -100,7 +100,7 @@ export class Browser {
     return this.#expect(created.targetId)
   }
 
-  /** On a screen only a window that a page opens comes without tabs, and as narrow as it likes. */
+  /** Opens a window from another page. On a screen, only these windows have no tabs and can be narrow. */
   #openFrom({ session, targetId }: OpenedPage, { x, y, width, height }: Bounds): Promise<OpenedPage> {
     const features = `popup,noopener,left=${x},top=${y},width=${width},height=${height}`
     const expression = `window.open('about:blank', '', '${features}')`
@@ -108,7 +108,7 @@ export class Browser {
     return this.#expect(targetId)
   }
 
-  /** A page, by its own id or by that of its opener, whether it is there already or not. */
+  /** Resolves to the page with this id, or to the page that the page with this id has opened. */
   #expect(id: string): Promise<OpenedPage> {
     const arrived = this.#arrived.get(id)
     this.#arrived.delete(id)
@@ -138,7 +138,7 @@ export class Browser {
   }
 }
 
-/** Each starts a process or a download of its own; without them Chromium takes half the time to come up. */
+/** Each of these starts a process or a download. Without them, Chromium starts in half the time. */
 const UNUSED_FEATURES = [
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
@@ -166,7 +166,7 @@ function composeSwitches({ profile, headless, debugging, switches }: BrowserOpti
           headless: 'new',
           'no-startup-window': '',
           'use-fake-device-for-media-stream': '',
-          // One process less to start.
+          // This saves starting one process.
           'enable-features': 'NetworkServiceInProcess2',
         }
       : { app: EMPTY_PAGE, 'test-type': '', 'keep-alive-for-test': '' }),

@@ -1,10 +1,10 @@
-// One Chromium process, spoken to over its own pipe: when this process ends, however it ends, Chromium sees
-// the pipe close and ends too.
+// Connects to a Chromium process over a pipe. Chromium quits when the pipe closes, so it ends with this process, even
+// after a crash.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter, once } from 'node:events'
 import { Duplex } from 'node:stream'
 import { setTimeout as pause } from 'node:timers/promises'
-// The package has these types, but not among its exports.
+// The package contains these types but doesn't export them.
 import type { Protocol } from '../../node_modules/playwright-core/types/protocol'
 
 type Command = keyof Protocol.CommandParameters
@@ -12,17 +12,17 @@ type Values<C extends Command> = Protocol.CommandParameters[C]
 type Answer<C extends Command> = Promise<Protocol.CommandReturnValues[C]>
 type Notice = keyof Protocol.Events
 type Listener<N extends Notice> = (values: Protocol.Events[N]) => void
-/** What Chromium says; the protocol's types take over where it is read. */
+/** A parsed message. The types of the protocol apply where it is used. */
 type Message = ReturnType<typeof JSON.parse>
 
-/** A page that has gone meanwhile needs nothing any more. */
+/** Logs an error, unless its cause is that the page was closed or has navigated. */
 export function forgiveGone({ message }: Error): void {
   if (!/not found|no target|closed|detached|navigated|cannot find context/i.test(message)) {
     console.error(`Chromium: ${message}`)
   }
 }
 
-/** The whole browser, or one page of it. */
+/** Sends commands to the browser or to one of its pages, and receives their events. */
 export class Session {
   readonly #events = new EventEmitter()
   readonly #connection: Connection
@@ -38,7 +38,7 @@ export class Session {
     return this.#connection.request(command, values, this.id)
   }
 
-  /** For what nobody waits for. */
+  /** Sends a command without waiting for the result. */
   tell<C extends Command>(command: C, values?: Values<C>): void {
     this.send(command, values).catch(forgiveGone)
   }
@@ -113,10 +113,11 @@ export class Connection {
   }
 }
 
-/** Starts Chromium on a profile, waiting for an earlier one that is still leaving it. */
+/** Starts Chromium with a profile. Waits if an earlier process is still using the profile. */
 export async function connectToChromium(executable: string, switches: string[]): Promise<Connection> {
   for (let attempt = 0; attempt < 40; attempt += 1) {
-    // The last entry is never used: whoever reads this program's output sees it end with Chromium, not before.
+    // Chromium never writes to the last pipe. It keeps the error output of this program open, so that a reader sees it
+    // end only when Chromium has ended, too.
     const connection = new Connection(
       spawn(executable, switches, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe', 2] }),
     )

@@ -1,8 +1,8 @@
-// Values on their way between a page and the program: copied as by structured clone, in the form of text.
-// Both functions also run in pages, as source text, and so use nothing but themselves.
+// Serializes the values that a page and the program exchange, with the same results as a structured clone. Both
+// functions also run in pages, as source text, so they must not use anything outside themselves.
 
 export function toText(value: unknown): string {
-  // What JSON can't say is written as an object whose first name is empty.
+  // Values that JSON doesn't support are written as an object with an empty key.
   const special = (kind: string, content: unknown) => ({ '': kind, content })
   const write = (part: unknown): unknown => {
     if (part === null || typeof part === 'string' || typeof part === 'boolean') return part

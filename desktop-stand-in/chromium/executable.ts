@@ -1,4 +1,4 @@
-// Where this machine has a Chromium.
+// Finds the installed Chromium.
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 

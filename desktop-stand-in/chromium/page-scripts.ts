@@ -1,8 +1,8 @@
-// What runs inside a page before its own scripts: the preload in a world of its own, and in the page's world the
-// far end of its bridge. Each function here reaches Chromium as source text, so it uses nothing but its arguments.
+// The scripts that run in a page before its own: the preload script in an isolated world, and the other end of its
+// bridge in the world of the page. The functions run as source text, so they must not use anything but their arguments.
 import { fromText, toText } from './copied-values'
 
-/** What a page tells the program. */
+/** Messages from a page to the program. */
 export type FromPage =
   | { kind: 'loaded' }
   | { kind: 'failed'; error: Error }
@@ -12,7 +12,7 @@ export type FromPage =
   | { kind: 'focus'; focused: boolean }
   | { kind: 'context-menu'; params: Record<string, unknown> }
 
-/** What the program tells a page. */
+/** Messages from the program to a page. */
 export type ToPage =
   | { kind: 'send'; channel: string; values: unknown[] }
   | { kind: 'reply'; id: number; value?: unknown; error?: string }
@@ -21,9 +21,9 @@ export type ToPage =
 export const PRELOAD_WORLD = 'preload'
 export const TELL_PROGRAM = 'tellProgram'
 export const HEAR_PROGRAM = 'hearProgram'
-/** The channel by which a page's `navigator.permissions.query` reaches the program. */
+/** The channel that passes `navigator.permissions.query` of a page to the program. */
 export const QUERY_PERMISSION = 'stand-in:query-permission'
-/** Set on a new window that the program refuses; the page then gets null for it. */
+/** A global variable that marks a new window which the program denies. `window.open` then returns null. */
 export const REFUSED = 'refusedByProgram'
 
 export interface PreloadFacts {
@@ -38,7 +38,7 @@ export function composePageScripts(
   keepsFocus: boolean,
 ) {
   const bridge = `bridge-${crypto.randomUUID()}`
-  // The functions' source may name this helper, which the TypeScript loader puts beside them.
+  // The TypeScript loader adds calls of this helper to the source of functions.
   const call = (run: (...values: never[]) => void, ...values: string[]) =>
     `{ const __name = value => value; if (window === top) (${run})(${values.join(', ')}) }`
   return {
@@ -62,8 +62,8 @@ export function composePageScripts(
 type Callable = (...values: unknown[]) => unknown
 
 /**
- * Joins the page's world and the preload's. Values cross in the detail of an event, which Chromium copies from
- * one world to the other; a function stays where it is and the other side gets a new one that calls it.
+ * Connects the world of the page with that of the preload script. Values are sent in the detail of an event, which
+ * Chromium copies. Functions are not copied: the other world gets a new function that calls the original.
  */
 function connectWorlds(
   bridge: string,
@@ -170,7 +170,8 @@ function runInPage(
     for (const part of Object.values(value)) freeze(part)
     Object.freeze(value)
   }
-  // Chromium has one setting for what a query says and for what a page may do; the program decides each by itself.
+  // In Chromium, one setting controls both the result of a query and the permission itself. Electron programs decide
+  // them separately.
   const answerQueries = (ask: Callable) => {
     const { permissions } = navigator
     const queryChromium = permissions.query.bind(permissions)
@@ -185,8 +186,8 @@ function runInPage(
     Object.defineProperty(window, name, { value, enumerable: true })
   })
 
-  // Each new window stands for itself; as a tab it would hide the page that opened it. A refused one exists for
-  // a moment, long enough to bear the mark.
+  // Opens each page in a window of its own, because a tab would hide the page that has opened it. A denied window
+  // exists for a moment, in which it gets the mark.
   const open = window.open
   window.open = (url, name, features) => {
     const opened = open.call(window, url, name, [features, 'popup'].filter(Boolean).join())
@@ -208,7 +209,7 @@ function runInPage(
   addEventListener('click', openLink)
   addEventListener('auxclick', event => event.button === 1 && openLink(event))
 
-  // A file under a private scheme can be loaded, but not by `fetch`, unless the scheme was registered for it.
+  // Pages can load files of a private scheme, but `fetch` only works if the scheme was registered for it.
   const load = window.fetch
   window.fetch = async (input, options) => {
     const { host } = new URL(input instanceof Request ? input.url : input, document.baseURI)

@@ -1,4 +1,4 @@
-// One page of the browser: where it stands, what it shows, and its talk with the preload.
+// Controls one page of the browser, and exchanges messages with its preload script.
 import { EventEmitter } from 'node:events'
 import { type Bounds, type Browser, EMPTY_PAGE, type OpenedPage } from './browser'
 import { forgiveGone, type Session } from './connection'
@@ -28,21 +28,21 @@ export interface NewWindow {
   features: string
 }
 
-/** What the program decides for its page. */
+/** The settings and decisions of the program for its page. */
 interface PageRules {
   preload: string | undefined
   facts: PreloadFacts
-  /** How the names of hosts end whose files pages may not load by `fetch`, if any. */
+  /** The suffix of hosts whose files pages can't load with `fetch`. Empty if there is none. */
   unfetchable: string
   userAgent: string | undefined
-  /** The addresses, with `*` for any text, whose requests `route` wants to see. */
+  /** The address patterns, with `*` as wildcard, of the requests that are passed to `route`. */
   watched: () => string[]
-  /** Another address to take the answer from, or nothing to let the request go. */
+  /** Resolves to another address that provides the response, or to `undefined` to leave the request unchanged. */
   route: (request: PageRequest) => Promise<string | undefined>
   mayLeave: (url: string) => boolean
-  /** Decides when the page wants to stay, by its `beforeunload`. */
+  /** Decides whether to unload a page that has prevented it with `beforeunload`. */
   mayUnload: () => boolean
-  /** Takes a window that the page opens, or refuses it. */
+  /** Accepts or denies a window that the page opens. */
   mayOpen: (window: NewWindow, opened: OpenedPage) => boolean
 }
 
@@ -63,9 +63,9 @@ export class Page extends EventEmitter<PageEvents> {
   readonly #rules: PageRules
   #targetId = ''
   #preloadContext: number | undefined
-  /** Messages for a document whose preload has yet to run. */
+  /** Messages for a document whose preload script has not run yet. */
   #early: string[] | undefined
-  /** Not before it has left the empty page that it began with. */
+  /** Whether the page has left the empty document with which it starts. */
   #isInUse = false
   #leavingFor: string | undefined
   #opening: NewWindow | undefined
@@ -122,7 +122,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
   }
 
-  /** On a screen Chromium has a zoom of its own. */
+  /** Only works without a screen. On a screen, users can zoom in Chromium itself. */
   zoom(factor: number): void {
     if (factor === this.#zoomFactor) return
     this.#zoomFactor = factor
@@ -131,7 +131,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
   }
 
-  /** Chromium makes no window narrower than 500 and takes its own frame off the height. */
+  /** Sets the size of the page, because Chromium's windows are at least 500 pixels wide and include a frame. */
   #fitPage(session: Session): void {
     const [width = 0, height = 0] = [this.#size.width, this.#size.height].map(length =>
       Math.round(length / this.#zoomFactor),
@@ -152,7 +152,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
   }
 
-  /** Reads `watched` again. */
+  /** Updates the patterns of the requests to intercept. */
   watch(): void {
     this.#act(({ session }) => this.#watch(session))
   }
@@ -167,7 +167,7 @@ export class Page extends EventEmitter<PageEvents> {
       .catch(forgiveGone)
   }
 
-  // --- what Chromium tells --------------------------------------------------------------------------------
+  // --- events of Chromium ---------------------------------------------------------------------------------
 
   async #prepare(browser: Browser, { session, targetId }: OpenedPage): Promise<void> {
     this.#targetId = targetId
@@ -226,14 +226,14 @@ export class Page extends EventEmitter<PageEvents> {
     session.on('Page.frameRequestedNavigation', ({ frameId, url, disposition }) => {
       if (frameId !== this.#targetId || disposition !== 'currentTab') return
       if (/^(https?|file):/.test(url)) this.#leavingFor = url
-      // Chromium does nothing of its own with a link for another program; no request follows that could be refused.
+      // Chromium ignores links for other programs, and sends no request that could be intercepted.
       else if (!/^(about|blob|data|javascript):/.test(url)) this.#rules.mayLeave(url)
     })
     session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
       this.#opening = {
         url,
         name: windowName === '_blank' ? '' : windowName,
-        // The rest is Chromium's own.
+        // Chromium adds features that the page has not set.
         features: windowFeatures.filter(feature => /^(width|height|left|top)=/.test(feature)).join(),
       }
     })
@@ -257,7 +257,7 @@ export class Page extends EventEmitter<PageEvents> {
       gone: () => this.emit('gone'),
       opened: async popup => {
         if (this.#opening && this.#rules.mayOpen(this.#opening, popup)) return
-        // The opener stands still until the new window may run, and so sees the mark at once.
+        // The opener is paused until the new window runs, so it sees the mark immediately.
         await popup.session.send('Runtime.evaluate', { expression: `${REFUSED} = true` })
         popup.session.tell('Runtime.runIfWaitingForDebugger')
         browser.session.tell('Target.closeTarget', { targetId: popup.targetId })

@@ -1,4 +1,4 @@
-// Lets Playwright drive the pages of a running program, and leaves windows and pages as the program has them.
+// Lets Playwright control the pages of a running program without changing their windows.
 import type { Browser, ConnectOverCDPTransport } from 'playwright-core'
 import { WebSocket } from 'ws'
 
@@ -11,7 +11,7 @@ interface Message {
 
 export async function connectPlaywright(address: string): Promise<Browser> {
   const { chromium } = await import('playwright-core')
-  // Playwright has to finish with one message before the next one comes.
+  // Playwright must handle one message completely before it receives the next one.
   const socket = new WebSocket(address, {
     perMessageDeflate: false,
     maxPayload: 0,
@@ -20,11 +20,11 @@ export async function connectPlaywright(address: string): Promise<Browser> {
   await new Promise((resolve, reject) => socket.on('open', resolve).on('error', reject))
 
   const pages = new Set<string>()
-  /** Orders that would take a matter out of the program's hands. */
+  /** Returns whether the command would override a decision of the program. */
   const isForProgram = ({ sessionId = '', method }: Message) =>
-    // Every page would believe that it is on screen and has the focus.
+    // This would make every page visible and focused.
     method === 'Emulation.setFocusEmulationEnabled' ||
-    // A new window would run before the program has said whether there may be one.
+    // This would run a new window before the program has allowed it.
     (method === 'Runtime.runIfWaitingForDebugger' && pages.has(sessionId))
 
   const transport: ConnectOverCDPTransport = {
@@ -43,7 +43,7 @@ export async function connectPlaywright(address: string): Promise<Browser> {
   socket.on('message', text => {
     const message: Message = JSON.parse(String(text))
     const { method, sessionId, params } = message
-    // The program decides whether a page may be left.
+    // The program decides whether to leave the page.
     if (method === 'Page.javascriptDialogOpening' && params?.type === 'beforeunload') return
     if (method === 'Target.attachedToTarget' && !sessionId) pages.add(params?.sessionId ?? '')
     transport.onmessage?.(message)

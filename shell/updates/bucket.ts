@@ -1,16 +1,16 @@
-// The bucket in which the releases of this edition lie.
+// Reads files from the bucket that contains the releases of this edition.
 import { net } from 'electron'
 import { deployment, manifest } from '../installation'
 import { findBucket } from './edition-bucket'
 
-/** A server that says nothing counts as gone by then. */
+/** A request without a response fails after this time. */
 const LONGEST_WAIT_MS = 15_000
 
 const { endpoint, region, bucket: usual } = deployment.updates
 
 export const bucket = findBucket(manifest, usual)
 
-/** Where the update library finds the releases of a channel. */
+/** Returns the feed of a channel in the format of the update library. */
 export function describeFeed(folder: string) {
   return bucket && ({ provider: 's3', endpoint, region, bucket, path: folder } as const)
 }

@@ -1,4 +1,4 @@
-// What the releases of the followed channel have brought. The pages never speak to the bucket themselves.
+// Fetches the changelog of the current channel for the pages, which have no access to the bucket.
 import type { ChangelogHistory, ChangelogRelease } from '../../bridge/updates'
 import { version } from '../installation'
 import { fetchFile, getFileAddress } from './bucket'

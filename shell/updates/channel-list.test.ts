@@ -3,11 +3,11 @@ import { readChannelList } from './channel-list'
 import { findBucket } from './edition-bucket'
 
 it.each(['{}', '[]', 'null', '7', '{"prod":{}}', '{"prod":{"s3Path":"prod"},"beta":{"s3Path":""}}'])(
-  'takes %s for no list of channels',
+  'rejects %s as a list of channels',
   text => expect(readChannelList(text)).toBeUndefined(),
 )
 
-it('knows each channel by the name in front of it', () => {
+it('uses the key of an entry as the name of the channel', () => {
   const list = readChannelList(
     '{"beta":{"s3Path":"b","name":"other","displayName":null},"prod":{"s3Path":"p","displayName":"P"}}',
   )

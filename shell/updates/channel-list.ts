@@ -1,7 +1,7 @@
-// Which release channels there are: those that the app knows by itself, until the bucket of releases lists others.
+// The available release channels: the default ones, until the list in the bucket has been loaded.
 import type { ReleaseChannel } from '../../bridge/updates'
 
-/** With what it demands of the versions that run. */
+/** A release channel with its requirements for the running version. */
 export interface ListedChannel extends ReleaseChannel {
   recommendedVersion?: unknown
   minimumVersion?: unknown
@@ -55,18 +55,18 @@ const USUAL: Omit<ReleaseChannel, 's3Path'>[] = [
   },
 ]
 
-/** In the order in which people choose from them. */
+/** In the order in which the user sees them. */
 export const USUAL_CHANNELS: ChannelList = new Map(
   USUAL.map(channel => [channel.name, { ...channel, s3Path: channel.name }]),
 )
 
-/** Undefined for what is no list of channels, each with a folder. */
+/** Returns `undefined` unless the text is a list of channels, each with a folder. */
 export function readChannelList(text: string): ChannelList | undefined {
   const list: unknown = JSON.parse(text)
   if (typeof list !== 'object' || list === null || Array.isArray(list)) return undefined
   const entries = Object.entries(list)
   if (entries.length === 0 || !entries.every(([, channel]) => hasFolder(channel))) return undefined
-  // The name in front of an entry is what everybody knows the channel by.
+  // The key of an entry identifies the channel everywhere, so it replaces the `name` in the entry.
   return new Map(
     entries.map(([name, channel]) => [
       name,

@@ -1,4 +1,4 @@
-// The release channel that a build was made for, and the one that was chosen on this computer.
+// The release channel for which the app was built, and the one that is selected on this computer.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { log } from '../log'
@@ -6,7 +6,7 @@ import type { Manifest } from '../manifest'
 
 export interface ChannelSettings {
   currentChannel: string
-  /** ISO 8601; nothing until the first switch. */
+  /** As ISO 8601; missing until the first switch. */
   lastSwitched?: string
 }
 
@@ -20,7 +20,7 @@ export function findBuildChannel(
   return channels.has(name) ? name : 'prod'
 }
 
-/** Until somebody chooses another, it is the channel of the build. */
+/** Returns the stored settings. Without any, the channel of the build is selected. */
 export function readChannelSettings(
   dataFolder: string,
   buildChannel: string,
@@ -34,7 +34,7 @@ export function readChannelSettings(
       return settings
     }
   } catch {
-    // Nothing was chosen yet, or nothing that can be read.
+    // The file doesn't exist yet, or it is invalid.
   }
   log(`No cached settings found, defaulting to build type: ${buildChannel}`)
   return { currentChannel: buildChannel }

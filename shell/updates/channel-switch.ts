@@ -1,4 +1,4 @@
-// Moves this installation to another release channel.
+// Switches the app to another release channel.
 import type { ChannelSwitchResult } from '../../bridge/updates'
 import { log } from '../log'
 import {
@@ -10,7 +10,7 @@ import {
 } from './release-channels'
 import { restartIntoChannel } from './update-flow'
 
-/** Takes effect with the next start. */
+/** Stores the channel, which takes effect at the next start. */
 export function switchChannel(name: string): ChannelSwitchResult {
   if (name === getCurrentChannel()) return { success: true, needsRestart: false }
   if (!findChannel(name)) return { success: false, error: `Invalid channel: ${name}` }
@@ -20,7 +20,7 @@ export function switchChannel(name: string): ChannelSwitchResult {
   return { success: true, needsRestart: true }
 }
 
-/** Ends in a restart with the release of that channel; else the former one is followed as before. */
+/** Installs the release of the channel and restarts the app. Keeps the former channel if that fails. */
 export async function switchChannelWithUpdate(name: string): Promise<ChannelSwitchResult> {
   const former = getCurrentChannel()
   try {

@@ -29,7 +29,7 @@ it('compares the files with the list of the build', async () => {
   })
 })
 
-it('reports the same fault of a version once a day, and anew once it was mended', async () => {
+it('reports the same problem of a version once a day, and again after it was fixed', async () => {
   const report = vi.fn()
   const file = join(folder, 'report.json')
   const fault = await list({ gone: 1 })

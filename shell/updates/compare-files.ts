@@ -1,4 +1,4 @@
-// Compares the files that lie outside the app's archive with the list that the build has made of them.
+// Compares the installed files outside the app's archive with the list that the build has created.
 import { readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
@@ -49,7 +49,7 @@ export async function compareFiles(resources: string): Promise<FilesResult> {
   return { status: 'complete', fileCount }
 }
 
-/** The size, or why there is none. */
+/** Returns the size of a file, or the error code if it can't be read. */
 async function readSize(path: string): Promise<number | string> {
   try {
     return (await stat(path)).size
@@ -64,7 +64,7 @@ function readCode(error: unknown): string | undefined {
 }
 
 interface Reporting {
-  /** Remembers what was reported. */
+  /** Stores the last report. */
   file: string
   version: string
   now: number

@@ -1,6 +1,9 @@
 import type { Manifest } from '../manifest'
 
-/** A partner's edition has a bucket of its own, or none: it must never become the standard edition. */
+/**
+ * Returns the bucket with the releases of this edition. A partner's edition without a bucket gets no updates: those of
+ * the default bucket would turn it into the standard edition.
+ */
 export function findBucket(manifest: Manifest, usual: string): string | undefined {
   const extra = manifest.build?.extraMetadata
   const partner = manifest.partnerId || extra?.partnerId

@@ -1,5 +1,5 @@
-// A way back to the production channel that needs no page: keys that work everywhere, and a switch for the support.
-// Both start the same build again, and its next check brings the release of that channel.
+// Switches back to the production channel without the help of a page: by a global shortcut, or by a command line switch
+// for the support. Both restart the same version, and its next check finds the release of that channel.
 import { dialog } from 'electron'
 import { ROLLBACK_SWITCH } from '../life'
 import { log } from '../log'
@@ -52,7 +52,10 @@ async function askToRollBack(): Promise<void> {
   }
 }
 
-/** The channel is another one at once; the restart waits for whoever reads why. */
+/**
+ * Switches to the production channel if the command line says so. The app restarts when the user has closed the
+ * message.
+ */
 export async function rollBackIfTold(): Promise<void> {
   if (!process.argv.includes(ROLLBACK_SWITCH)) return
   const name = getCurrentChannel()

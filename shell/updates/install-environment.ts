@@ -1,4 +1,4 @@
-// Whether an installer will need other rights than those of the person at this computer. Only Windows is asked.
+// Finds out whether an installer needs administrator rights, and whether the user has them. Only on Windows.
 import { execFile } from 'node:child_process'
 import { rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
@@ -14,7 +14,7 @@ export const installEnvironment: InstallEnvironment = { elevationRequired: null,
 
 let isProbed = false
 
-/** Once in each run: what it finds is there by the time the app ends. */
+/** Runs once after each start. The results are recorded when the app quits. */
 export async function probeInstallEnvironment(): Promise<void> {
   if (machine.platform !== 'win32' || isProbed) return
   isProbed = true

@@ -1,5 +1,5 @@
-// Security programs now and then remove files of the installed app, and what needs them fails much later. So each start
-// looks whether they are all there.
+// Checks at each start whether all installed files exist. Security software sometimes deletes some, which causes errors
+// much later.
 import { join } from 'node:path'
 import { app } from 'electron'
 import { reportWarning } from '../crash-reports'
@@ -8,7 +8,7 @@ import { compareFiles, type FilesResult, reportOnceADay } from './compare-files'
 
 const MOST_PATHS = 20
 
-/** Once in each run of an installed app. */
+/** Does nothing in a run from source. */
 export async function checkInstallation(): Promise<void> {
   if (!app.isPackaged) return
   try {

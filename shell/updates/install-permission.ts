@@ -1,5 +1,5 @@
-// On a Mac an update is written by whoever is signed in. An account that may not write where the app lies would be
-// asked for an administrator's password each time, so it is told instead how to mend that.
+// On macOS an update is written with the rights of the current user. Without write access to the folder of the app,
+// each update would ask for an administrator's password. So the app explains how to fix that.
 import { accessSync, constants } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { app, dialog } from 'electron'
@@ -18,7 +18,7 @@ export function isInstallPermissionMissing(): boolean {
   if (!app.isPackaged && process.env.VANTRI_FORCE_UPDATE_PERMISSION_MISSING === '1') return true
   if (machine.platform !== 'darwin') return false
   const bundle = join(dirname(app.getPath('exe')), '../..')
-  // From a disk image, or from the copy that macOS makes of a download, there is nothing to update.
+  // An app that runs from a disk image, or from the read-only copy that macOS makes of a download, can't be updated.
   if (!bundle.endsWith('.app') || /^\/Volumes\/|\/AppTranslocation\//.test(bundle)) return false
   return !isWritable(bundle) || !isWritable(dirname(bundle))
 }
@@ -32,7 +32,9 @@ function isWritable(path: string): boolean {
   }
 }
 
-/** Tells the page each time, and the person once. True when they want the update all the same. */
+/**
+ * Reports the problem to the page each time, and to the user once. Resolves to true if the user wants to update anyway.
+ */
 export async function reportMissingPermission(): Promise<boolean> {
   log('Update install permission missing; skipping update check')
   leaveBreadcrumb('autoupdate', 'install-permission-missing')

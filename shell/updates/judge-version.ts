@@ -1,4 +1,4 @@
-// Whether a version may go on, by what its release channel demands.
+// Decides whether a version must or should be updated, by the requirements of its release channel.
 import type { UpdateRequirement } from '../../bridge/updates'
 import type { Machine } from '../machine'
 import type { ListedChannel } from './channel-list'
@@ -11,7 +11,7 @@ export function judgeVersion(
   demands: Pick<ListedChannel, 'recommendedVersion' | 'minimumVersion' | 'requiredBy'> | null | undefined,
   downloadUrl: string | null,
 ): Judgement {
-  // A version that can't be compared is never refused.
+  // Without a valid version there is nothing to compare, so no update is required.
   const known = readVersion(currentVersion) ? demands : undefined
   const recommendedVersion = readVersion(known?.recommendedVersion)
   const minimumVersion = readVersion(known?.minimumVersion)
@@ -26,7 +26,7 @@ export function judgeVersion(
 
 const FIRST_SUPPORTED_MACOS = 13
 
-/** Newer releases don't run on old machines, so nobody is urged to install them there. */
+/** Returns whether new releases run on this computer. Users of older ones are not asked to update. */
 export function canTakeNewReleases({ platform, arch, version }: Machine, isTranslated: boolean): boolean {
   if (arch === 'ia32') return false
   if (platform !== 'darwin') return true

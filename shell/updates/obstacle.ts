@@ -2,10 +2,10 @@ import { app } from 'electron'
 import { machine } from '../machine'
 import { bucket } from './bucket'
 
-/** Then the update library takes its settings from beside the scripts, and installs nothing unasked. */
+/** The update library then reads its settings from a file next to the scripts, and installs updates only on request. */
 export const isDevelopment = process.env.NODE_ENV === 'development'
 
-/** Why this app can't be updated at all. */
+/** The reason why this app can't be updated, if there is one. */
 export const obstacle = !bucket
   ? 'This edition has no bucket for its releases'
   : !app.isPackaged && !isDevelopment

@@ -1,4 +1,4 @@
-// The release channels: which of them can be followed, and which one this installation follows.
+// The release channels: which of them are available, and which one this app uses.
 import { app } from 'electron'
 import type { ChannelDebugInfo, ChannelValidation, ReleaseChannel, UpdaterStatus } from '../../bridge/updates'
 import { manifest, testSettings, version } from '../installation'
@@ -22,7 +22,7 @@ export function getBuildChannel(): string {
   return findBuildChannel(manifest, app.isPackaged, channels)
 }
 
-/** Not before the data folder is settled. */
+/** Call it only after the path of the data folder is set. */
 function getSettings(): ChannelSettings {
   settings ??= readChannelSettings(app.getPath('userData'), getBuildChannel(), app.isPackaged)
   return settings
@@ -32,7 +32,7 @@ export function getCurrentChannel(): string {
   return getSettings().currentChannel
 }
 
-/** Until the next start, unless it is saved. */
+/** Selects a channel until the app quits. `saveChannel` makes this permanent. */
 export function followChannel(name: string): void {
   settings = { ...getSettings(), currentChannel: name }
 }
@@ -55,12 +55,12 @@ export function describeUpdater(): UpdaterStatus {
   const current = getCurrentChannel()
   const { displayName, s3Path } = findChannel(current) ?? { displayName: current, s3Path: '' }
   const buildType = getBuildChannel()
-  // An older release of another channel is an update, too.
+  // A switch to another channel may also install an older release.
   const facts = { currentVersion: version, allowDowngrade: true, buildType, settingsChannel: current }
   return { ...facts, channel: displayName, s3Path }
 }
 
-/** The whole installer, for whoever has to install by hand. */
+/** Returns the address of the complete installer, for a manual installation. */
 export function getDownloadAddress(): string | null {
   const channel = getCurrentChannel()
   const suffix = channel === 'prod' ? '' : `-${channel}`
@@ -68,7 +68,7 @@ export function getDownloadAddress(): string | null {
   return getFileAddress(name) ?? null
 }
 
-// --- the list of the bucket -------------------------------------------------------------------------------
+// --- the list in the bucket -------------------------------------------------------------------------------
 
 let listed: ChannelList | undefined
 let loads = 0
@@ -89,7 +89,7 @@ async function load(number: number): Promise<void> {
   }
   try {
     const { status, text } = await fetchFile(address)
-    // A later one has been asked for meanwhile.
+    // A newer request has started in the meantime.
     if (number !== loads || status !== 200) return
     const list = readChannelList(text)
     if (!list) {
@@ -103,7 +103,10 @@ async function load(number: number): Promise<void> {
   }
 }
 
-/** What the bucket says of the followed channel now: null when it lists others, undefined when it has no list. */
+/**
+ * Returns the current channel as the bucket lists it now: null if the list doesn't contain it, `undefined` if there is
+ * no list.
+ */
 export async function readListedChannel({
   refetch,
 }: {
@@ -118,9 +121,9 @@ export async function readListedChannel({
   return listed && (listed.get(getCurrentChannel()) ?? null)
 }
 
-// --- which can be followed --------------------------------------------------------------------------------
+// --- available channels -----------------------------------------------------------------------------------
 
-/** A channel that was announced but has released nothing counts for none. */
+/** Returns whether a channel has a release, and its version. A channel without a release doesn't count as existing. */
 export async function validateChannel(name: string): Promise<ChannelValidation> {
   const feed = machine.platform === 'darwin' ? 'latest-mac.yml' : 'latest.yml'
   const versionAddress = getFileAddress(`version/${name}.json`)
@@ -142,11 +145,14 @@ export async function validateChannel(name: string): Promise<ChannelValidation> 
 
 let available: Promise<string[]> | undefined
 
-/** All of them where none could be found: a switch looks again. */
+/**
+ * Returns the channels that have a release. If none was found, returns all of them, because `switchChannelWithUpdate`
+ * checks the selected one again.
+ */
 export async function getAvailableChannels(): Promise<ReleaseChannel[]> {
   available ??= detectChannels()
   const names = await available
-  // The bucket may only have been away.
+  // The bucket may have been unavailable, so the next call checks again.
   if (names.length === 0) available = undefined
   const found = names.flatMap(name => channels.get(name) ?? [])
   return found.length > 0 ? found : listOffered()

@@ -1,4 +1,5 @@
-// A downloaded update that was damaged or taken away before its install, as the update library words it.
+// Recognizes the errors of the update library that mean that a downloaded update was damaged or deleted before its
+// installation.
 
 export function isCorruptStagingError(text: string): boolean {
   return (
@@ -7,7 +8,7 @@ export function isCorruptStagingError(text: string): boolean {
   )
 }
 
-/** The folder of downloads that such an error names, if it does. */
+/** Returns the download folder that the error message contains, if any. */
 export function findStagingFolder(text: string): string | undefined {
   const [folder] = /\/[^\r\n"]*?\.ShipIt(?=\/|\b)/.exec(text) ?? []
   return folder ?? /[a-z]:\\[^\r\n"]*?-updater\\pending(?=\\|\b)/i.exec(text)?.[0]

@@ -1,4 +1,4 @@
-// Joins the records of installed updates to this run of the app.
+// Connects the records of update attempts to this run of the app.
 import { app } from 'electron'
 import type { UpdateQuitReason } from '../../bridge/updates'
 import { describeRun } from '../crash-reports'
@@ -10,7 +10,7 @@ import { UpdateRecords } from './update-records'
 
 let records: UpdateRecords | undefined
 
-/** Not before the data folder is settled. The first call finds out what became of the last update. */
+/** Call it only after the path of the data folder is set. The first call determines the result of the last update. */
 export function getRecords(): UpdateRecords {
   records ??= new UpdateRecords({
     dataFolder: app.getPath('userData'),
@@ -30,7 +30,7 @@ export function getRecords(): UpdateRecords {
   return records
 }
 
-/** At the end of the app, or of the person's session. */
+/** Called when the app quits or the user's session ends. */
 export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
   if (reason) getRecords().setReason(reason)
   getRecords().write(installEnvironment, !obstacle && !isDevelopment)

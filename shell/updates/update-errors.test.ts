@@ -17,12 +17,12 @@ beforeEach(() => {
   })
 })
 
-it('offers the install by hand from the third failure in a row on, and reports one', () => {
+it('offers a manual installation from the third consecutive error on, and reports that one', () => {
   for (const text of ['one', 'two', 'three', 'four']) {
     errors.beginCheck()
     const error = new Error(text)
     errors.take(error, text)
-    // The same failure, as the rejection of the download.
+    // The same error, as the rejection of the download.
     errors.take(error)
   }
   expect(told).toEqual(['error', 'error', 'report', 'blocked', 'blocked'])
@@ -31,7 +31,7 @@ it('offers the install by hand from the third failure in a row on, and reports o
   expect(told.at(-1)).toBe('error')
 })
 
-it('fetches a damaged download anew, once until one was good', async () => {
+it('repeats a damaged download once, and again only after a successful one', async () => {
   const damage = () => new Error("ENOENT: no such file, open '/Users/a/Caches/vantri.ShipIt/update.zip'")
   errors.take(damage())
   await Promise.resolve()
@@ -50,6 +50,6 @@ it.each([
   ],
   ['open "/Library/Caches/x.ShipIt/update" failed', '/Library/Caches/x.ShipIt'],
   ['EBUSY: locked, C:\\Users\\a\\pending\\setup.exe', undefined],
-])('finds the folder of downloads in %s', (text, folder) => {
+])('reads the download folder from %s', (text, folder) => {
   expect(findStagingFolder(text)).toBe(folder)
 })

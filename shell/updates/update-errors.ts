@@ -1,5 +1,5 @@
-// What becomes of a failed update: another try when only its download was damaged, else a notice, and after three
-// failures in a row a way to install by hand.
+// Decides how to handle a failed update. A damaged download is repeated once. Other errors are shown to the user, and
+// the third consecutive one offers a manual installation.
 import { findStagingFolder, isCorruptStagingError } from './staging-errors'
 
 interface Reactions {
@@ -28,12 +28,12 @@ export class UpdateErrors {
     this.#handled.clear()
   }
 
-  /** There was an answer, so the errors before it no longer count. */
+  /** Resets the number of consecutive errors after a successful response. */
   endStreak(): void {
     this.#inARow = 0
   }
 
-  /** Another damaged download may be tried again. */
+  /** Allows another repetition of a damaged download. */
   allowRetry(): void {
     this.#hasRetried = false
   }
@@ -42,7 +42,7 @@ export class UpdateErrors {
     return this.#handled.has(reason)
   }
 
-  /** The same failure comes as an event and as a rejection: it counts once. */
+  /** The library reports an error both as an event and as a rejection. It counts only once. */
   take(reason: unknown, text = ''): void {
     if (this.#handled.has(reason)) return
     this.#handled.add(reason)

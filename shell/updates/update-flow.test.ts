@@ -25,7 +25,7 @@ vi.mock('./update-requirement', () => ({
 vi.mock('./update-attempts', () => ({ getRecords: () => ({ expect: () => {}, forget: () => {} }) }))
 vi.mock('./update-library', () => ({ configureFeed: () => {}, createUpdater: () => new Updater() }))
 
-/** Has the release already, and gives it to the system to unpack. */
+/** Mocks the updater of macOS: the release is already downloaded, and the system fails to unpack it. */
 class Updater extends EventEmitter {
   async checkForUpdates() {
     const release = { version: '1.2.0', downloadedFile: '/nowhere/update.zip' }
@@ -39,7 +39,7 @@ class Updater extends EventEmitter {
   }
 }
 
-it('tries a release that a Mac cannot unpack once more, and then leaves it to the user', async () => {
+it('retries a release once that macOS cannot unpack, and then offers a manual installation', async () => {
   await requestUpdateCheck()
   await expect.poll(() => told).toContain('update:blocked')
   await new Promise(done => setTimeout(done, 50))

@@ -1,4 +1,4 @@
-// How an update comes: it is looked for, fetched, and installed when the app ends.
+// Finds and downloads updates, and installs them when the app quits.
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
@@ -21,7 +21,7 @@ import { toError, UpdateErrors } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
 import { isVersionLower, readVersion } from './versions'
 
-/** The library itself waits for ever. */
+/** The library has no timeouts of its own. */
 const LONGEST_CHECK_MS = 30_000
 const LONGEST_STANDSTILL_MS = 300_000
 const FIRST_CHECK_AFTER_MS = 20_000
@@ -47,11 +47,11 @@ const errors = new UpdateErrors({
   note: (message, data) => leaveBreadcrumb('autoupdate', message, data),
 })
 
-// --- looking for one --------------------------------------------------------------------------------------
+// --- checking for updates ---------------------------------------------------------------------------------
 
-/** From the start of the app on. */
+/** Checks for updates after the app has started. */
 export async function watchForUpdates(mainWindow: Promise<unknown>): Promise<void> {
-  // A page that has gone can't end what it has begun.
+  // A page that was unloaded can't unblock the checks any more.
   mainWindowEvents.on('pageGone', () => blockUpdateChecks(false))
   refreshUpdateRequirement({ refetch: false }).then(({ level }) => {
     if (level === 'required') requestUpdateCheck({ isRequirementKnown: true })
@@ -74,13 +74,13 @@ export function isInstallPermissionKnownMissing(): boolean {
 
 interface CheckOptions {
   isRequirementKnown?: boolean
-  /** From now on, until the app ends. */
+  /** Applies to all later checks, until the app quits. */
   ignoreInstallPermission?: boolean
-  /** Somebody waits for an answer. */
+  /** Whether the user has requested the check and expects a response. */
   isAskedFor?: boolean
 }
 
-/** One at a time; another one meanwhile is dropped. */
+/** Checks for updates, unless a check is already running or checks are blocked. */
 export async function requestUpdateCheck(options: CheckOptions = {}): Promise<void> {
   if (options.ignoreInstallPermission && !isPermissionIgnored) {
     isPermissionIgnored = true
@@ -101,7 +101,7 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
 }
 
 async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promise<void> {
-  // It begins with a look at the list of channels, for which a slow bucket takes its time.
+  // The check starts with loading the list of channels, which can take a while.
   if (!obstacle) tellMainPage('update:checking')
   if (!isRequirementKnown) await refreshUpdateRequirement({ refetch: true })
   isPermissionMissing = !isPermissionIgnored && isInstallPermissionMissing()
@@ -125,7 +125,10 @@ async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promi
   await askLibrary()
 }
 
-/** A Mac has it ready by then, and would fetch it once more. */
+/**
+ * Returns whether the downloaded update is still the right one. On macOS the system has already unpacked it by now, and
+ * another check would download it again.
+ */
 async function isStagedEnough({ version: stagedVersion }: UpdateDownloadedEvent): Promise<boolean> {
   if (machine.platform !== 'darwin' || stagedVersion !== getRecords().pendingVersion) return false
   const { level, minimumVersion } = await getUpdateRequirement()
@@ -144,7 +147,7 @@ async function askLibrary(): Promise<UpdateCheckResult | null> {
     const found = await asked.checkForUpdates()
     const result = found && { isUpdateAvailable: found.isUpdateAvailable, updateInfo: found.updateInfo }
     log(`Update check result: ${JSON.stringify(result)}`)
-    // It goes on with the download that runs, whatever it has found.
+    // The library continues a running download, whatever this check has found.
     if (found?.downloadPromise) download ??= followDownload(found)
     return found
   } finally {
@@ -174,14 +177,14 @@ function notifyOfDownload(newVersion: string): void {
   }).show()
 }
 
-// --- what the library tells -------------------------------------------------------------------------------
+// --- events of the library --------------------------------------------------------------------------------
 
 function hear(loaded: AppUpdater): AppUpdater {
   let standstill: NodeJS.Timeout | undefined
   const watchDownload = (isRunning: boolean) => {
     clearInterval(standstill)
     if (!isRunning) return
-    // Again and again: where the changes alone can't be had, the library asks for the whole installer.
+    // This repeats: if the differential download fails, the library continues with the complete installer.
     standstill = setInterval(() => void loaded.netSession.closeAllConnections(), LONGEST_STANDSTILL_MS)
     standstill.unref()
   }
@@ -194,7 +197,7 @@ function hear(loaded: AppUpdater): AppUpdater {
     log(`Update available: ${info.version}`)
     errors.endStreak()
     leaveBreadcrumb('autoupdate', 'update-available', { version: info.version })
-    // The library is about to throw the earlier one away.
+    // The library is about to delete the earlier download.
     if (staged && staged.version !== info.version) forgetDownload()
     watchDownload(true)
     tellMainPage('update:available', info)
@@ -208,11 +211,11 @@ function hear(loaded: AppUpdater): AppUpdater {
     watchDownload(false)
     log(`Update downloaded: ${info.version}`)
     errors.endStreak()
-    // A Mac has yet to unpack it. Where that fails, it would do so again and again.
+    // On macOS the system still has to unpack the update. If that fails, a new download would fail in the same way.
     if (machine.platform !== 'darwin') errors.allowRetry()
     leaveBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     staged = info
-    // What a switch of the channel has fetched may yet be refused.
+    // After a channel switch, the user may still decide against the update.
     loaded.autoInstallOnAppQuit = !isSwitching && !isDevelopment
     getRecords().expect(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
@@ -223,7 +226,7 @@ function hear(loaded: AppUpdater): AppUpdater {
     errors.endStreak()
     errors.allowRetry()
     leaveBreadcrumb('autoupdate', 'update-not-available')
-    // What was downloaded before has been taken back since.
+    // A release that was downloaded earlier has been withdrawn.
     forgetDownload()
     tellMainPage('update:not-available')
   })
@@ -234,7 +237,7 @@ function hear(loaded: AppUpdater): AppUpdater {
   loaded.on('error', (error, text) => {
     watchDownload(false)
     showProgress(-1)
-    // What a Mac couldn't unpack can't be installed, and isn't to be offered again.
+    // macOS could not unpack the update, so it can't be installed and must not be offered again.
     if (machine.platform === 'darwin' && !checking) forgetDownload()
     errors.take(error, text)
   })
@@ -245,7 +248,7 @@ function showProgress(share: number): void {
   getMainWindow()?.setProgressBar(share)
 }
 
-/** A release that is ready can be installed, even if nobody answers whether there is a newer one. */
+/** Offers the downloaded update again, if a check for a newer one has failed. Returns whether there was one. */
 function offerAgain(): boolean {
   if (!checking || !staged) return false
   tellMainPage('update:downloaded', staged)
@@ -269,7 +272,7 @@ async function clearStaging(folder: string | undefined): Promise<void> {
   }
 }
 
-/** For rejections that nobody handled: true when it was the update's. */
+/** Handles an unhandled rejection if the updater has caused it. Returns whether it has. */
 export function takeUpdateRejection(reason: unknown): boolean {
   const error = toError(reason)
   if (!isCorruptStagingError(error.message)) return false
@@ -277,11 +280,11 @@ export function takeUpdateRejection(reason: unknown): boolean {
   return true
 }
 
-// --- installing it ----------------------------------------------------------------------------------------
+// --- installation -----------------------------------------------------------------------------------------
 
 let isLeavingForInstaller = false
 
-/** Restarts into the update; the app goes on when somebody would rather finish a call. */
+/** Installs the update and restarts the app, unless the user prefers to continue a call. */
 export async function quitAndInstallUpdate(): Promise<void> {
   log('Requesting quit and install')
   if (staged && existsSync(staged.downloadedFile)) {
@@ -300,48 +303,51 @@ async function leaveForInstaller(reason: UpdateQuitReason, prepare = () => {}): 
   })
 }
 
-/** Decides at the end of the app whether a downloaded update is installed, and records the attempt. */
+/** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
 export function settleUpdate(): void {
-  // A restarted app would be in the installer's way.
+  // A restarted app would block the installer.
   if (isRestartPlanned() && !isLeavingForInstaller) forgetDownload()
   recordUpdateAttempt()
 }
 
 /**
- * The last thing that the app does: an installer soon ends it by force. False when there is none to start; else the
- * library quits the app.
+ * Starts the installer and lets the library quit the app. This must be the last step of a run, because the installer
+ * soon terminates the app. Returns false if there is nothing to install.
  */
 export function startInstaller(): boolean {
   if (!isLeavingForInstaller || !updater) return false
-  // Nobody else would start the app again.
+  // If the installer can't start, the app must restart by itself.
   const startAgain = () => {
     planRestart()
     endRun()
   }
   updater.once('error', startAgain)
-  // On a Mac the library waits until the release is unpacked, however that ends.
+  // On macOS the library waits for the system to unpack the release, and would wait forever if that fails.
   setTimeout(startAgain, LONGEST_UNPACKING_MS)
   updater.quitAndInstall(true, true)
   return true
 }
 
-/** Whatever was downloaded is no longer installed by itself. */
+/** Prevents the installation of the downloaded update. */
 function forgetDownload(): void {
   staged = undefined
   getRecords().forget()
   if (updater) updater.autoInstallOnAppQuit = false
 }
 
-// --- for another release channel --------------------------------------------------------------------------
+// --- restarts and channel switches ------------------------------------------------------------------------
 
-/** Starts the same version again at once. An installer would end that one. */
+/**
+ * Restarts the same version without asking. Drops a downloaded update, because its installer would terminate the
+ * restarted app.
+ */
 export function restartAtOnce(): void {
   forgetDownload()
   planRestart()
   endRun('exit')
 }
 
-/** The same, but asks whether a call may end. */
+/** Restarts the same version, after asking whether a call may end. */
 export function restart(prepare = () => {}): Promise<boolean> {
   return askAndQuit(() => {
     prepare()
@@ -350,8 +356,8 @@ export function restart(prepare = () => {}): Promise<boolean> {
 }
 
 /**
- * Fetches the release of the channel that `follow` turns to, and restarts into it, or into the same version where the
- * channel has no other. Fails, with nothing left to install, when that can't be or isn't wanted.
+ * Downloads the release of the channel that `follow` selects, and restarts the app with it. If the channel has no other
+ * release, restarts the same version. Rejects if that fails or the user declines, and then leaves no update to install.
  */
 export async function restartIntoChannel(follow: () => void, save: () => void): Promise<void> {
   if (isSwitching) throw new Error('Another switch is under way')
@@ -360,7 +366,7 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
     await checking
     if (download) {
       download.cancel()
-      // The library would go on reading what nobody wants.
+      // The library would continue to read the cancelled download.
       await updater?.netSession.closeAllConnections()
       await download?.ended
     }
@@ -368,7 +374,7 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
     errors.beginCheck()
     const found = await askLibrary()
     if (found?.isUpdateAvailable) {
-      // The library has thrown the earlier download away.
+      // The library has deleted the earlier download.
       forgetDownload()
       await found.downloadPromise
     }

@@ -1,5 +1,5 @@
-// The library that finds, fetches and starts installers. It is large: update-flow.ts loads this file with the first
-// check.
+// Configures the library that finds, downloads and installs updates. It is large, so `update-flow.ts` loads this file
+// with the first check.
 import { createRequire } from 'node:module'
 import { type AppUpdater, MacUpdater, NsisUpdater } from 'electron-updater'
 import type { ReleaseChannel } from '../../bridge/updates'
@@ -13,12 +13,12 @@ export function createUpdater(): AppUpdater {
   const updater = machine.platform === 'darwin' ? new MacUpdater() : new NsisUpdater()
   const write = (message: unknown) => log(String(message))
   updater.logger = { info: write, warn: write, error: write }
-  // Until a release of the followed channel has come, there is nothing that may be installed unasked.
+  // Nothing may be installed automatically before a release of the current channel was downloaded.
   updater.autoInstallOnAppQuit = false
   updater.allowDowngrade = true
   updater.disableWebInstaller = true
   if (updater instanceof MacUpdater) {
-    // It would else install what the system has unpacked before, be it of the channel that was just left.
+    // Otherwise the library would install what macOS has unpacked before, possibly a release of the former channel.
     updater.on('update-downloaded', () => Reflect.set(updater, 'squirrelDownloadedUpdate', false))
   }
   const { signatureCheck } = deployment.updates
@@ -28,7 +28,7 @@ export function createUpdater(): AppUpdater {
   return updater
 }
 
-/** Leads the library to the releases of the followed channel. */
+/** Points the library to the releases of the current channel. */
 export function configureFeed(updater: AppUpdater): void {
   const { updateFeedUrl } = testSettings()
   if (updateFeedUrl) {
@@ -46,7 +46,7 @@ export function configureFeed(updater: AppUpdater): void {
   logConfiguration(updater, channel)
 }
 
-/** Support reads from these lines which releases an app can find. */
+/** Support uses these lines to see which releases an app can find. */
 function logConfiguration(updater: AppUpdater, { name, displayName, s3Path }: ReleaseChannel): void {
   const lines = [
     '=== AutoUpdater Verification ===',

@@ -1,4 +1,4 @@
-// What the pages can ask about updates and release channels.
+// Handles the messages of the pages about updates and release channels.
 import { onNotice, onRequest } from '../messages'
 import { fetchChangelogHistory, fetchCurrentChangelog } from './changelog'
 import { switchChannel, switchChannelWithUpdate } from './channel-switch'

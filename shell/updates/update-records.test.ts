@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
-/** What the app knows at its next start, in that version. */
+/** Creates the records as the next start of the app would, in the given version. */
 function start(version: string): UpdateRecords {
   const records = new UpdateRecords({
     dataFolder: folder,
@@ -29,7 +29,7 @@ function start(version: string): UpdateRecords {
 const file = () => join(folder, 'pending-update.json')
 const readRecord = () => JSON.parse(readFileSync(file(), 'utf8'))
 
-it('tells once that an update was applied, and forgets it with the next version', () => {
+it('returns once that an update was applied, and forgets it after the next update', () => {
   const first = start('1.1.4')
   first.expect('1.2.0', folder)
   first.setReason('restart_to_update')
@@ -55,7 +55,7 @@ it('tells once that an update was applied, and forgets it with the next version'
   ])
 })
 
-it('tries an update three times, and tells the first failure alone', () => {
+it('tries an update three times, and returns only the first failure', () => {
   start('1.1.4').expect('1.2.0', folder)
   const first = start('1.1.4')
   first.expect('1.2.0', folder)
@@ -73,7 +73,7 @@ it('tries an update three times, and tells the first failure alone', () => {
   ])
 })
 
-it('records nothing that will not be installed, and that the session has ended before anything else', () => {
+it('records no update that will not be installed, and keeps the end of the session as the reason', () => {
   const records = start('1.1.4')
   records.write(ENVIRONMENT, true)
   records.expect('1.2.0', folder)

@@ -1,11 +1,11 @@
-// An update is installed while the app is closed. So a record of the attempt is left behind at the end, and the next
-// start finds out what became of it.
+// An update is installed while the app is closed. So the app records the attempt when it quits, and determines the
+// result at the next start.
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { InstallerStatus, LastInstallOutcome, UpdateQuitReason } from '../../bridge/updates'
 import { log } from '../log'
 
-/** What is known of the rights of whoever is signed in to this computer; null where it isn't. */
+/** The rights of the current user; null if unknown. */
 export interface InstallEnvironment {
   elevationRequired: boolean | null
   userIsAdmin: boolean | null
@@ -13,15 +13,15 @@ export interface InstallEnvironment {
 
 interface PendingUpdate {
   version: string
-  /** How often it was tried already. */
+  /** The number of earlier attempts. */
   attempt: number
   installerDir: string | undefined
 }
 
-/** As it is kept for the version that runs. */
+/** The result as it is stored while the same version runs. */
 interface StoredOutcome extends LastInstallOutcome {
   attempt: number
-  /** Also where that tells nothing. */
+  /** More detailed than `installerResult`, which is null if the installer has recorded nothing readable. */
   installerStatus: InstallerStatus | null
 }
 
@@ -29,7 +29,7 @@ interface Run {
   dataFolder: string
   version: string
   isWindows: boolean
-  /** Hears of the outcome, and whether this is the first start with it. */
+  /** Called with the result at each start. `isFirst` is true at the first start after the update. */
   onOutcome: (outcome: StoredOutcome, isFirst: boolean) => void
 }
 
@@ -54,7 +54,7 @@ export class UpdateRecords {
     return this.#pending?.version
   }
 
-  /** It was downloaded, and the installer lies in that folder. */
+  /** Remembers a downloaded update, whose installer is in `installerDir`. */
   expect(version: string, installerDir: string): void {
     this.#pending = { version, installerDir, attempt: 0 }
   }
@@ -63,12 +63,12 @@ export class UpdateRecords {
     this.#pending = undefined
   }
 
-  /** Why the app is about to end. */
+  /** Sets the reason why the app is quitting. The end of the session takes precedence. */
   setReason(reason: UpdateQuitReason): void {
     if (this.#reason !== 'session_end') this.#reason = reason
   }
 
-  /** Leaves the record behind, if the update is going to be installed. */
+  /** Writes the record, if the update is going to be installed. */
   write(environment: InstallEnvironment, isInstalledAtQuit: boolean): void {
     const isAskedFor = this.#reason === 'restart_to_update' || this.#reason === 'channel_switch'
     if (!this.#pending || !(isAskedFor || isInstalledAtQuit)) return
@@ -91,7 +91,7 @@ export class UpdateRecords {
     }
   }
 
-  /** Finds out what became of the last attempt, once in each run. One that failed is tried again. */
+  /** Determines the result of the last attempt, once after each start. A failed update is tried again. */
   resolve(): void {
     if (this.#isResolved) return
     this.#isResolved = true
@@ -104,7 +104,7 @@ export class UpdateRecords {
     }
   }
 
-  /** Tells it once. Later failures of the same version say nothing new. */
+  /** Returns the result once. Repeated failures of the same update are not returned. */
   takeOutcome(): LastInstallOutcome | null {
     this.resolve()
     const outcome = this.#outcome
@@ -160,7 +160,7 @@ export class UpdateRecords {
     )
   }
 
-  /** The outcome stays known as long as the same version runs. */
+  /** Reports the stored result again while the same version runs, and deletes it after that. */
   #recall(): void {
     if (!existsSync(this.#kept)) return
     const outcome = JSON.parse(readFileSync(this.#kept, 'utf8'))
@@ -169,7 +169,7 @@ export class UpdateRecords {
   }
 }
 
-/** What the installer has left beside itself. A later start never reads it again. */
+/** Reads and deletes the status file that the installer has written next to itself. */
 function readInstallerStatus(folder: string | undefined): InstallerStatus {
   if (!folder) return 'not_recorded'
   const file = join(folder, 'install-status.txt')

@@ -1,4 +1,4 @@
-// Whether the version that runs may go on. The main page is told whenever that was looked up.
+// Determines whether the running version must or should be updated, and reports each result to the main page.
 import { app } from 'electron'
 import type { UpdateRequirement } from '../../bridge/updates'
 import { leaveBreadcrumb } from '../crash-reports'
@@ -17,7 +17,9 @@ export async function getUpdateRequirement(): Promise<UpdateRequirement> {
   return stored ?? (await looking) ?? { ...judgeVersion(version, null, null), revision: 0 }
 }
 
-/** Asks the bucket again if told to, else waits for the answer that is on its way. */
+/**
+ * Determines the requirement again. `refetch` loads the list of channels again; otherwise a pending request is used.
+ */
 export function refreshUpdateRequirement(range: { refetch: boolean }): Promise<UpdateRequirement> {
   const mine = refresh(range, () => looking === mine)
   looking = mine
@@ -45,7 +47,7 @@ async function refresh(
 
 async function judge(refetch: boolean): Promise<Judgement> {
   const channel = app.isPackaged ? await readListedChannel({ refetch }) : null
-  // Without an answer the last known demand stands.
+  // If the list can't be loaded, the last known requirement applies.
   if (channel === undefined && refetch && stored) return stored
   const judgement = judgeVersion(version, channel, getDownloadAddress())
   const isUrged = canTakeNewReleases(machine, app.runningUnderARM64Translation)

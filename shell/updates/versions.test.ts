@@ -12,11 +12,11 @@ it.each([
   ['2.0.1-beta', '2.0.2', false],
   ['2.0.1', null, false],
   ['1.0.9007199254740993', '2.0.0', false],
-])('takes %s for lower than %s: %s', (version, than, isLower) => {
+])('%s is lower than %s: %s', (version, than, isLower) => {
   expect(isVersionLower(version, than)).toBe(isLower)
 })
 
-it('knows the days of the calendar', () => {
+it('reads only existing days', () => {
   expect(['2026-02-28', '2025-02-30', '2025-13-01', '2025-1-1', 7].map(readDay)).toEqual([
     '2026-02-28',
     null,
@@ -33,7 +33,7 @@ it.each([
   [{ minimumVersion: 'v1.2.0', recommendedVersion: '1.2' }, 'none'],
   [null, 'none'],
   [undefined, 'none'],
-])('judges version 1.1.4 by %j: %s', (demands, level) => {
+])('version 1.1.4 with the requirements %j: %s', (demands, level) => {
   expect(judgeVersion('1.1.4', demands, null).level).toBe(level)
 })
 
@@ -45,7 +45,7 @@ it.each([
   ['darwin', 'x64', '14.0', false, false],
   ['darwin', 'x64', '14.0', true, true],
 ] as const)(
-  'on %s %s %s, translated %s, new releases run: %s',
+  'new releases run on %s %s %s, emulated %s: %s',
   (platform, arch, version, isTranslated, runs) => {
     expect(canTakeNewReleases({ platform, arch, version }, isTranslated)).toBe(runs)
   },

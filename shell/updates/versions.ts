@@ -1,18 +1,18 @@
-// Versions and days as releases are demanded by them.
+// Parses the versions and dates in the list of release channels.
 
-/** Three numbers and nothing else; null for any other text. */
+/** Returns the three numbers of a version, or null if the text is anything else. */
 function parseVersion(text: unknown): number[] | null {
   if (typeof text !== 'string' || !/^\d+\.\d+\.\d+$/.test(text.trim())) return null
   const parts = text.trim().split('.').map(Number)
   return parts.every(Number.isSafeInteger) ? parts : null
 }
 
-/** The version without what surrounds it; null when it is none. */
+/** Returns the version without surrounding spaces, or null if it is invalid. */
 export function readVersion(text: unknown): string | null {
   return parseVersion(text) && String(text).trim()
 }
 
-/** What is no version is lower than nothing, and nothing is lower than it. */
+/** Returns false if one of the versions is invalid. */
 export function isVersionLower(version: unknown, than: unknown): boolean {
   const [left, right] = [parseVersion(version), parseVersion(than)]
   if (!left || !right) return false
@@ -20,7 +20,7 @@ export function isVersionLower(version: unknown, than: unknown): boolean {
   return index >= 0 && Number(left[index]) < Number(right[index])
 }
 
-/** `YYYY-MM-DD`; null for what the calendar doesn't have. */
+/** Returns the date if it is written as `YYYY-MM-DD` and exists, otherwise null. */
 export function readDay(text: unknown): string | null {
   if (typeof text !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(text)) return null
   const day = new Date(`${text}T00:00:00Z`)
