@@ -45,3 +45,20 @@ async function findFaults(page: Page, within: string, options: RunOptions): Prom
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`)
 }
+
+/** Collects what a screen reader announces from now on. The returned function reads the list. */
+export async function collectAnnouncements(page: Page): Promise<() => Promise<string[]>> {
+  await page.evaluate(() => {
+    const announcements: string[] = []
+    const collect = (mutations: MutationRecord[]) => {
+      for (const { target } of mutations) {
+        const element = target instanceof Element ? target : target.parentElement
+        const text = element?.closest('[aria-live], [role=status], [role=alert]')?.textContent
+        if (text && text !== announcements.at(-1)) announcements.push(text)
+      }
+    }
+    new MutationObserver(collect).observe(document, { subtree: true, childList: true, characterData: true })
+    Object.assign(window, { announcements })
+  })
+  return () => page.evaluate((): string[] => Reflect.get(window, 'announcements'))
+}

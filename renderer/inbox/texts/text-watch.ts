@@ -14,9 +14,11 @@ import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { followReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
+import { announceMessage } from './message-announcement'
 import { messageGroupsQuery, refreshMessageGroups } from './message-groups'
 import { refetchMessages } from './message-queries'
 import { isThreadOpen, writtenThreads } from './open-thread'
+import { getThreadName } from './thread-name'
 import { markThreadRead, refreshThreads, renewThread } from './thread-queries'
 
 /** For the window that is signed in. It follows the texts of its PBX, whatever page is shown. */
@@ -58,8 +60,10 @@ export function useTextWatch(): void {
       if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
       if (!isWritten || !thread || !isWaiting(thread)) return
       // It was opened while it was asked for.
-      if (!isThreadOpen(threadId)) await addTextToPopupQueue([thread])
-      else if (!writtenThreads.has(threadId)) await markThreadRead(pbxId, threadId)
+      if (!isThreadOpen(threadId)) {
+        announceMessage(getThreadName(thread), thread.latest_message?.body)
+        await addTextToPopupQueue([thread])
+      } else if (!writtenThreads.has(threadId)) await markThreadRead(pbxId, threadId)
     }
     const takeNews = inBursts(async (threadIds: number[]) => {
       const seen = threadIds.filter(id => writtenThreads.has(id) && isThreadOpen(id))
