@@ -26,6 +26,8 @@ export interface PhoneCall {
   callSource: CallSource
   direction: 'inbound' | 'outbound'
   isPageOrIntercom?: boolean
+  /** A request to transfer or park the call is in flight or has succeeded. The call continues without the user. */
+  isTransferred?: boolean
   /** Whether the call retrieves a parked one. */
   isUnparked?: boolean
   /** The caller ID of the SIP invitation, unchanged. */

@@ -20,6 +20,8 @@ interface CallAnnouncement {
   message: string
   /** Epoch milliseconds. */
   sentAt: number
+  /** The popup doesn't show the message: the user sees what it says from the list of calls. */
+  isSpokenOnly?: boolean
 }
 
 export const sharedVariables = {

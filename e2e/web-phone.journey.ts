@@ -1,7 +1,7 @@
 // The phone's page, as the people at a front desk use it.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { collectAnnouncements, findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, type Listener, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
@@ -70,6 +70,7 @@ test('a caller is parked, and a colleague who dials the lot has them on the line
   await Promise.all([openPhonePage(anna), openPhonePage(mia)])
   void customer.call('anna')
   await button(anna.page, 'Accept Call').click()
+  const getAnnouncements = await collectAnnouncements(anna.page)
   await control(anna.page, 'Park').click()
   await control(anna.page, 'Park Call: Parking 1').click()
   await expect(numberField(anna.page)).toBeVisible()
@@ -77,6 +78,10 @@ test('a caller is parked, and a colleague who dials the lot has them on the line
   await dial(mia, '5901')
   await mia.expectToHear(600)
   await expect.poll(() => customer.hears(800)).toBe(true)
+  // The caller has a new connection by now, so the end of the first one would have been announced.
+  expect((await getAnnouncements()).filter(text => /Parking 1|ended/.test(text))).toEqual([
+    expect.stringMatching(/ transferred to Parking 1$/),
+  ])
 })
 
 test('a caller is handed to a colleague once the PBX agrees', async ({ openDesk, service }) => {

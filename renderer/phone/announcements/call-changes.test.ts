@@ -47,6 +47,7 @@ it.each<[string, Change]>([
   ['the end', { from: talking, to: { ...talking, status: 'ENDED' }, says: ['Call ended'] }],
   ['an ended call that goes', { from: { ...talking, status: 'ENDED' }, says: [] }],
   ['a call that goes', { from: talking, says: ['Call ended'] }],
+  ['a transferred call that goes', { from: { ...talking, isTransferred: true }, says: [] }],
   ['a caller who gives up', { from: ringing, says: ['Call ended'] }],
   ['a caller whom a colleague takes', { from: ringing, says: [], tellsUnanswered: false }],
   ['a call that is hidden', { from: talking, to: talking, says: [], isHidden: true }],

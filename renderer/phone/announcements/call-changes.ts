@@ -38,6 +38,8 @@ export function describeCallChanges(
       isShown &&
       !next.has(call.callUuid) &&
       !hasEnded(call) &&
+      // The message about the transfer is enough. "Call ended" would sound as if the caller had been cut off.
+      !call.isTransferred &&
       (tellsUnansweredRemovals || !isCallUnanswered(call.status)),
   )
   return [...changes, ...removals.map(() => t('callAnnouncements.callEnded'))]
@@ -45,7 +47,7 @@ export function describeCallChanges(
 
 function describeChange(before: PhoneCall, now: PhoneCall, t: TFunction): string[] {
   if (hasEnded(before)) return []
-  if (hasEnded(now)) return [t('callAnnouncements.callEnded')]
+  if (hasEnded(now)) return now.isTransferred ? [] : [t('callAnnouncements.callEnded')]
   return [
     isConnected(now) && !isConnected(before) && t('callAnnouncements.connected'),
     now.isOnHold !== before.isOnHold &&

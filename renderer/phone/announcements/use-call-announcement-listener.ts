@@ -19,6 +19,7 @@ export function useCallAnnouncementListener(): string | undefined {
     lastId.current = announcement.id
     if (Date.now() - announcement.sentAt > LONGEST_AGE_MS) return
     announce(announcement.message, 'assertive')
+    if (announcement.isSpokenOnly) return
     setShownId(announcement.id)
     const timer = setTimeout(() => setShownId(undefined), SHOWN_MS)
     return () => clearTimeout(timer)

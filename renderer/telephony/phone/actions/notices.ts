@@ -40,11 +40,16 @@ export function tellFailure(message: string): void {
 
 /** Said aloud by a screen reader in the window that the user looks at; the popup also shows it. */
 export function sayFailure(message: string): void {
-  if (isCallPopEnabled() && !document.hasFocus()) {
-    const sentAt = Date.now()
-    const id = `${sentAt}-${++lastAnnouncement}`
-    getBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt })
-  } else announce(message, 'assertive')
+  if (!announceInPopup(message)) announce(message, 'assertive')
+}
+
+/** Sends the message to the popup if that is the window that the user looks at. Returns whether it was sent. */
+export function announceInPopup(message: string, isSpokenOnly = false): boolean {
+  if (!isCallPopEnabled() || document.hasFocus()) return false
+  const sentAt = Date.now()
+  const id = `${sentAt}-${++lastAnnouncement}`
+  getBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt, isSpokenOnly })
+  return true
 }
 
 /** Nobody was reached at this number. */

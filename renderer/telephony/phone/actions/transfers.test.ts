@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
-import { removeCall, upsertCall } from '../../calls/call-list'
+import { getCall, removeCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { parkCall, transferCall } from './transfers'
 
@@ -18,8 +18,10 @@ it('hands a call on once, however often that is asked for, and again after a ref
   const first = parkCall('a', '5901')
   expect([await parkCall('a', '5901'), await transferCall('a', '1002')]).toEqual([false, false])
   expect(refer).toHaveBeenCalledOnce()
+  expect(getCall('a')?.isTransferred).toBe(true)
   refuse(new Error('The parking lot is occupied.'))
   expect(await first).toBe(false)
+  expect(getCall('a')?.isTransferred).toBe(false)
   expect(await parkCall('a', '5902')).toBe(true)
   expect(await transferCall('a', '(202) 555-0143 x12')).toBe(true)
   expect(refer).toHaveBeenLastCalledWith({}, '2025550143')

@@ -1,16 +1,17 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { announce } from '@/core/page/announcer'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
-import { getCall } from '../../calls/call-list'
+import { changeCall, getCall } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { PARK_TARGET_PREFIX } from '../../sip/presence'
 import { getSipClient } from '../../sip/sip-state'
 import { findExtensionName, findParkingLotLabel } from './names'
-import { getCallLabel, notify, sayFailure } from './notices'
+import { announceInPopup, getCallLabel, notify, sayFailure } from './notices'
 
 const logger = createUserLogger('Webphone')
 /** Each is handed on once: a second press would report that the call can't be reached any more. */
@@ -32,6 +33,7 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   const isDone = number !== '' && (await refer(call, number))
   // A call that ended by itself needs no transfer.
   if (isDone || getCall(callUuid)) notify(isDone ? 'Success' : 'Error', notice)
+  else announce(appI18n.t('callAnnouncements.callEnded'))
   if (isDone) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ColdTransfer)
   return isDone
 }
@@ -44,8 +46,9 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
   const context = { callName: getCallLabel(call), parkingLotName }
   notify(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
-  // Whoever parks it from the popup would take the call for parked.
-  if (!isDone) sayFailure(appI18n.t('call.toast.callParkFailed', { replace: context }))
+  // Calls can be parked from the popup, which shows no toasts.
+  if (isDone) announceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
+  else sayFailure(appI18n.t('call.toast.callParkFailed', { replace: context }))
   return isDone
 }
 
@@ -59,9 +62,11 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
   if (!call || !target || !session || !targetSession) return false
   const context = { callName: getCallLabel(call), transferToName: getCallLabel(target) }
   leaving.add(callUuid)
+  markTransferred([callUuid, targetCallUuid], true)
   try {
     await session.joinTo(targetSession)
   } catch (error) {
+    markTransferred([callUuid, targetCallUuid], false)
     logger.warn('Attended transfer failed', { callUuid, error })
     notify('Error', { operation: 'call_transferred', context })
     return false
@@ -81,15 +86,22 @@ function findTransferable(callUuid: string): PhoneCall | undefined {
   return undefined
 }
 
+/** Marks the calls before the request is sent: the PBX may end a call before it reports the outcome. */
+function markTransferred(callUuids: readonly string[], isTransferred: boolean): void {
+  for (const callUuid of callUuids) changeCall(callUuid, { isTransferred })
+}
+
 async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> {
   const client = getSipClient()
   const session = client?.getCall(callUuid)
   if (!client || !session) return false
   leaving.add(callUuid)
+  markTransferred([callUuid], true)
   try {
     await client.transferCall(session, target)
     return true
   } catch (error) {
+    markTransferred([callUuid], false)
     logger.warn('Blind transfer failed', { callUuid, error })
     return false
   } finally {
