@@ -97,9 +97,10 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
 
   await rows.first().press('Enter')
   await expect(badge).toHaveAccessibleName('Fax, 46 new')
-  await expect(main.getByRole('heading', { name: first, level: 2 })).toBeVisible()
-  // The next row has taken its place, and the keyboard is on it.
+  await expect(main.getByRole('heading', { name: first, level: 2 })).toBeFocused()
+  // The next row has taken its place, and Escape leads there.
   await expect(rows.first()).toHaveText(second)
+  await page.keyboard.press('Escape')
   await expect(rows.first()).toBeFocused()
 
   // The second half of a double click does not take it back.

@@ -67,7 +67,7 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
   await expect(badge).toHaveAccessibleName('Voicemail, 5 new')
   // Nobody's list changes under their hands.
   await expect(rows).toHaveCount(6)
-  await expect(rows.first()).toBeFocused()
+  await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeFocused()
   // Whoever asks for the unread ones again gets no others, and all of them.
   const askAgain = async () => {
     await main.getByRole('button', { name: 'All', exact: true }).click()

@@ -28,6 +28,7 @@ export function ContactsPage() {
   if (pbxId === undefined) return null
   return (
     <ResponsivePage
+      openRecordId={contactId}
       listPanel={<ContactList pbxId={pbxId} chosenId={contactId} {...contactSearch} />}
       detailPanel={
         contactId ? (

@@ -16,6 +16,7 @@ export function CallAnalyticsPage() {
   if (pbxId === undefined) return null
   return (
     <ResponsivePage
+      openRecordId={callId}
       listPanel={<TranscribedCallList pbxId={pbxId} chosenId={callId} />}
       detailPanel={
         callId ? (

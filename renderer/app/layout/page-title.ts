@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigation } from 'react-router'
 import { takeFocusReturnTarget } from '@/core/page/focus-return'
-import { isInOpenPopup } from '@/core/page/key-target'
+import { isInDialogOrPopup } from '@/core/page/key-target'
 
 export const PRODUCT_TITLE = 'Vantri Vavov'
 export const PAGE_HEADING_ID = 'page-heading'
@@ -24,8 +24,6 @@ const NAV_TITLE_KEYS = {
   admin: 'baseSettings.admin',
 } as const
 type NavSection = keyof typeof NAV_TITLE_KEYS
-
-const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
 interface PageTitleOptions {
   pbxName: string | undefined
@@ -92,8 +90,7 @@ function moveFocus(mainContentId: string, origin: Element | null): void {
   const focused = document.activeElement
   if (target && focused === target) return
   const main = document.getElementById(mainContentId)
-  const isTaken = main?.contains(focused) || focused?.closest(DIALOG) || isInOpenPopup({ target: focused })
-  if (isTaken) return
+  if (main?.contains(focused) || isInDialogOrPopup(focused)) return
   const heading = document.getElementById(PAGE_HEADING_ID) ?? main
   heading?.focus({ preventScroll: true })
 }

@@ -5,6 +5,10 @@ export function setFocusReturnTarget(element: HTMLElement | null): void {
   target = element
 }
 
+export function hasFocusReturnTarget(): boolean {
+  return target !== null
+}
+
 /** Hands the element out once. */
 export function takeFocusReturnTarget(): HTMLElement | null {
   const taken = target

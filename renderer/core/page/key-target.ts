@@ -31,6 +31,13 @@ export function isEditableTarget({ target }: Pick<Event, 'target'>): boolean {
   return region !== null && region.getAttribute('contenteditable') !== 'false'
 }
 
+const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
+
+/** The user is in a dialog, menu or list, where the focus must stay while the page below changes. */
+export function isInDialogOrPopup(element: Element | null): boolean {
+  return element?.closest(DIALOG) != null || isInOpenPopup({ target: element })
+}
+
 const OPEN_LAYERS = [
   '[role="dialog"][data-state="open"]',
   '[role="alertdialog"][data-state="open"]',

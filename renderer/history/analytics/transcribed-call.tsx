@@ -3,6 +3,9 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CallAnalyticsEvent } from '@/core/analytics/call-analytics-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { usePbxLineExtensions } from '@/core/records/extensions'
+import type { CallRecord } from '@/core/service/calls'
+import { DetailTitle } from '@/ui/list-page/detail-title'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { Recording } from '../call-details/recording'
@@ -12,6 +15,7 @@ import { usePlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
 import styles from './transcribed-call.module.css'
+import { describeCall } from './transcribed-calls'
 
 interface TranscribedCallProps {
   pbxId: number
@@ -33,6 +37,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
     <Loaded query={call} gone={nothing}>
       {found => (
         <div className={styles.call}>
+          <CallTitle call={found} />
           <Recording
             {...player}
             call={found}
@@ -56,5 +61,18 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
         </div>
       )}
     </Loaded>
+  )
+}
+
+/** Tells screen readers whose call is open. Sighted users see it in the selected row. */
+function CallTitle({ call }: { call: CallRecord }) {
+  const lines = usePbxLineExtensions({ pbxId: call.pbx.id }).data?.results ?? []
+  const { title, direction, colleague } = describeCall(call, lines)
+  return (
+    <div className="visually-hidden">
+      <DetailTitle title={title}>
+        {direction} {colleague}
+      </DetailTitle>
+    </div>
   )
 }

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { pollEvery } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-state'
+import { useOpenRecord } from '@/ui/list-page/open-record'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { callQuery } from '../call-query'
@@ -42,11 +42,8 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
   useOwnCallsWritten(() => {
     if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })
   })
-  // The way here from the list is long by keyboard.
-  const details = useRef<HTMLDivElement>(null)
-  useEffect(() => details.current?.focus({ preventScroll: true }), [])
   return (
-    <div ref={details} tabIndex={-1} className={styles.details}>
+    <div {...useOpenRecord(callId).attributes} className={styles.details}>
       <DetailsHeader
         {...frame}
         call={isGone(call.error) ? undefined : call.data}

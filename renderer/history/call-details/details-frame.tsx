@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { CenteredModal } from '@/ui/dialog/centered-modal'
+import { findRecordFocusTarget } from '@/ui/list-page/open-record'
 import styles from './details-frame.module.css'
 
 interface DetailsFrameProps {
@@ -31,7 +32,7 @@ export function DetailsFrame({ isModal, children, ...dialogProperties }: Details
           {...dialogProperties}
           open
           ariaLabel={t('callDetails.title')}
-          initialFocusEl={() => place.querySelector<HTMLElement>('[tabindex]')}
+          initialFocusEl={() => findRecordFocusTarget(place)}
         >
           <div ref={setDialog} className={styles.dialog} />
         </CenteredModal>

@@ -16,6 +16,7 @@ export function FaxPage() {
   if (pbxId === undefined) return null
   return (
     <ResponsivePage
+      openRecordId={faxId}
       listPanel={<FaxList pbxId={pbxId} chosenId={faxId} />}
       detailPanel={
         faxId ? (

@@ -16,6 +16,7 @@ export function VoicemailsPage() {
   if (pbxId === undefined) return null
   return (
     <ResponsivePage
+      openRecordId={voicemailId}
       listPanel={<VoicemailList pbxId={pbxId} chosenId={voicemailId} />}
       detailPanel={
         voicemailId ? (

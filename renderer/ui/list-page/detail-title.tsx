@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import styles from './detail-title.module.css'
+import { useRecordHeading } from './open-record'
 
 interface DetailTitleProps {
   title: ReactNode
@@ -9,10 +10,14 @@ interface DetailTitleProps {
 
 /** Says in a `DetailHeader` what the record is. */
 export function DetailTitle({ title, children }: DetailTitleProps) {
+  const heading = useRecordHeading()
+  const id = useId()
   return (
     <div className={styles.title}>
-      <h2>{title}</h2>
-      {children && <p>{children}</p>}
+      <h2 ref={heading} tabIndex={-1} aria-describedby={children ? id : undefined}>
+        {title}
+      </h2>
+      {children && <p id={id}>{children}</p>}
     </div>
   )
 }

@@ -1,6 +1,11 @@
 import { Children, type ComponentProps, type ReactNode, useMemo } from 'react'
+import { flushSync } from 'react-dom'
+import { useKeyPress } from '@/core/page/key-press'
+import { isPlainEscape } from '@/core/page/key-target'
 import { classNames } from '../theme/class-names'
 import { DetailHeader } from './detail-header'
+import { useIsListSliding, useListPanelToggle } from './list-panel'
+import { isInOpenRecord, useOpenRecord } from './open-record'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
@@ -14,6 +19,8 @@ interface ResponsivePageProps extends Omit<ComponentProps<'div'>, 'onToggle' | '
   listPanel: Panel
   listPanelProps?: ComponentProps<'div'>
   detailPanel: Panel
+  /** The record in the detail panel. It takes the focus when the user opens it, and Escape returns to its row. */
+  openRecordId?: number | undefined
   /** The list stands beside the details however narrow the page is. */
   listPanelAlwaysOpen?: boolean
   /** A press beside the sliding list has closed it. */
@@ -27,17 +34,29 @@ export function ResponsivePage({
   listPanel,
   listPanelProps,
   detailPanel,
+  openRecordId,
   listPanelAlwaysOpen = false,
   onToggle,
   className,
   ...attributes
 }: ResponsivePageProps) {
+  const record = useOpenRecord(openRecordId)
+  const isSliding = useIsListSliding()
+  const { togglePanelVisibility } = useListPanelToggle()
+  useKeyPress({
+    filter: event => isPlainEscape(event) && isInOpenRecord(event.target),
+    onPress: () => {
+      // A hidden row can't take the focus.
+      if (isSliding) flushSync(() => togglePanelVisibility(true))
+      record.returnToRow()
+    },
+  })
   return (
     <div {...attributes} className={classNames(styles.page, className)}>
       <ResponsiveListContainer {...listPanelProps} isAlwaysOpen={listPanelAlwaysOpen} onToggle={onToggle}>
         {useDrawn(listPanel)}
       </ResponsiveListContainer>
-      <div className={styles.details}>
+      <div {...record.attributes} className={styles.details}>
         {header && (
           <DetailHeader actions={quickActionButtons.length > 0 && Children.toArray(quickActionButtons)}>
             {header}

@@ -41,6 +41,7 @@ export function ScrollingList<Item>({
     onEndReached,
     onAskAgain,
     scrollToIndex,
+    selectedItemIndex,
     ...(getItemKey && { getItemKey }),
     ...(loadThresholdPercentage !== undefined && { loadThresholdPercentage }),
   })

@@ -50,6 +50,7 @@ export function useScrollingRows<Item, Row extends Element>({
   onAskAgain,
   loadThresholdPercentage = 0.1,
   scrollToIndex,
+  selectedItemIndex,
   headingIndexes = [],
 }: Omit<ScrollingRows<Item>, 'onBuildItemContent'> & Headings) {
   const { language } = useTranslation().i18n
@@ -74,7 +75,11 @@ export function useScrollingRows<Item, Row extends Element>({
     anchorTo: scroller.current?.scrollTop ? 'end' : 'start',
     rangeExtractor: range => {
       topHeading.current = headingIndexes.findLast(index => index <= range.startIndex)
-      return drawAlso([findFocusedRow(scroller.current, range.count), topHeading.current], range)
+      // The focus returns to the selected row from the details beside the list.
+      return drawAlso(
+        [findFocusedRow(scroller.current, range.count), selectedItemIndex, topHeading.current],
+        range,
+      )
     },
   })
   const drawn = virtualizer.getVirtualItems()

@@ -35,7 +35,7 @@ export function ScrollingTable<Item>({
   const { scroller, focusWatch, drawn, height, measureElement, language } = useScrollingRows<
     Item,
     HTMLTableRowElement
-  >({ ...rows, onAskAgain })
+  >({ ...rows, selectedItemIndex, onAskAgain })
   return (
     <ScrollContainer
       ref={scroller}

@@ -1,0 +1,61 @@
+// Users without a mouse open a record from a list, use it, and return to its row.
+import type { Page } from '@playwright/test'
+import { openSignedIn } from '../stage/signed-in-page'
+import { expect, test } from './fixtures'
+
+const WIDE = 1280
+/** The list covers the details here. */
+const NARROW = 683
+
+const SECTIONS = [
+  ['/calls', WIDE],
+  ['/calls', NARROW],
+  ['/voicemails', WIDE],
+  ['/voicemails', NARROW],
+  ['/faxes', WIDE],
+  ['/contacts', WIDE],
+  ['/call-analytics', WIDE],
+] as const
+
+const MOST_PRESSES = 15
+/** The buttons of an open record after its title, except those in the tabs and lists below them. */
+const BUTTONS = '[data-open-record] :is(button, input):not([role="tabpanel"] *, ol *, :has(~ div h2))'
+
+const countUnreached = (page: Page) =>
+  page.locator(BUTTONS).evaluateAll(buttons => {
+    document.activeElement?.setAttribute('data-reached', '')
+    return buttons.filter(button => !button.hasAttribute('data-reached')).length
+  })
+
+for (const [address, width] of SECTIONS) {
+  test(`${address} leads at ${width} px from a row to all buttons of its record and back`, async ({
+    context,
+    service,
+  }) => {
+    const page = await openSignedIn(context, service, 'anna', address)
+    await page.setViewportSize({ width, height: 720 })
+    // An opened fax leaves the unread ones, and the next one takes its place.
+    const row = page.getByRole('main').locator(`[data-scrolling-list] a[href^="${address}/"]`).nth(1)
+    await row.press('Enter')
+    const heading = page.locator('[data-open-record]').getByRole('heading', { level: 2 }).first()
+    await expect(heading).toBeFocused()
+    await page.goBack()
+    await expect(row).toBeFocused()
+
+    await page.keyboard.press('Enter')
+    await expect(heading).toBeFocused()
+    await expect(page.locator(BUTTONS).nth(3)).toBeVisible()
+    for (let presses = 0; (await countUnreached(page)) > 0; presses++) {
+      expect(presses).toBeLessThan(MOST_PRESSES)
+      await page.keyboard.press('Tab')
+      await expect(page.locator('body')).not.toBeFocused()
+    }
+
+    // The first press may close the tooltip of a button.
+    await page.keyboard.press('Escape')
+    await page.keyboard.press('Escape')
+    await expect(row).toBeFocused()
+    await page.keyboard.press('Enter')
+    await expect(heading).toBeFocused()
+  })
+}
