@@ -46,10 +46,10 @@ export function readValues<Entry extends Message<unknown[], unknown>>(
   { checks }: Entry,
   values: unknown[],
 ): ValuesOf<Entry> | undefined {
-  const taken: unknown = values.slice(0, checks.length)
-  const isRight = (_taken: unknown): _taken is ValuesOf<Entry> =>
+  const expected: unknown = values.slice(0, checks.length)
+  const areValid = (_taken: unknown): _taken is ValuesOf<Entry> =>
     checks.every((check, index) => check(values[index]))
-  return isRight(taken) ? taken : undefined
+  return areValid(expected) ? expected : undefined
 }
 
 /** Returns the names of all messages in a table. */

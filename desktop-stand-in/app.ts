@@ -14,7 +14,7 @@ interface OpenWindow {
 
 export const openWindows = new Set<OpenWindow>()
 
-type Offered =
+type SupportedFunction =
   | 'quit'
   | 'exit'
   | 'relaunch'
@@ -42,7 +42,7 @@ type Offered =
   | 'setAboutPanelOptions'
   | 'showAboutPanel'
 
-class Application extends EventEmitter implements Pick<App, Offered> {
+class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   readonly isPackaged = settings.resources !== undefined
   readonly runningUnderARM64Translation = false
   readonly commandLine = new Switches()
@@ -86,14 +86,14 @@ class Application extends EventEmitter implements Pick<App, Offered> {
     if (this.#state !== 'running') return
     this.#state = 'quitting'
     if (!mayProceed(this, 'before-quit')) this.#state = 'running'
-    else if (openWindows.size === 0) this.#leave()
+    else if (openWindows.size === 0) this.#finishQuit()
     else for (const window of [...openWindows]) window.close()
   }
 
   exit(code = 0): void {
     this.#state = 'leaving'
     for (const window of [...openWindows]) window.destroy()
-    this.#end(code)
+    this.#exitProcess(code)
   }
 
   /**
@@ -112,16 +112,16 @@ class Application extends EventEmitter implements Pick<App, Offered> {
   loseWindow(window: OpenWindow): void {
     openWindows.delete(window)
     if (openWindows.size > 0 || this.#state === 'leaving') return
-    if (this.#state === 'quitting') this.#leave()
+    if (this.#state === 'quitting') this.#finishQuit()
     else if (!this.emit('window-all-closed')) this.quit()
   }
 
-  #leave(): void {
-    if (mayProceed(this, 'will-quit')) this.#end(0)
+  #finishQuit(): void {
+    if (mayProceed(this, 'will-quit')) this.#exitProcess(0)
     else this.#state = 'running'
   }
 
-  #end(code: number): void {
+  #exitProcess(code: number): void {
     this.#state = 'leaving'
     this.emit('quit', {}, code)
     this.#lock?.release()
@@ -164,7 +164,7 @@ class Switches
   /** The switches of the command line and those that the program adds. The browser gets all of them. */
   readonly all: Record<string, string> = Object.fromEntries(
     process.argv
-      .filter(entry => entry.startsWith('--'))
+      .filter(argument => argument.startsWith('--'))
       .map(entry => [entry.slice(2).replace(/=.*/s, ''), entry.replace(/^[^=]*=?/s, '')]),
   )
 

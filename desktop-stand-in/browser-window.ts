@@ -15,7 +15,7 @@ import { platform, settings } from './program'
 import { screen } from './screen'
 import { WebContents } from './web-contents'
 
-type Offered =
+type SupportedFunction =
   | 'id'
   | 'loadURL'
   | 'loadFile'
@@ -78,7 +78,7 @@ const windows = new Set<BrowserWindow>()
 let focused: BrowserWindow | undefined
 let lastId = 0
 /** Whether the system has activated another program than the one that the user last worked in. */
-let hasStrangerInFront = false
+let isOtherProgramInFront = false
 
 /**
  * Returns whose window is in front: that of `this` program, of the one that the user has `chosen`, or of another one
@@ -86,10 +86,10 @@ let hasStrangerInFront = false
  */
 export function getFrontProgram(): 'this' | 'chosen' | 'stranger' {
   if (focused) return 'this'
-  return hasStrangerInFront ? 'stranger' : 'chosen'
+  return isOtherProgramInFront ? 'stranger' : 'chosen'
 }
 
-export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Offered> {
+export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, SupportedFunction> {
   static getAllWindows = () => [...windows]
   static getFocusedWindow = () => focused ?? null
   static fromId = (id: number) => BrowserWindow.getAllWindows().find(window => window.id === id) ?? null
@@ -103,8 +103,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   /** The progress bar on the icon, from 0 to 1. Negative values hide it. */
   progress = -1
   #bounds: Rectangle
-  #smallest: number[]
-  #largest: number[]
+  #minimumSize: number[]
+  #maximumSize: number[]
   #title: string
   #visible: boolean
   #focusable: boolean
@@ -112,38 +112,38 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   #state: WindowState = 'normal'
   #destroyed = false
   /** Until its first `show`, a hidden window renders its page as visible, unless `paintWhenInitiallyHidden` is off. */
-  #paintsUnseen: boolean
-  #following = false
+  #rendersWhileHidden: boolean
+  #isUpdateScheduled = false
 
   constructor(options: Options = {}) {
     super()
     if (!app.isReady()) throw new Error('Cannot create BrowserWindow before app is ready')
     const { width = 800, height = 600, minWidth = 0, minHeight = 0, maxWidth = 0, maxHeight = 0 } = options
-    this.#smallest = [minWidth, minHeight]
-    this.#largest = [maxWidth, maxHeight]
+    this.#minimumSize = [minWidth, minHeight]
+    this.#maximumSize = [maxWidth, maxHeight]
     this.#title = options.title ?? app.name
     this.#visible = options.show ?? true
     this.#focusable = options.focusable ?? true
     this.#alwaysOnTop = options.alwaysOnTop ?? false
-    this.#paintsUnseen = settings.headless && options.paintWhenInitiallyHidden !== false
+    this.#rendersWhileHidden = settings.headless && options.paintWhenInitiallyHidden !== false
     const { workArea } = screen.getPrimaryDisplay()
-    this.#bounds = this.#fit({
+    this.#bounds = this.#limitSize({
       x: options.x ?? workArea.x + Math.round((workArea.width - width) / 2),
       y: options.y ?? workArea.y + Math.round((workArea.height - height) / 2),
       width,
       height,
     })
-    const birth = {
+    const pageOptions = {
       preload: options.webPreferences?.preload,
       zoomMode: options.webPreferences?.zoomMode,
       bounds: this.#bounds,
-      minimized: this.#isUnseen,
+      minimized: this.#isRenderedHidden,
     }
-    this.webContents = options.webContents ?? new WebContents(birth)
-    this.#followContents()
+    this.webContents = options.webContents ?? new WebContents(pageOptions)
+    this.#watchContents()
     windows.add(this)
     openWindows.add(this)
-    this.#follow()
+    this.#scheduleUpdate()
     if (this.#visible) this.focus()
     app.emit('browser-window-created', {}, this)
   }
@@ -169,7 +169,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     if (this.#destroyed) return
     this.#destroyed = true
     windows.delete(this)
-    if (focused === this) this.#passFocusOn()
+    if (focused === this) this.#focusNextWindow()
     this.webContents.destroy()
     this.emit('closed')
     bury(this)
@@ -190,18 +190,18 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   showInactive(): void {
     if (this.#visible) return
     this.#visible = true
-    this.#paintsUnseen = false
-    this.#follow()
+    this.#rendersWhileHidden = false
+    this.#scheduleUpdate()
     this.emit('show')
   }
 
   hide(): void {
     if (!this.#visible) return
     this.#visible = false
-    this.#follow()
+    this.#scheduleUpdate()
     this.emit('hide')
     // macOS then shows the next window of the program, even if another program is in front.
-    if (focused === this || (!focused && platform === 'darwin')) this.#passFocusOn()
+    if (focused === this || (!focused && platform === 'darwin')) this.#focusNextWindow()
   }
 
   isVisible(): boolean {
@@ -222,54 +222,54 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     // On Windows this activates the window behind this one, whichever program is focused.
     if (focusable || platform !== 'win32' || !this.#visible) return
     moveFocus(undefined)
-    hasStrangerInFront = true
+    isOtherProgramInFront = true
   }
   isFocusable(): boolean {
     return this.#focusable
   }
   moveTop(): void {}
 
-  #passFocusOn(): void {
-    moveFocus(BrowserWindow.getAllWindows().find(window => window !== this && window.#mayHaveFocus))
+  #focusNextWindow(): void {
+    moveFocus(BrowserWindow.getAllWindows().find(window => window !== this && window.#canHaveFocus))
   }
 
-  get #mayHaveFocus(): boolean {
+  get #canHaveFocus(): boolean {
     return this.#visible && this.#focusable && this.#state !== 'minimized'
   }
 
   // --- state ----------------------------------------------------------------------------------------------
 
   minimize(): void {
-    this.#change('minimized', 'minimize')
+    this.#setState('minimized', 'minimize')
     if (focused === this) moveFocus(undefined)
   }
   restore(): void {
-    if (this.#state === 'minimized') this.#change('normal', 'restore')
+    if (this.#state === 'minimized') this.#setState('normal', 'restore')
   }
   isMinimized(): boolean {
     return this.#state === 'minimized'
   }
   maximize(): void {
-    this.#change('maximized', 'maximize')
+    this.#setState('maximized', 'maximize')
   }
   unmaximize(): void {
-    if (this.#state === 'maximized') this.#change('normal', 'unmaximize')
+    if (this.#state === 'maximized') this.#setState('normal', 'unmaximize')
   }
   isMaximized(): boolean {
     return this.#state === 'maximized'
   }
   setFullScreen(on: boolean): void {
-    if (on) this.#change('fullscreen', 'enter-full-screen')
-    else if (this.isFullScreen()) this.#change('normal', 'leave-full-screen')
+    if (on) this.#setState('fullscreen', 'enter-full-screen')
+    else if (this.isFullScreen()) this.#setState('normal', 'leave-full-screen')
   }
   isFullScreen(): boolean {
     return this.#state === 'fullscreen'
   }
 
-  #change(state: WindowState, event: string): void {
+  #setState(state: WindowState, event: string): void {
     if (state === this.#state) return
     this.#state = state
-    this.#follow()
+    this.#scheduleUpdate()
     this.emit(event)
   }
 
@@ -279,13 +279,13 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     return { ...this.#bounds }
   }
 
-  setBounds(wanted: Partial<Rectangle>): void {
+  setBounds(newBounds: Partial<Rectangle>): void {
     const before = this.#bounds
-    this.#bounds = this.#fit({ ...before, ...wanted })
+    this.#bounds = this.#limitSize({ ...before, ...newBounds })
     const { x, y, width, height } = this.#bounds
-    this.#follow()
-    if (width !== before.width || height !== before.height) this.#tell('resize', 'resized')
-    if (x !== before.x || y !== before.y) this.#tell('move', ...(platform === 'linux' ? [] : ['moved']))
+    this.#scheduleUpdate()
+    if (width !== before.width || height !== before.height) this.#emitAll('resize', 'resized')
+    if (x !== before.x || y !== before.y) this.#emitAll('move', ...(platform === 'linux' ? [] : ['moved']))
   }
 
   getSize(): number[] {
@@ -318,25 +318,25 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   }
 
   setMinimumSize(width: number, height: number): void {
-    this.#smallest = [width, height]
+    this.#minimumSize = [width, height]
   }
   getMinimumSize(): number[] {
-    return this.#smallest
+    return this.#minimumSize
   }
   setMaximumSize(width: number, height: number): void {
-    this.#largest = [width, height]
+    this.#maximumSize = [width, height]
   }
   getMaximumSize(): number[] {
-    return this.#largest
+    return this.#maximumSize
   }
 
-  #fit({ x, y, width, height }: Rectangle): Rectangle {
+  #limitSize({ x, y, width, height }: Rectangle): Rectangle {
     const limit = (size: number, axis: number) =>
-      Math.max(this.#smallest[axis] ?? 0, Math.min(size, this.#largest[axis] || size))
+      Math.max(this.#minimumSize[axis] ?? 0, Math.min(size, this.#maximumSize[axis] || size))
     return { x, y, width: limit(width, 0), height: limit(height, 1) }
   }
 
-  #tell(...events: string[]): void {
+  #emitAll(...events: string[]): void {
     for (const event of events) if (!this.#destroyed) this.emit(event)
   }
 
@@ -360,7 +360,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   }
   setVisibleOnAllWorkspaces(_visible: boolean, options: VisibleOnAllWorkspacesOptions = {}): void {
     // Without this option, macOS changes the type of the process, which activates the program.
-    if (platform === 'darwin' && !options.skipTransformProcessType && !focused) this.#passFocusOn()
+    if (platform === 'darwin' && !options.skipTransformProcessType && !focused) this.#focusNextWindow()
   }
   setHiddenInMissionControl(): void {}
   setSkipTaskbar(): void {}
@@ -375,22 +375,22 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
 
   // --- Chromium -------------------------------------------------------------------------------------------
 
-  get #isUnseen(): boolean {
-    return !this.#visible && !this.#paintsUnseen
+  get #isRenderedHidden(): boolean {
+    return !this.#visible && !this.#rendersWhileHidden
   }
 
   /** Applies position and state to Chromium's window, once after all synchronous changes. */
-  #follow(): void {
-    if (this.#following) return
-    this.#following = true
+  #scheduleUpdate(): void {
+    if (this.#isUpdateScheduled) return
+    this.#isUpdateScheduled = true
     queueMicrotask(() => {
-      this.#following = false
+      this.#isUpdateScheduled = false
       if (!this.#destroyed)
-        this.webContents.page.place(this.#bounds, this.#isUnseen ? 'minimized' : this.#state)
+        this.webContents.page.place(this.#bounds, this.#isRenderedHidden ? 'minimized' : this.#state)
     })
   }
 
-  #followContents(): void {
+  #watchContents(): void {
     const contents = this.webContents
     contents.once('did-finish-load', () => this.emit('ready-to-show'))
     contents.on('did-navigate', () => contents.page.focus(focused === this))
@@ -403,7 +403,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     })
     contents.on('lost', () => {
       if (mayProceed(this, 'close')) this.destroy()
-      else setTimeout(() => this.#destroyed || this.#comeBack(), COME_BACK_MS)
+      else setTimeout(() => this.#destroyed || this.#reopen(), REOPEN_DELAY_MS)
     })
     contents.adopt = (child, options) => {
       const window = new BrowserWindow({ ...options, webContents: child })
@@ -412,17 +412,17 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   }
 
   /** Opens Chromium's window again after the user has closed it, because the program prevents closing. */
-  #comeBack(): void {
+  #reopen(): void {
     this.webContents.revive()
-    this.#follow()
+    this.#scheduleUpdate()
   }
 }
 
-const COME_BACK_MS = 1500
+const REOPEN_DELAY_MS = 1500
 
 function moveFocus(next: BrowserWindow | undefined): void {
   if (next === focused) return
-  hasStrangerInFront = false
+  isOtherProgramInFront = false
   const before = focused
   focused = next
   for (const [window, event] of [

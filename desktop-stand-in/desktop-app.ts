@@ -21,7 +21,7 @@ interface OpenBox extends MessageBox {
   choose: (button: string) => void
 }
 
-const PATIENCE_MS = 30_000
+const TIMEOUT_MS = 30_000
 
 export async function startDesktopApp(options: LaunchOptions): Promise<DesktopApp> {
   const app = new DesktopApp(options)
@@ -42,38 +42,38 @@ export class DesktopApp {
   readonly openedExternally: string[] = []
   readonly #options: LaunchOptions
   readonly #program: Program
-  readonly #answers = new Map<number, (message: Extract<FromProgram, { kind: 'answer' }>) => void>()
+  readonly #pendingCalls = new Map<number, (message: Extract<FromProgram, { kind: 'answer' }>) => void>()
   readonly #boxes: OpenBox[] = []
   readonly #boxWaiters: ((box: OpenBox) => void)[] = []
-  #calls = 0
+  #lastCallId = 0
   #browser: { address: string; connected: Promise<Browser> } | undefined
 
-  readonly windows = this.#verb('windows')
-  readonly focusWindow = this.#verb('focusWindow')
-  readonly leaveProgram = this.#verb('leaveProgram')
-  readonly frontProgram = this.#verb('frontProgram')
-  readonly moveWindow = this.#verb('moveWindow')
-  readonly closeWindow = this.#verb('closeWindow')
-  readonly menu = this.#verb('menu')
-  readonly chooseMenuItem = this.#verb('chooseMenuItem')
-  readonly contextMenu = this.#verb('contextMenu')
-  readonly chooseContextMenuItem = this.#verb('chooseContextMenuItem')
-  readonly shortcuts = this.#verb('shortcuts')
-  readonly pressShortcut = this.#verb('pressShortcut')
-  readonly takeShortcut = this.#verb('takeShortcut')
-  readonly readClipboard = this.#verb('readClipboard')
-  readonly writeClipboard = this.#verb('writeClipboard')
-  readonly notifications = this.#verb('notifications')
-  readonly clickNotification = this.#verb('clickNotification')
-  readonly dockBounces = this.#verb('dockBounces')
-  readonly setDisplays = this.#verb('setDisplays')
-  readonly movePointer = this.#verb('movePointer')
-  readonly setMicrophoneAccess = this.#verb('setMicrophoneAccess')
-  readonly setDarkDesktop = this.#verb('setDarkDesktop')
-  readonly fire = this.#verb('fire')
-  readonly fireOnWindow = this.#verb('fireOnWindow')
+  readonly windows = this.#createRemoteCall('windows')
+  readonly focusWindow = this.#createRemoteCall('focusWindow')
+  readonly leaveProgram = this.#createRemoteCall('leaveProgram')
+  readonly frontProgram = this.#createRemoteCall('frontProgram')
+  readonly moveWindow = this.#createRemoteCall('moveWindow')
+  readonly closeWindow = this.#createRemoteCall('closeWindow')
+  readonly menu = this.#createRemoteCall('menu')
+  readonly chooseMenuItem = this.#createRemoteCall('chooseMenuItem')
+  readonly contextMenu = this.#createRemoteCall('contextMenu')
+  readonly chooseContextMenuItem = this.#createRemoteCall('chooseContextMenuItem')
+  readonly shortcuts = this.#createRemoteCall('shortcuts')
+  readonly pressShortcut = this.#createRemoteCall('pressShortcut')
+  readonly takeShortcut = this.#createRemoteCall('takeShortcut')
+  readonly readClipboard = this.#createRemoteCall('readClipboard')
+  readonly writeClipboard = this.#createRemoteCall('writeClipboard')
+  readonly notifications = this.#createRemoteCall('notifications')
+  readonly clickNotification = this.#createRemoteCall('clickNotification')
+  readonly dockBounces = this.#createRemoteCall('dockBounces')
+  readonly setDisplays = this.#createRemoteCall('setDisplays')
+  readonly movePointer = this.#createRemoteCall('movePointer')
+  readonly setMicrophoneAccess = this.#createRemoteCall('setMicrophoneAccess')
+  readonly setDarkDesktop = this.#createRemoteCall('setDarkDesktop')
+  readonly fire = this.#createRemoteCall('fire')
+  readonly fireOnWindow = this.#createRemoteCall('fireOnWindow')
   /** Quits the program as a user would. `ended` resolves when it has ended. */
-  readonly quit = this.#verb('quit')
+  readonly quit = this.#createRemoteCall('quit')
 
   constructor(options: LaunchOptions) {
     const appData = options.appData ?? mkdtempSync(join(tmpdir(), 'desktop-app-'))
@@ -82,12 +82,12 @@ export class DesktopApp {
     this.#program.on('printed', text => {
       this.output += text
     })
-    this.#program.on('stopped', () => this.#forget())
+    this.#program.on('stopped', () => this.#rejectPendingCalls())
     this.ended = this.#program.ended.finally(
       () => options.appData ?? rm(appData, { recursive: true, maxRetries: 5 }),
     )
     const ready = new Promise<'ready'>(resolve =>
-      this.#program.on('told', message => this.#hear(message, () => resolve('ready'))),
+      this.#program.on('told', message => this.#handleMessage(message, () => resolve('ready'))),
     )
     this.started = Promise.race([ready, this.ended])
   }
@@ -106,7 +106,7 @@ export class DesktopApp {
    * first window. Playwright can't click in a window that is hidden.
    */
   async page(which: number | string = ''): Promise<Page> {
-    for (const start = Date.now(); Date.now() - start < PATIENCE_MS; await pause(50)) {
+    for (const start = Date.now(); Date.now() - start < TIMEOUT_MS; await pause(50)) {
       // No program responds during a restart.
       const page = await this.#findWindow(which).catch(() => undefined)
       if (page) return page
@@ -138,31 +138,32 @@ export class DesktopApp {
     await this.ended
   }
 
-  #verb<V extends Verb>(verb: V): Remote<V> {
+  #createRemoteCall<V extends Verb>(verb: V): Remote<V> {
     return (...values) =>
       new Promise((resolve, reject) => {
-        const id = ++this.#calls
-        this.#answers.set(id, ({ value, error }) =>
+        const id = ++this.#lastCallId
+        this.#pendingCalls.set(id, ({ value, error }) =>
           error === undefined ? resolve(value as Awaited<ReturnType<Controls[V]>>) : reject(new Error(error)),
         )
-        if (!this.#program.tell({ kind: 'call', id, verb, values })) this.#forget()
+        if (!this.#program.tell({ kind: 'call', id, verb, values })) this.#rejectPendingCalls()
       })
   }
 
   /** Rejects all pending calls, because the program has ended. */
-  #forget(): void {
-    for (const [id, answer] of this.#answers) answer({ kind: 'answer', id, error: 'The program has ended' })
-    this.#answers.clear()
+  #rejectPendingCalls(): void {
+    for (const [id, answer] of this.#pendingCalls)
+      answer({ kind: 'answer', id, error: 'The program has ended' })
+    this.#pendingCalls.clear()
   }
 
-  #hear(message: FromProgram, onReady: () => void): void {
+  #handleMessage(message: FromProgram, onReady: () => void): void {
     switch (message.kind) {
       case 'ready':
         onReady()
         break
       case 'answer':
-        this.#answers.get(message.id)?.(message)
-        this.#answers.delete(message.id)
+        this.#pendingCalls.get(message.id)?.(message)
+        this.#pendingCalls.delete(message.id)
         break
       case 'open':
         this.openedExternally.push(message.url)
@@ -190,7 +191,7 @@ export class DesktopApp {
   }
 
   async #findPage(targetId: string): Promise<Page | undefined> {
-    const address = await this.#verb('debuggingAddress')()
+    const address = await this.#createRemoteCall('debuggingAddress')()
     // A restarted program has a new browser.
     if (this.#browser?.address !== address) this.#browser = { address, connected: connectPlaywright(address) }
     const browser = await this.#browser.connected

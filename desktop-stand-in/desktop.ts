@@ -14,15 +14,15 @@ import { tellLauncher } from './launcher-link'
 
 // --- clipboard --------------------------------------------------------------------------------------------
 
-let copied = ''
+let clipboardText = ''
 
 export const clipboard = {
-  readText: async () => copied,
+  readText: async () => clipboardText,
   writeText: async (text: string) => {
-    copied = text
+    clipboardText = text
   },
   clear: () => {
-    copied = ''
+    clipboardText = ''
   },
 } satisfies Pick<Clipboard, 'readText' | 'writeText' | 'clear'>
 

@@ -33,7 +33,7 @@ export interface LaunchOptions {
 }
 
 /** The file that `installer.cjs` writes to the resources folder when it ends. */
-const INSTALLER_NOTE = 'installer-has-ended'
+const INSTALLER_RESULT_FILE = 'installer-has-ended'
 
 interface ProgramEvents {
   /** The process has ended. Another one may follow. */
@@ -105,7 +105,7 @@ export class Program extends EventEmitter<ProgramEvents> {
       ...(language && { language }),
     }
     // An earlier installer may have left this file.
-    if (resources) rmSync(join(resources, INSTALLER_NOTE), { force: true })
+    if (resources) rmSync(join(resources, INSTALLER_RESULT_FILE), { force: true })
     const loader = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href
     const runner = fileURLToPath(new URL('run.ts', import.meta.url))
     const child = spawn(process.execPath, ['--import', loader, runner, resolve(entry), ...rest], {
@@ -114,12 +114,13 @@ export class Program extends EventEmitter<ProgramEvents> {
       serialization: 'advanced',
     })
     this.#process = child
-    let next: string[] | undefined
+    let nextArguments: string[] | undefined
     let isInstalling = false
     child.on('message', (message: FromProgram) => {
       if (message.kind === 'relaunch') {
-        if (next) throw new Error('Electron would start the program once for each call of `relaunch`')
-        next = message.arguments
+        if (nextArguments)
+          throw new Error('Electron would start the program once for each call of `relaunch`')
+        nextArguments = message.arguments
       }
       if (message.kind === 'installing') isInstalling = true
       this.emit('told', message)
@@ -130,19 +131,19 @@ export class Program extends EventEmitter<ProgramEvents> {
     child.on('exit', () => this.emit('stopped'))
     // Chromium shares the output, so the stream closes only when both processes have ended.
     const code = await new Promise<number | null>(done => child.on('close', done))
-    if (isInstalling && resources && (await this.#awaitInstaller(resources))) next ??= []
-    return next && !this.#isKilled ? this.#run(next) : code
+    if (isInstalling && resources && (await this.#awaitInstaller(resources))) nextArguments ??= []
+    return nextArguments && !this.#isKilled ? this.#run(nextArguments) : code
   }
 
   /** Waits for the installer. Resolves to whether the program should restart. */
   async #awaitInstaller(resources: string): Promise<boolean> {
-    const note = join(resources, INSTALLER_NOTE)
-    while (!existsSync(note)) {
+    const resultFile = join(resources, INSTALLER_RESULT_FILE)
+    while (!existsSync(resultFile)) {
       if (this.#isKilled) return false
       await pause(50)
     }
-    const answer = readFileSync(note, 'utf8')
-    rmSync(note)
+    const answer = readFileSync(resultFile, 'utf8')
+    rmSync(resultFile)
     return answer === 'start'
   }
 }
@@ -150,12 +151,12 @@ export class Program extends EventEmitter<ProgramEvents> {
 // --- manual start -----------------------------------------------------------------------------------------
 
 /** Runs a program for the user of this computer until it quits. */
-async function runByHand(options: LaunchOptions): Promise<number | null> {
+async function runForUser(options: LaunchOptions): Promise<number | null> {
   const program = new Program(options, { headless: !hasScreen(), debugging: false })
   program.on('printed', text => process.stdout.write(text))
   program.on('told', async message => {
     if (message.kind === 'box') program.answer(message, await askInTerminal(message.box))
-    if (message.kind === 'open') openForPerson(message.url)
+    if (message.kind === 'open') openWithSystem(message.url)
   })
   return program.ended
 }
@@ -174,7 +175,7 @@ async function askInTerminal({ title, message, detail, buttons, cancelId }: Mess
   return buttons[answer] === undefined ? cancelId : answer
 }
 
-function openForPerson(url: string): void {
+function openWithSystem(url: string): void {
   const openers: Partial<Record<NodeJS.Platform, string[]>> = { darwin: ['open'], win32: ['explorer'] }
   const [opener = 'xdg-open', ...rest] = openers[process.platform] ?? []
   spawn(opener, [...rest, url], { stdio: 'ignore', detached: true })
@@ -185,5 +186,5 @@ function openForPerson(url: string): void {
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const [entry, ...args] = process.argv.slice(2)
   if (!entry) throw new Error('Which program? Give its entry file.')
-  process.exitCode = (await runByHand({ entry, args })) ?? 1
+  process.exitCode = (await runForUser({ entry, args })) ?? 1
 }

@@ -62,19 +62,19 @@ export function tellLauncher(message: FromProgram): void {
   process.send?.(message)
 }
 
-const open = new Map<string, (button: number) => void>()
+const openBoxes = new Map<string, (button: number) => void>()
 
 export function askByBox(box: MessageBox): Promise<number> {
   const id = randomUUID()
   return new Promise(resolve => {
-    open.set(id, resolve)
+    openBoxes.set(id, resolve)
     tellLauncher({ kind: 'box', id, box })
   })
 }
 
 export function settleBox(id: string, button: number): void {
-  open.get(id)?.(button)
-  open.delete(id)
+  openBoxes.get(id)?.(button)
+  openBoxes.delete(id)
 }
 
 /**

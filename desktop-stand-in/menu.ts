@@ -35,9 +35,9 @@ interface ItemOptions extends Omit<MenuItemConstructorOptions, 'click' | 'submen
   submenu?: ItemOptions[] | Menu
 }
 
-type OfferedItem = 'id' | 'label' | 'type' | 'enabled' | 'visible' | 'checked'
+type SupportedItemProperty = 'id' | 'label' | 'type' | 'enabled' | 'visible' | 'checked'
 
-export class MenuItem implements Pick<ElectronMenuItem, OfferedItem> {
+export class MenuItem implements Pick<ElectronMenuItem, SupportedItemProperty> {
   readonly id: string
   readonly type: ElectronMenuItem['type']
   readonly role: Role | undefined
@@ -83,9 +83,9 @@ export class MenuItem implements Pick<ElectronMenuItem, OfferedItem> {
   }
 }
 
-type OfferedMenu = 'popup' | 'closePopup'
+type SupportedMenuFunction = 'popup' | 'closePopup'
 
-export class Menu implements Pick<ElectronMenu, OfferedMenu> {
+export class Menu implements Pick<ElectronMenu, SupportedMenuFunction> {
   static #application: Menu | null = null
   /** The open context menu. */
   static open: Menu | undefined

@@ -4,7 +4,7 @@ import { Readable } from 'node:stream'
 import type { ClientRequest, ClientRequestConstructorOptions, Net } from 'electron'
 
 /** Electron's names of network errors, by those of Node.js. */
-const PROBLEMS: Record<string, string> = {
+const ERROR_NAMES: Record<string, string> = {
   ECONNREFUSED: 'ERR_CONNECTION_REFUSED',
   ECONNRESET: 'ERR_CONNECTION_RESET',
   ENOTFOUND: 'ERR_NAME_NOT_RESOLVED',
@@ -18,7 +18,7 @@ async function send(url: string, options: RequestInit): Promise<Response> {
   } catch (error) {
     if (options.signal?.aborted || !(error instanceof Error)) throw error
     const code = String(Reflect.get(Object(error.cause), 'code'))
-    throw new Error(`net::${PROBLEMS[code] ?? 'ERR_FAILED'}`, { cause: error })
+    throw new Error(`net::${ERROR_NAMES[code] ?? 'ERR_FAILED'}`, { cause: error })
   }
 }
 
@@ -30,10 +30,10 @@ function findAddress({ url, protocol, hostname, port, path }: ClientRequestConst
   return url ?? `${protocol}//${hostname}${port ? `:${port}` : ''}${path}`
 }
 
-type OfferedRequest = 'setHeader' | 'getHeader' | 'removeHeader' | 'write' | 'abort'
+type SupportedFunction = 'setHeader' | 'getHeader' | 'removeHeader' | 'write' | 'abort'
 
 /** A request that emits `response` and `error`. */
-class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest> {
+class PendingRequest extends EventEmitter implements Pick<ClientRequest, SupportedFunction> {
   readonly #url: string
   readonly #options: RequestInit
   readonly #headers: Headers
@@ -86,8 +86,8 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
   }
 
   async #send(): Promise<void> {
-    sending.add(this)
-    this.once('close', () => sending.delete(this))
+    pendingRequests.add(this)
+    this.once('close', () => pendingRequests.delete(this))
     try {
       const body = this.#body.length > 0 ? Buffer.concat(this.#body) : null
       const response = await send(this.#url, { ...this.#options, headers: this.#headers, body })
@@ -107,17 +107,17 @@ class Sending extends EventEmitter implements Pick<ClientRequest, OfferedRequest
   }
 }
 
-const sending = new Set<Sending>()
+const pendingRequests = new Set<PendingRequest>()
 
 export function closeAllConnections(): void {
-  for (const request of [...sending]) request.lose()
+  for (const request of [...pendingRequests]) request.lose()
 }
 
 export const net = {
   fetch: (input: string | Request, options: RequestInit = {}) =>
     typeof input === 'string' ? send(input, options) : send(input.url, { ...options }),
   request: (options: ClientRequestConstructorOptions | string) =>
-    new Sending(typeof options === 'string' ? { url: options } : options),
+    new PendingRequest(typeof options === 'string' ? { url: options } : options),
   isOnline: () => true,
   online: true,
 } satisfies Pick<Net, 'fetch' | 'isOnline' | 'online'> & { request: unknown }

@@ -4,10 +4,10 @@ import { homedir, tmpdir } from 'node:os'
 import { isAbsolute, join } from 'node:path'
 import { settings } from './program'
 
-const chosen = new Map<string, string>()
+const customPaths = new Map<string, string>()
 
 export function getPath(name: string, programName: string): string {
-  const path = chosen.get(name) ?? findPath(name, programName)
+  const path = customPaths.get(name) ?? findPath(name, programName)
   if (!path) throw new Error(`Failed to get '${name}' path`)
   return path
 }
@@ -15,7 +15,7 @@ export function getPath(name: string, programName: string): string {
 export function setPath(name: string, path: string): void {
   if (!isAbsolute(path)) throw new Error('Path must be absolute')
   if (!existsSync(path)) throw new Error(`Failed to set path: ${path} doesn't exist`)
-  chosen.set(name, path)
+  customPaths.set(name, path)
 }
 
 function findPath(name: string, programName: string): string | undefined {

@@ -12,17 +12,17 @@ import { getBrowser } from './the-browser'
 
 const { machine } = settings
 
-answerToItsName()
-behaveLikeElectron()
-process.on('message', hear)
+replaceElectronModule()
+imitateElectronProcess()
+process.on('message', handleMessage)
 process.on('disconnect', () => app.exit())
 
-const leaveMachine = enterMachine()
+const restoreMachine = simulateMachine()
 await import(pathToFileURL(entry).href).catch(error => {
   console.error('The program failed to load:', error)
   process.exit(1)
 })
-leaveMachine()
+restoreMachine()
 const starting = getBrowser()
 // On a screen, the program positions its windows on the real displays.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
@@ -33,17 +33,17 @@ tellLauncher({ kind: 'ready' })
  * Simulates another platform while the program loads, and returns the function that ends this. After that, Node.js
  * itself needs the real values.
  */
-function enterMachine(): () => void {
-  const own = { platform: process.platform, arch: process.arch }
-  const put = ({ platform, arch }: typeof own) => {
+function simulateMachine(): () => void {
+  const realPlatform = { platform: process.platform, arch: process.arch }
+  const setPlatform = ({ platform, arch }: typeof realPlatform) => {
     Object.defineProperty(process, 'platform', { value: platform })
     Object.defineProperty(process, 'arch', { value: arch })
   }
-  if (machine) put(machine)
-  return () => put(own)
+  if (machine) setPlatform(machine)
+  return () => setPlatform(realPlatform)
 }
 
-function answerToItsName(): void {
+function replaceElectronModule(): void {
   const standIn = JSON.stringify(new URL('electron.ts', import.meta.url).href)
   const hook = `export const resolve = (name, context, next) =>
     name === 'electron' ? { url: ${standIn}, shortCircuit: true } : next(name, context)`
@@ -61,7 +61,7 @@ function answerToItsName(): void {
   Reflect.set(Module, '_resolveFilename', find)
 }
 
-function behaveLikeElectron(): void {
+function imitateElectronProcess(): void {
   process.argv.splice(1, settings.resources ? 2 : 1)
   Object.defineProperty(process, 'type', { value: 'browser' })
   Object.defineProperty(process, 'getSystemVersion', { value: () => machine?.version ?? release() })
@@ -78,7 +78,7 @@ function behaveLikeElectron(): void {
   process.on('SIGINT', () => app.quit())
 }
 
-async function hear(message: ToProgram): Promise<void> {
+async function handleMessage(message: ToProgram): Promise<void> {
   if (message.kind === 'chosen') {
     settleBox(message.id, message.button)
     return

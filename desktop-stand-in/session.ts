@@ -22,9 +22,10 @@ type CheckHandler = (
   details: object,
 ) => boolean
 
-type Offered = 'closeAllConnections' | 'getUserAgent' | 'setUserAgent' | 'addWordToSpellCheckerDictionary'
+type SupportedFunction =
+  'closeAllConnections' | 'getUserAgent' | 'setUserAgent' | 'addWordToSpellCheckerDictionary'
 
-class BrowserSession extends EventEmitter implements Pick<Session, Offered> {
+class BrowserSession extends EventEmitter implements Pick<Session, SupportedFunction> {
   readonly protocol = protocol
   readonly webRequest = new WebRequest(() => this.emit('rules-changed'))
   #permissionHandler: PermissionHandler | null = null

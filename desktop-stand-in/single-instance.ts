@@ -21,16 +21,16 @@ interface Launch {
 }
 
 /** The running instance can't respond while it shows a synchronous message box. */
-const HOLDER_PATIENCE_MS = 20_000
+const HOLDER_TIMEOUT_MS = 20_000
 
 export class SingleInstance {
   readonly #folder: string
-  readonly #holder: string
+  readonly #lockFile: string
   #watcher: FSWatcher | undefined
 
   constructor(dataFolder: string) {
     this.#folder = join(dataFolder, 'SingleInstance')
-    this.#holder = join(this.#folder, 'holder')
+    this.#lockFile = join(this.#folder, 'holder')
   }
 
   get held(): boolean {
@@ -41,13 +41,13 @@ export class SingleInstance {
   take(launch: Launch, onLaunch: (launch: Launch) => void): boolean {
     if (this.held) return true
     mkdirSync(this.#folder, { recursive: true })
-    const mine = `${process.pid} ${readStartTime(process.pid)}`
-    while (!this.#claim(mine)) {
-      if (!this.#isHolderRunning()) rmSync(this.#holder, { force: true })
-      else if (this.#handOver(launch)) return false
+    const ownId = `${process.pid} ${readStartTime(process.pid)}`
+    while (!this.#createLock(ownId)) {
+      if (!this.#isHolderRunning()) rmSync(this.#lockFile, { force: true })
+      else if (this.#passLaunch(launch)) return false
     }
-    this.#collect(onLaunch)
-    this.#watcher = watch(this.#folder, () => this.#collect(onLaunch)).unref()
+    this.#readLaunches(onLaunch)
+    this.#watcher = watch(this.#folder, () => this.#readLaunches(onLaunch)).unref()
     return true
   }
 
@@ -55,18 +55,18 @@ export class SingleInstance {
     if (!this.held) return
     this.#watcher?.close()
     this.#watcher = undefined
-    rmSync(this.#holder, { force: true })
+    rmSync(this.#lockFile, { force: true })
   }
 
-  #claim(mine: string): boolean {
+  #createLock(ownId: string): boolean {
     // The file is linked only when it is complete, so that no other instance reads an empty one.
-    const draft = `${this.#holder}-${process.pid}`
-    writeFileSync(draft, mine)
+    const draft = `${this.#lockFile}-${process.pid}`
+    writeFileSync(draft, ownId)
     try {
-      linkSync(draft, this.#holder)
+      linkSync(draft, this.#lockFile)
       return true
     } catch (error) {
-      if (existsSync(this.#holder)) return false
+      if (existsSync(this.#lockFile)) return false
       throw error
     } finally {
       rmSync(draft)
@@ -75,7 +75,7 @@ export class SingleInstance {
 
   #readHolder(): string[] {
     try {
-      return readFileSync(this.#holder, 'utf8').split(' ')
+      return readFileSync(this.#lockFile, 'utf8').split(' ')
     } catch {
       return []
     }
@@ -87,21 +87,21 @@ export class SingleInstance {
   }
 
   /** Returns false if the running instance has ended without reading the launch. */
-  #handOver(launch: Launch): boolean {
+  #passLaunch(launch: Launch): boolean {
     const draft = join(this.#folder, `${process.pid}-${Date.now()}`)
     const file = `${draft}.launch`
     writeFileSync(draft, JSON.stringify(launch))
     renameSync(draft, file)
     const clock = new Int32Array(new SharedArrayBuffer(4))
     for (const start = Date.now(); existsSync(file); Atomics.wait(clock, 0, 0, 10)) {
-      if (this.#isHolderRunning() && Date.now() - start < HOLDER_PATIENCE_MS) continue
+      if (this.#isHolderRunning() && Date.now() - start < HOLDER_TIMEOUT_MS) continue
       rmSync(file, { force: true })
       return this.#isHolderRunning()
     }
     return true
   }
 
-  #collect(onLaunch: (launch: Launch) => void): void {
+  #readLaunches(onLaunch: (launch: Launch) => void): void {
     for (const name of readdirSync(this.#folder).filter(name => name.endsWith('.launch'))) {
       const file = join(this.#folder, name)
       const launch: Launch = JSON.parse(readFileSync(file, 'utf8'))
@@ -115,8 +115,8 @@ export class SingleInstance {
 function readStartTime(pid: number): string | undefined {
   try {
     if (process.platform !== 'linux') return process.kill(pid, 0) ? 'running' : undefined
-    const [, facts = ''] = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ')
-    return facts.startsWith('Z') ? undefined : facts.split(' ')[19]
+    const [, fields = ''] = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ')
+    return fields.startsWith('Z') ? undefined : fields.split(' ')[19]
   } catch {
     return undefined
   }

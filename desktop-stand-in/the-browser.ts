@@ -23,7 +23,7 @@ export function getBrowser(): Promise<Running> {
 async function start(): Promise<Running> {
   const loopbackPort = await serve()
   const rules = ['localhost', 'private'].map(suffix => `MAP *.${suffix}:80 127.0.0.1:${loopbackPort}`)
-  const { 'host-resolver-rules': own, ...switches } = app.commandLine.all
+  const { 'host-resolver-rules': ownRules, ...switches } = app.commandLine.all
   const browser = await Browser.start({
     executable: settings.chromium,
     profile: join(app.getPath('sessionData'), 'Chromium'),
@@ -32,7 +32,7 @@ async function start(): Promise<Running> {
     switches: {
       ...(settings.language && { 'accept-lang': settings.language }),
       ...switches,
-      'host-resolver-rules': [own, ...rules].filter(Boolean).join(),
+      'host-resolver-rules': [ownRules, ...rules].filter(Boolean).join(),
     },
   })
   const downloadPath = app.getPath('downloads')

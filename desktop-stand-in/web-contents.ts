@@ -22,7 +22,7 @@ import { electronVersion } from './program'
 import { session } from './session'
 import { getBrowser } from './the-browser'
 
-type Offered =
+type SupportedFunction =
   | 'id'
   | 'send'
   | 'getURL'
@@ -47,7 +47,7 @@ type Offered =
   | 'getZoomLevel'
   | 'setZoomFactor'
 
-interface Birth {
+interface PageOptions {
   preload: string | undefined
   zoomMode: string | undefined
   bounds: Bounds
@@ -84,28 +84,28 @@ const allContents = new Set<WebContents>()
 /** Zoom levels by origin. All pages of an origin share one, unless their zoom mode is `isolated`. */
 const zoomLevels = new Map<string, number>()
 
-export class WebContents extends EventEmitter implements Pick<ElectronContents, Offered> {
+export class WebContents extends EventEmitter implements Pick<ElectronContents, SupportedFunction> {
   readonly id = ++lastId
   readonly session = session.defaultSession
   /** Creates a window for a page that this page has opened. */
   adopt: (child: WebContents, options: BrowserWindowConstructorOptions) => void = () => undefined
-  readonly #birth: Birth
+  readonly #options: PageOptions
   #page: Page
   #url = ''
   #title = ''
   #loading = false
-  #showsError = false
-  #load: { url: string; resolve: () => void; reject: (error: Error) => void } | undefined
+  #isErrorPage = false
+  #pendingLoad: { url: string; resolve: () => void; reject: (error: Error) => void } | undefined
   #devToolsOpen = false
   #destroyed = false
   /** Only used if the zoom mode is `isolated`. */
   #ownZoomLevel = 0
   #onWindowOpen: (details: HandlerDetails) => WindowOpenHandlerResponse = () => ({ action: 'allow' })
 
-  constructor(birth: Birth) {
+  constructor(options: PageOptions) {
     super()
-    this.#birth = birth
-    this.#page = this.#createPage(birth.opened)
+    this.#options = options
+    this.#page = this.#createPage(options.opened)
     this.session.on('rules-changed', this.#watchRequests)
     allContents.add(this)
     app.emit('web-contents-created', {}, this)
@@ -141,17 +141,17 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   async loadURL(url: string): Promise<void> {
-    this.#load?.reject(describeLoadError('ERR_ABORTED', this.#load.url))
+    this.#pendingLoad?.reject(describeLoadError('ERR_ABORTED', this.#pendingLoad.url))
     this.#url = url
     this.#loading = true
     const finished = new Promise<void>((resolve, reject) => {
-      this.#load = { url, resolve, reject }
+      this.#pendingLoad = { url, resolve, reject }
     })
-    const load = this.#load
+    const load = this.#pendingLoad
     this.#page.navigate(toBrowserAddress(url)).then(problem => {
-      if (!problem || load !== this.#load) return
+      if (!problem || load !== this.#pendingLoad) return
       const error = describeLoadError(problem.replace('net::', ''), url)
-      this.#load = undefined
+      this.#pendingLoad = undefined
       this.emit('did-fail-load', {}, error.errno, error.code, url, true)
       load?.reject(error)
     }, load?.reject)
@@ -203,7 +203,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.setZoomLevel(Math.log(factor) / Math.log(1.2))
   }
   get #isIsolated(): boolean {
-    return this.#birth.zoomMode === 'isolated'
+    return this.#options.zoomMode === 'isolated'
   }
   #applyZoom(): void {
     this.#page.zoom(1.2 ** this.getZoomLevel())
@@ -248,7 +248,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.#destroyed = true
     allContents.delete(this)
     this.session.off('rules-changed', this.#watchRequests)
-    this.#load?.reject(describeLoadError('ERR_FAILED', this.#load.url))
+    this.#pendingLoad?.reject(describeLoadError('ERR_FAILED', this.#pendingLoad.url))
     this.#page.removeAllListeners()
     this.#page.close()
     this.emit('destroyed')
@@ -260,7 +260,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   readonly #watchRequests = () => this.#page.watch()
 
   #createPage(opened: OpenedPage | undefined): Page {
-    const { bounds, minimized, preload } = this.#birth
+    const { bounds, minimized, preload } = this.#options
     const running = getBrowser()
     const browser = running.then(({ browser }) => browser)
     const rules = {
@@ -294,13 +294,13 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       this.#loading = true
       this.emit('did-start-loading')
     })
-    page.on('address', (url, sameDocument) => this.#arriveAt(url, sameDocument))
-    page.on('parsed', () => this.#showsError || this.emit('dom-ready', {}))
+    page.on('address', (url, sameDocument) => this.#handleNavigation(url, sameDocument))
+    page.on('parsed', () => this.#isErrorPage || this.emit('dom-ready', {}))
     page.on('loaded', () => {
-      if (this.#showsError) return
+      if (this.#isErrorPage) return
       this.emit('did-finish-load')
-      this.#load?.resolve()
-      this.#load = undefined
+      this.#pendingLoad?.resolve()
+      this.#pendingLoad = undefined
     })
     page.on('stopped', () => {
       this.#loading = false
@@ -308,7 +308,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     })
     page.on('crashed', () => this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }))
     page.on('gone', () => this.emit('lost'))
-    page.on('told', message => this.#hear(message))
+    page.on('told', message => this.#handleMessage(message))
     return page
   }
 
@@ -324,13 +324,13 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   #reportPreload(error: unknown): void {
-    console.error(`Unable to load preload script: ${this.#birth.preload}\n`, error)
-    this.emit('preload-error', {}, this.#birth.preload, error)
+    console.error(`Unable to load preload script: ${this.#options.preload}\n`, error)
+    this.emit('preload-error', {}, this.#options.preload, error)
   }
 
-  #arriveAt(address: string, sameDocument: boolean): void {
-    this.#showsError = address.startsWith('chrome-error:')
-    if (this.#showsError) return
+  #handleNavigation(address: string, sameDocument: boolean): void {
+    this.#isErrorPage = address.startsWith('chrome-error:')
+    if (this.#isErrorPage) return
     this.#url = toProgramAddress(address)
     if (sameDocument) {
       this.emit('did-navigate-in-page', {}, this.#url, true)
@@ -341,7 +341,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.#applyZoom()
     this.emit('did-navigate', {}, this.#url, 200, 'OK')
     const { origin } = new URL(address)
-    if (origin !== 'null') this.#settlePermissions(origin)
+    if (origin !== 'null') this.#setPermissions(origin)
   }
 
   #isGranted({ asked, ...permission }: (typeof PERMISSIONS)[number]): boolean {
@@ -360,7 +360,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   }
 
   /** Sets all permissions in advance, because Chromium doesn't report the requests of a page. */
-  async #settlePermissions(origin: string): Promise<void> {
+  async #setPermissions(origin: string): Promise<void> {
     const { browser } = await getBrowser()
     for (const permission of PERMISSIONS) {
       const { name, asked, isChecked } = permission
@@ -379,11 +379,11 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     const facts = { url, isSameDocument: false, isMainFrame: true, frame: this.mainFrame }
     if (!mayProceed(this, 'will-navigate', facts, url, false, true)) return false
     const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserAddress(url) === url
-    if (isForOtherProgram) this.#openElsewhere(url)
+    if (isForOtherProgram) this.#openWithSystem(url)
     return true
   }
 
-  async #openElsewhere(url: string): Promise<void> {
+  async #openWithSystem(url: string): Promise<void> {
     const details = { externalURL: url, requestingUrl: this.#url, isMainFrame: true }
     const granted = await this.session.requestPermission(this, 'openExternal', details)
     if (granted) tellLauncher({ kind: 'open', url })
@@ -400,12 +400,12 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     if (answer.action === 'deny') return false
     const options = answer.overrideBrowserWindowOptions ?? {}
     const { preload, zoomMode } = options.webPreferences ?? {}
-    const child = new WebContents({ ...this.#birth, preload, zoomMode, minimized: false, opened })
+    const child = new WebContents({ ...this.#options, preload, zoomMode, minimized: false, opened })
     this.adopt(child, options)
     return true
   }
 
-  #hear(message: FromPage): void {
+  #handleMessage(message: FromPage): void {
     const event = { sender: this, senderFrame: this.mainFrame, type: 'frame', frameId: 1, processId: this.id }
     switch (message.kind) {
       case 'send': {

@@ -76,7 +76,7 @@ export class WebRequest {
     const requestHeaders = Object.fromEntries(
       Object.entries(sent).map(([name, values]) => [name, values.join(', ')]),
     )
-    const changed = await ask(this.#beforeSend, { ...details, requestHeaders })
+    const changed = await callListener(this.#beforeSend, { ...details, requestHeaders })
     if (changed.cancel) throw new Error(`The program cancelled ${url}`)
 
     const send = url.startsWith('https:') ? requestSecure : requestPlain
@@ -89,7 +89,12 @@ export class WebRequest {
     const { statusCode = 0, statusMessage = '' } = answer
     const statusLine = `HTTP/${answer.httpVersion} ${statusCode} ${statusMessage}`
     const responseHeaders = readHeaders(answer, text => text)
-    const received = await ask(this.#received, { ...details, statusCode, statusLine, responseHeaders })
+    const received = await callListener(this.#received, {
+      ...details,
+      statusCode,
+      statusLine,
+      responseHeaders,
+    })
     if (received.cancel) throw new Error(`The program cancelled ${url}`)
     for (const [name, value] of Object.entries(received.responseHeaders ?? responseHeaders)) {
       outgoing.setHeader(name, [value].flat().map(toBrowserAddress))
@@ -105,7 +110,7 @@ export async function serveRerouted(incoming: IncomingMessage, outgoing: ServerR
   const token = incoming.url?.slice(1) ?? ''
   const found = rerouted.get(token)
   rerouted.delete(token)
-  if (!found) throw new Error('Nobody asked for this')
+  if (!found) throw new Error('Unknown request')
   await found.rules.forward(found.request, incoming, outgoing)
 }
 
@@ -116,7 +121,7 @@ function readRule<Answer>(given: RuleArguments<Answer>): Rule<Answer> | undefine
   return listener ? { filter, listener } : undefined
 }
 
-function ask<Answer extends object>(
+function callListener<Answer extends object>(
   rule: Rule<Answer> | undefined,
   details: { url: string; [fact: string]: unknown },
 ): Promise<Partial<Answer>> {

@@ -2,15 +2,15 @@
 
 /** Returns whether the address belongs to the app: a page under its origin, or a blob that one has created. */
 function isOwnAddress(address: string, appOrigin: string): boolean {
-  const bare = address.replace(/^blob:/, '')
-  return bare === appOrigin || bare.startsWith(`${appOrigin}/`)
+  const withoutBlob = address.replace(/^blob:/, '')
+  return withoutBlob === appOrigin || withoutBlob.startsWith(`${appOrigin}/`)
 }
 
-const FOR_THE_SYSTEM = /^(https?|mailto|tel):/i
+const SYSTEM_SCHEMES = /^(https?|mailto|tel):/i
 
 export function judgeNavigation(address: string, appOrigin: string): 'page' | 'system' | 'refused' {
   if (isOwnAddress(address, appOrigin)) return 'page'
-  return FOR_THE_SYSTEM.test(address) ? 'system' : 'refused'
+  return SYSTEM_SCHEMES.test(address) ? 'system' : 'refused'
 }
 
 /**

@@ -17,9 +17,9 @@ beforeAll(() => {
 })
 afterAll(() => rmSync(home, { recursive: true }))
 
-const ask = async (address: string) => {
-  const answer = await answerBundleRequest(address, { root, isVerbose: false })
-  return [answer.status, answer.headers.get('content-type'), await answer.text()]
+const request = async (address: string) => {
+  const response = await answerBundleRequest(address, { root, isVerbose: false })
+  return [response.status, response.headers.get('content-type'), await response.text()]
 }
 const PAGE = [200, 'text/html', 'the page']
 const MISSING = [404, 'text/html', 'File not found']
@@ -34,7 +34,7 @@ it.each([
   ['vururarevod://bundle/..%2fsecret.js', MISSING],
   ['vururarevod://other/index.html', [400, 'text/html', 'Bad Request']],
 ])('responds to %s', async (address, answer) => {
-  expect(await ask(address)).toEqual(answer)
+  expect(await request(address)).toEqual(answer)
 })
 
 it('sends the size of a file and the security policy', async () => {

@@ -26,14 +26,15 @@ interface BundleOptions {
 export async function answerBundleRequest(address: string, options: BundleOptions): Promise<Response> {
   if (options.isVerbose) log(`Received request for: ${address}`)
   const { host, pathname } = new URL(address)
-  return host === 'bundle' ? serveBundleFile(pathname, options) : refuse(400, 'Bad Request')
+  return host === 'bundle' ? serveBundleFile(pathname, options) : createErrorResponse(400, 'Bad Request')
 }
 
 async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions): Promise<Response> {
   // Paths without a file extension are routes of the app.
   const file = join(root, extname(path) ? path : 'index.html')
-  const place = relative(root, file)
-  if (place === '..' || place.startsWith(`..${sep}`) || isAbsolute(place)) return refuse(400, 'Bad Request')
+  const relativePath = relative(root, file)
+  if (relativePath === '..' || relativePath.startsWith(`..${sep}`) || isAbsolute(relativePath))
+    return createErrorResponse(400, 'Bad Request')
   if (isVerbose) log(`Serving file: ${file}`)
   try {
     const [content, policy] = await Promise.all([
@@ -51,10 +52,10 @@ async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions)
     })
   } catch (error) {
     log(`Error reading file: ${error instanceof Error ? error.message : error}`)
-    return refuse(404, 'File not found')
+    return createErrorResponse(404, 'File not found')
   }
 }
 
-function refuse(status: number, body: string): Response {
+function createErrorResponse(status: number, body: string): Response {
   return new Response(body, { status, headers: { 'content-type': 'text/html' } })
 }

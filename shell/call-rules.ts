@@ -2,15 +2,15 @@
 import type { PhoneCall } from '../bridge/calls'
 import type { QueuedText } from '../bridge/queued-text'
 
-const isOver = ({ status }: PhoneCall) => status === 'ENDED' || status === 'ENDING_CALL'
+const hasEnded = ({ status }: PhoneCall) => status === 'ENDED' || status === 'ENDING_CALL'
 
 /** Returns whether quitting would end a call. Calls on a desk phone continue without the app. */
 export function hasLiveSoftphoneCall(calls: PhoneCall[]): boolean {
-  return calls.some(call => call.callSource === 'softphone' && !call.isExample && !isOver(call))
+  return calls.some(call => call.callSource === 'softphone' && !call.isExample && !hasEnded(call))
 }
 
 /** The popup shows inbound calls, retrieved parked calls and texts, but no calls that the user has dialled. */
 export function needsPopup(calls: PhoneCall[], texts: QueuedText[]): boolean {
-  const isShown = (call: PhoneCall) => !isOver(call) && (call.direction === 'inbound' || call.isUnparked)
+  const isShown = (call: PhoneCall) => !hasEnded(call) && (call.direction === 'inbound' || call.isUnparked)
   return texts.length > 0 || calls.some(isShown)
 }

@@ -9,17 +9,17 @@ import {
 import { isDebugMode } from './installation'
 
 export function offerContextMenu(page: WebContents): void {
-  page.on('context-menu', (_event, place) => {
-    const items = composeItems(page, place)
+  page.on('context-menu', (_event, params) => {
+    const items = composeItems(page, params)
     if (items.length > 0) Menu.buildFromTemplate(items).popup()
   })
 }
 
-function composeItems(page: WebContents, place: ContextMenuParams): MenuItemConstructorOptions[] {
-  const { selectionText, isEditable, editFlags, linkURL, mediaType, srcURL, x, y } = place
+function composeItems(page: WebContents, params: ContextMenuParams): MenuItemConstructorOptions[] {
+  const { selectionText, isEditable, editFlags, linkURL, mediaType, srcURL, x, y } = params
   const hasText = selectionText.trim() !== ''
   const groups: MenuItemConstructorOptions[][] = [
-    composeSpelling(page, place),
+    composeSpelling(page, params),
     [
       { role: 'cut', visible: isEditable, enabled: editFlags.canCut && hasText },
       { role: 'copy', visible: isEditable || hasText, enabled: editFlags.canCopy && hasText },

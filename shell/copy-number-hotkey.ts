@@ -13,7 +13,7 @@ export function applyHotkeySetting(experiments: string): void {
     const { enabled = false, keyCombo } = Object(globalPhoneCapture)
     if (!keyCombo) return
     if (!enabled) unregisterShortcut(keyCombo)
-    else if (!claimHotkey(keyCombo)) tellMainPage('global-copy-number-hotkey-result', 'error')
+    else if (!registerHotkey(keyCombo)) tellMainPage('global-copy-number-hotkey-result', 'error')
   } catch (error) {
     console.error('Failed to apply the copy-number hotkey:', error)
     tellMainPage('global-copy-number-hotkey-result', 'error')
@@ -21,7 +21,7 @@ export function applyHotkeySetting(experiments: string): void {
 }
 
 export function setHotkey(accelerator: string): void {
-  tellMainPage('global-copy-number-hotkey-result', claimHotkey(accelerator) ? 'success' : 'error')
+  tellMainPage('global-copy-number-hotkey-result', registerHotkey(accelerator) ? 'success' : 'error')
 }
 
 export function removeHotkey(accelerator: string): void {
@@ -33,7 +33,7 @@ export function removeHotkey(accelerator: string): void {
   }
 }
 
-function claimHotkey(accelerator: string): boolean {
+function registerHotkey(accelerator: string): boolean {
   return isFreeHotkey(accelerator) && registerShortcut(accelerator, dialCopiedNumber)
 }
 

@@ -8,14 +8,14 @@ interface CrashEvent {
 
 export function isWorthReporting({ tags, exception }: CrashEvent): boolean {
   const failures = exception?.values ?? []
-  const isStagingFault = failures.some(
+  const isStagingError = failures.some(
     ({ value = '', mechanism }) =>
       mechanism?.type?.endsWith('onunhandledrejection') && isCorruptStagingError(value),
   )
   // The updater also reports network errors, and tags its reports.
-  const isNetworkFault =
+  const isNetworkError =
     tags?.source !== 'autoupdate' && failures.some(({ value = '' }) => isNetworkErrorText(value))
-  return !isStagingFault && !isNetworkFault
+  return !isStagingError && !isNetworkError
 }
 
 function isNetworkErrorText(text: string): boolean {

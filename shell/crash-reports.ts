@@ -7,9 +7,9 @@ type Client = typeof import('./crash-client')
 let settings: CrashReportSettings | undefined
 let client: Promise<Client> | undefined
 
-export function startCrashReports(given: CrashReportSettings): void {
-  if (!given.endpoint) return
-  settings = given
+export function startCrashReports(newSettings: CrashReportSettings): void {
+  if (!newSettings.endpoint) return
+  settings = newSettings
   // This event only observes the error. Node.js handles it as it would without this listener.
   process.on('uncaughtExceptionMonitor', error => report(error, { mechanism: 'onuncaughtexception' }))
 }
@@ -22,20 +22,20 @@ export function reportWarning(text: string, details: ReportDetails = {}): void {
   withClient(({ sendWarning }) => sendWarning(text, details))
 }
 
-const KEPT_BREADCRUMBS = 50
+const MAX_BREADCRUMBS = 50
 /** Stored until the next report, because they are no reason to load the client. */
-const notes: CrashNotes = { breadcrumbs: [], tags: {}, contexts: {} }
+const pendingContext: CrashNotes = { breadcrumbs: [], tags: {}, contexts: {} }
 
 /** Records a step that may help to explain a later error. */
 export function leaveBreadcrumb(category: string, message: string, data: Record<string, unknown> = {}): void {
-  notes.breadcrumbs.push({ category, message, data, level: 'info', timestamp: Date.now() / 1000 })
-  if (notes.breadcrumbs.length > KEPT_BREADCRUMBS) notes.breadcrumbs.shift()
+  pendingContext.breadcrumbs.push({ category, message, data, level: 'info', timestamp: Date.now() / 1000 })
+  if (pendingContext.breadcrumbs.length > MAX_BREADCRUMBS) pendingContext.breadcrumbs.shift()
 }
 
 /** Adds tags and contexts to all later reports. */
 export function describeRun({ tags = {}, contexts = {} }: Partial<CrashNotes>): void {
-  Object.assign(notes.tags, tags)
-  Object.assign(notes.contexts, contexts)
+  Object.assign(pendingContext.tags, tags)
+  Object.assign(pendingContext.contexts, contexts)
 }
 
 /** Reports an unhandled rejection, or logs it if crash reporting is off. */
@@ -49,16 +49,16 @@ async function withClient(use: (client: Client) => void): Promise<void> {
   try {
     client ??= loadClient(settings)
     const loaded = await client
-    loaded.takeNotes(notes)
-    notes.breadcrumbs.length = 0
+    loaded.takeNotes(pendingContext)
+    pendingContext.breadcrumbs.length = 0
     use(loaded)
   } catch (error) {
     log(`Crash reporting failed: ${error}`)
   }
 }
 
-async function loadClient(given: CrashReportSettings): Promise<Client> {
+async function loadClient(clientSettings: CrashReportSettings): Promise<Client> {
   const loaded = await import('./crash-client')
-  log(loaded.startClient(given))
+  log(loaded.startClient(clientSettings))
   return loaded
 }

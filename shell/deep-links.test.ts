@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DeepLinks, findDeepLink } from './deep-links'
 
-const told: string[] = []
-const open = (launchLink: string | null = null) => new DeepLinks(launchLink, link => told.push(link))
+const sentLinks: string[] = []
+const createLinks = (launchLink: string | null = null) =>
+  new DeepLinks(launchLink, link => sentLinks.push(link))
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  told.length = 0
+  sentLinks.length = 0
 })
 afterEach(() => vi.useRealTimers())
 
@@ -20,21 +21,21 @@ it.each([
 })
 
 it('stores the newest link until the page requests it, and returns it once', () => {
-  const links = open('tel:1')
+  const links = createLinks('tel:1')
   links.deliver('tel:2', 1_250)
   vi.runAllTimers()
-  expect([links.take(), links.take(), told]).toEqual(['tel:2', null, []])
+  expect([links.take(), links.take(), sentLinks]).toEqual(['tel:2', null, []])
 })
 
 it('sends a link to a page that listens, and stores it if the page unloads before that', () => {
-  const links = open()
+  const links = createLinks()
   links.take()
   links.deliver('tel:1', 750)
-  expect(told).toEqual([])
+  expect(sentLinks).toEqual([])
   vi.runAllTimers()
-  expect(told).toEqual(['tel:1'])
+  expect(sentLinks).toEqual(['tel:1'])
   links.deliver('tel:2', 750)
   links.forgetPage()
   vi.runAllTimers()
-  expect([told, links.take()]).toEqual([['tel:1'], 'tel:2'])
+  expect([sentLinks, links.take()]).toEqual([['tel:1'], 'tel:2'])
 })

@@ -8,25 +8,25 @@ export function findDeepLink(commandLine: string[]): string | null {
 
 /** Stores the newest link until the page requests it. After that, the page receives each link as a message. */
 export class DeepLinks {
-  readonly #tellPage: (link: string) => void
-  #waiting: string | null
+  readonly #sendToPage: (link: string) => void
+  #pendingLink: string | null
   #isPageListening = false
 
-  constructor(launchLink: string | null, tellPage: (link: string) => void) {
-    this.#waiting = launchLink
-    this.#tellPage = tellPage
+  constructor(launchLink: string | null, sendToPage: (link: string) => void) {
+    this.#pendingLink = launchLink
+    this.#sendToPage = sendToPage
   }
 
   deliver(link: string, delayMs: number): void {
     log(`Sending deep-link: ${link}`)
     if (!this.#isPageListening) {
-      this.#waiting = link
+      this.#pendingLink = link
       return
     }
     setTimeout(() => {
       // The page may have reloaded during the delay.
-      if (this.#isPageListening) this.#tellPage(link)
-      else this.#waiting = link
+      if (this.#isPageListening) this.#sendToPage(link)
+      else this.#pendingLink = link
     }, delayMs)
   }
 
@@ -34,8 +34,8 @@ export class DeepLinks {
    * Returns the stored link once. The page calls this when it has added its listener, so later links are sent to it.
    */
   take(): string | null {
-    const link = this.#waiting
-    this.#waiting = null
+    const link = this.#pendingLink
+    this.#pendingLink = null
     this.#isPageListening = true
     return link
   }

@@ -25,18 +25,18 @@ export const deskPhones = new DeskPhones({
  * from there.
  */
 function loadModule(): DeskPhoneModule {
-  const places = app.isPackaged
+  const folders = app.isPackaged
     ? [join(process.resourcesPath, 'app.asar.unpacked/'), import.meta.url]
     : [import.meta.url]
-  let failure: unknown
-  for (const place of places) {
+  let lastError: unknown
+  for (const folder of folders) {
     try {
-      return createRequire(place)(moduleName)
+      return createRequire(folder)(moduleName)
     } catch (error) {
-      failure = error
+      lastError = error
     }
   }
-  throw failure
+  throw lastError
 }
 
 function warnOfMissingModule(): void {

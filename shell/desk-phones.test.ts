@@ -9,7 +9,7 @@ function createDevice() {
   const calls: unknown[][] = []
   const failures = new Map<string, string>()
   const listeners = new Map<string, (first: number, second: number) => void>()
-  const take =
+  const record =
     (name: string) =>
     async (...values: unknown[]) => {
       calls.push([name, ...values])
@@ -17,22 +17,22 @@ function createDevice() {
       if (failure) throw new Error(failure)
     }
   const device: DeskPhone = {
-    getSupportedFeaturesAsync: take('features'),
+    getSupportedFeaturesAsync: record('features'),
     RegEvent: (name, listener) => void listeners.set(name, listener),
-    setHidWorkingStateAsync: take('set state'),
-    setRingAsync: take('set ring'),
-    setOffHookAsync: take('set off-hook'),
-    setMuteAsync: take('set mute'),
-    setHoldAsync: take('set hold'),
-    incomingCallAsync: take('incoming'),
-    outgoingCallAsync: take('outgoing'),
-    ringBackCallAsync: take('ring back'),
-    answerCallAsync: take('answer'),
-    holdCallAsync: take('hold'),
-    resumeCallAsync: take('resume'),
-    muteCallAsync: take('mute'),
-    unmuteCallAsync: take('unmute'),
-    terminateCallAsync: take('terminate'),
+    setHidWorkingStateAsync: record('set state'),
+    setRingAsync: record('set ring'),
+    setOffHookAsync: record('set off-hook'),
+    setMuteAsync: record('set mute'),
+    setHoldAsync: record('set hold'),
+    incomingCallAsync: record('incoming'),
+    outgoingCallAsync: record('outgoing'),
+    ringBackCallAsync: record('ring back'),
+    answerCallAsync: record('answer'),
+    holdCallAsync: record('hold'),
+    resumeCallAsync: record('resume'),
+    muteCallAsync: record('mute'),
+    unmuteCallAsync: record('unmute'),
+    terminateCallAsync: record('terminate'),
   }
   const press = (name: string, first: number, second: number) => listeners.get(name)?.(first, second)
   return { device, calls, failures, press }
@@ -59,7 +59,7 @@ function start({
     HidWorkState: { STD_HID: 3 },
     CallReturn: { CALL_RETRUN_OPERATION_NOT_SUPPORT: UNSUPPORTED },
   }
-  const around = {
+  const context = {
     load: load ?? (() => module),
     applicationKey,
     hear: (name: string, handler: unknown) =>
@@ -69,9 +69,16 @@ function start({
     report: vi.fn(),
     warnOfMissingModule: vi.fn(),
   }
-  const phones = new DeskPhones(around)
-  const say = (name: string, ...values: unknown[]) => notices.get(`yealink-web-${name}`)?.(...values)
-  return { phones, around, notices, say, sdk, attach: async (device: DeskPhone) => attach(device) }
+  const phones = new DeskPhones(context)
+  const sendNotice = (name: string, ...values: unknown[]) => notices.get(`yealink-web-${name}`)?.(...values)
+  return {
+    phones,
+    around: context,
+    notices,
+    say: sendNotice,
+    sdk,
+    attach: async (device: DeskPhone) => attach(device),
+  }
 }
 
 beforeEach(() => {
@@ -128,11 +135,11 @@ it('resets a device, reports the calls to it and forwards its buttons', async ()
 
 it('forwards each key press once after a device has attached again', async () => {
   const { phones, around, attach } = start()
-  const [first, again] = [createDevice(), createDevice()]
+  const [first, second] = [createDevice(), createDevice()]
   await phones.start()
-  for (const { device } of [first, again]) await attach(device)
+  for (const { device } of [first, second]) await attach(device)
   await vi.waitFor(() => expect(around.tell.mock.calls).toHaveLength(2))
-  for (const { press } of [first, again]) press('btnPress', 2, 1)
+  for (const { press } of [first, second]) press('btnPress', 2, 1)
   expect(around.tell.mock.calls.slice(2)).toEqual([['yealink-device-btn-press', 2, 1]])
 })
 

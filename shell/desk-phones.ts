@@ -39,7 +39,7 @@ export interface DeskPhone {
 
 type DeskPhoneNotice = Extract<PageNotice, `yealink-web-${string}`>
 
-interface Surroundings {
+interface DeskPhoneContext {
   load: () => DeskPhoneModule
   applicationKey: string
   /** Handles a message of the main window. Replaces an earlier handler. */
@@ -61,23 +61,23 @@ interface FailureDetails {
 }
 
 export class DeskPhones {
-  readonly #around: Surroundings
+  readonly #context: DeskPhoneContext
   #module: DeskPhoneModule | undefined
   #sdk: DeskPhoneSdk | undefined
-  readonly #heard = new Set<DeskPhoneNotice>()
-  readonly #reported = new Set<string>()
+  readonly #handledNotices = new Set<DeskPhoneNotice>()
+  readonly #reportedErrors = new Set<string>()
   /**
    * Counts the devices that have attached. Only the latest one receives the calls, and only its buttons are forwarded.
    */
-  #attachment = 0
+  #lastAttachment = 0
 
-  constructor(around: Surroundings) {
-    this.#around = around
+  constructor(context: DeskPhoneContext) {
+    this.#context = context
   }
 
   /** Loads and starts the vendor's module. Without it, or without a key for it, the app runs without desk phones. */
   async start(): Promise<void> {
-    const { applicationKey } = this.#around
+    const { applicationKey } = this.#context
     if (!applicationKey) return
     log('Initializing Yealink SDK')
     this.#module ??= this.#load()
@@ -85,33 +85,37 @@ export class DeskPhones {
     try {
       this.#sdk = await this.#module.initSdk(applicationKey)
     } catch (error) {
-      this.#fail('initSdk', error)
+      this.#reportError('initSdk', error)
       return
     }
     log('Yealink SDK is initialized')
-    this.#tellOf('getSDKVersion', this.#sdk.getSDKVersionAsync(), version => `Found native sdk v${version}`)
+    this.#logResult(
+      'getSDKVersion',
+      this.#sdk.getSDKVersionAsync(),
+      version => `Found native sdk v${version}`,
+    )
     this.#sdk.RegEvent('attach', device => this.#attach(device))
   }
 
   async stop(): Promise<void> {
     const sdk = this.#sdk
     this.#sdk = undefined
-    for (const name of this.#heard) this.#around.forget(name)
+    for (const name of this.#handledNotices) this.#context.forget(name)
     await sdk?.disposeAsync().catch(error => log(`Error disposing Yealink SDK: ${error}`))
   }
 
   #load(): DeskPhoneModule | undefined {
     try {
-      return this.#around.load()
+      return this.#context.load()
     } catch (error) {
       log(`Failed to load Yealink SDK module: ${error}. Yealink device support will be unavailable.`)
       console.error(error)
       const isMissing = error instanceof Error && 'code' in error && error.code === 'ENOENT'
-      this.#around.report(error, {
+      this.#context.report(error, {
         ...(isMissing && { fingerprint: ['yealink', 'sdk-load', 'ENOENT'] }),
         extra: { platform: process.platform },
       })
-      this.#around.warnOfMissingModule()
+      this.#context.warnOfMissingModule()
       return undefined
     }
   }
@@ -119,16 +123,16 @@ export class DeskPhones {
   // --- devices --------------------------------------------------------------------------------------------
 
   async #attach(device: DeskPhone): Promise<void> {
-    const { tell } = this.#around
-    const attachment = ++this.#attachment
-    const isCurrent = () => attachment === this.#attachment
+    const { tell } = this.#context
+    const attachment = ++this.#lastAttachment
+    const isCurrent = () => attachment === this.#lastAttachment
     try {
-      this.#tellOf(
+      this.#logResult(
         'getSupportedFeatures',
         device.getSupportedFeaturesAsync(),
         features => `Supported features: ${JSON.stringify(features)}`,
       )
-      this.#followCalls(device)
+      this.#watchCalls(device)
       await this.#reset(device)
       device.RegEvent('btnPress', (button, value) => {
         if (!isCurrent()) return
@@ -142,34 +146,39 @@ export class DeskPhones {
       })
       tell('yealink-device-attached')
     } catch (error) {
-      this.#fail('attach', error)
+      this.#reportError('attach', error)
     }
   }
 
-  #followCalls(device: DeskPhone): void {
-    this.#run('reset', 'yealink-web-reset', [], () => this.#reset(device))
-    this.#run('callMuteChanged', 'yealink-web-call-mute-changed', ['mute', 'cid'], (isMuted, call) =>
-      isMuted ? device.muteCallAsync(call) : device.unmuteCallAsync(call),
+  #watchCalls(device: DeskPhone): void {
+    this.#handleNotice('reset', 'yealink-web-reset', [], () => this.#reset(device))
+    this.#handleNotice(
+      'callMuteChanged',
+      'yealink-web-call-mute-changed',
+      ['mute', 'cid'],
+      (isMuted, call) => (isMuted ? device.muteCallAsync(call) : device.unmuteCallAsync(call)),
     )
-    this.#run(
+    this.#handleNotice(
       'callHoldChanged',
       'yealink-web-call-hold-changed',
       ['hold', 'cid', 'caller'],
       (isOnHold, call, caller) =>
         isOnHold ? device.holdCallAsync(call, caller) : device.resumeCallAsync(call),
     )
-    this.#run('callStarted', 'yealink-web-call-started', ['cid'], call => device.answerCallAsync(call))
-    this.#run('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
+    this.#handleNotice('callStarted', 'yealink-web-call-started', ['cid'], call =>
+      device.answerCallAsync(call),
+    )
+    this.#handleNotice('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
       device.terminateCallAsync(call),
     )
     // A device stops ringing when it is told that the call has ended.
-    this.#run('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
+    this.#handleNotice('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
       isRinging ? device.ringBackCallAsync(call) : undefined,
     )
-    this.#run('incomingCall', 'yealink-web-incoming-call', ['cid', 'caller'], (call, caller) =>
+    this.#handleNotice('incomingCall', 'yealink-web-incoming-call', ['cid', 'caller'], (call, caller) =>
       device.incomingCallAsync(call, caller),
     )
-    this.#run('outboundCall', 'yealink-web-outbound-call', ['cid', 'caller'], (call, caller) =>
+    this.#handleNotice('outboundCall', 'yealink-web-outbound-call', ['cid', 'caller'], (call, caller) =>
       device.outgoingCallAsync(call, caller),
     )
   }
@@ -186,15 +195,15 @@ export class DeskPhones {
    * Passes a message of the main window to the device. Errors are reported once for each return code, unsupported
    * operations never.
    */
-  #run<Name extends DeskPhoneNotice>(
+  #handleNotice<Name extends DeskPhoneNotice>(
     operation: string,
     notice: Name,
     labels: string[],
     handler: (...values: NoticeValues<Name>) => unknown,
   ): void {
     const title = operation.replace(/^./, letter => letter.toUpperCase())
-    this.#heard.add(notice)
-    this.#around.hear(notice, async (...values) => {
+    this.#handledNotices.add(notice)
+    this.#context.hear(notice, async (...values) => {
       const details = values.map((value, index) => `${labels[index]}: ${describeValue(value)}`)
       log(`Yealink - ${[title, ...details].join(', ')}`)
       try {
@@ -202,29 +211,29 @@ export class DeskPhones {
       } catch (error) {
         const code = readReturnCode(error)
         const isUnsupported = code === this.#module?.CallReturn.CALL_RETRUN_OPERATION_NOT_SUPPORT
-        const isKnown = code !== undefined && this.#reported.has(`${operation} ${code}`)
+        const isKnown = code !== undefined && this.#reportedErrors.has(`${operation} ${code}`)
         if (isUnsupported || isKnown) {
           log(`Yealink - ${operation} failed: ${error}`)
           return
         }
-        if (code !== undefined) this.#reported.add(`${operation} ${code}`)
-        this.#fail(operation, error, code === undefined ? {} : { call_return_code: code })
+        if (code !== undefined) this.#reportedErrors.add(`${operation} ${code}`)
+        this.#reportError(operation, error, code === undefined ? {} : { call_return_code: code })
       }
     })
   }
 
   // --- errors ---------------------------------------------------------------------------------------------
 
-  #tellOf<Value>(operation: string, answer: Promise<Value>, describe: (value: Value) => string): void {
-    answer.then(
+  #logResult<Value>(operation: string, response: Promise<Value>, describe: (value: Value) => string): void {
+    response.then(
       value => log(`Yealink - ${describe(value)}`),
-      error => this.#fail(operation, error),
+      error => this.#reportError(operation, error),
     )
   }
 
-  #fail(operation: string, error: unknown, extra: Record<string, unknown> = {}): void {
+  #reportError(operation: string, error: unknown, extra: Record<string, unknown> = {}): void {
     log(`Yealink - ${operation} failed: ${error}`)
-    this.#around.report(error, { fingerprint: ['yealink', operation], extra })
+    this.#context.report(error, { fingerprint: ['yealink', operation], extra })
   }
 }
 

@@ -40,9 +40,9 @@ it.each([
   [{ build: { extraMetadata: { buildEnv: 'dev' } } }, true, 'dev', false],
   [{ buildEnv: 'elsewhere' }, true, 'prod', false],
   [{ buildEnv: 'beta' }, false, 'dev', false],
-])('finds the build channel of %j, packaged: %s', (manifest, isPackaged, channel, isForTests) => {
+])('finds the build channel of %j, packaged: %s', (manifest, isPackaged, channel, isTestVersion) => {
   expect(findBuildChannel(manifest, isPackaged, USUAL_CHANNELS)).toBe(channel)
-  expect(isTestBuild(manifest, isPackaged)).toBe(isForTests)
+  expect(isTestBuild(manifest, isPackaged)).toBe(isTestVersion)
 })
 
 it.each([

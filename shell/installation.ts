@@ -8,8 +8,8 @@ import { readManifest } from './manifest'
 import { readTestSettings, type TestSettings } from './test-settings'
 
 /** The folder of the shell's scripts. The folder of the pages is next to it. */
-const scripts = import.meta.dirname
-export const manifest = readManifest(scripts, app.isPackaged)
+const scriptFolder = import.meta.dirname
+export const manifest = readManifest(scriptFolder, app.isPackaged)
 
 export const version = manifest.version ?? app.getVersion()
 export const partner = getPartner(manifest)
@@ -24,8 +24,8 @@ export const deployment = composeDeployment(
 )
 export const appUserModelId = manifest.appId ?? deployment.appUserModelId
 
-export const preloadScript = join(scripts, 'preload.cjs')
-export const bundleFolder = join(scripts, '../renderer')
+export const preloadScript = join(scriptFolder, 'preload.cjs')
+export const bundleFolder = join(scriptFolder, '../renderer')
 /** The origin of the pages: the bundle, or the development server. */
 export const pageOrigin = app.isPackaged ? BUNDLE_ORIGIN : new URL(deployment.pages).origin
 

@@ -39,7 +39,7 @@ export function endRun(end: 'quit' | 'exit' = 'quit'): void {
     const { link } = restart
     // Electron starts one instance for each call of `relaunch`.
     restart = undefined
-    app.relaunch({ args: [...listLastingArguments(), ...(link === undefined ? [] : [link])] })
+    app.relaunch({ args: [...getRepeatableArguments(), ...(link === undefined ? [] : [link])] })
   }
   if (end === 'exit') app.exit(0)
   else app.quit()
@@ -49,6 +49,6 @@ export function endRun(end: 'quit' | 'exit' = 'quit'): void {
  * Returns the arguments for a restart. A link and a rollback must not be repeated. In a run from source, the first
  * argument is the folder of the app.
  */
-function listLastingArguments(): string[] {
-  return process.argv.slice(1).filter(entry => !isDeepLink(entry) && entry !== ROLLBACK_SWITCH)
+function getRepeatableArguments(): string[] {
+  return process.argv.slice(1).filter(argument => !isDeepLink(argument) && argument !== ROLLBACK_SWITCH)
 }

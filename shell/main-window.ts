@@ -48,8 +48,8 @@ export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined
     title: 'Vantri Vavov',
   })
   mainWindow = window
-  followWindow(window)
-  followPage(window.webContents)
+  watchWindow(window)
+  watchPage(window.webContents)
   const load = window.loadURL(pageOrigin)
   requestMicrophonePermission()
   await awaitLoad(load, window)
@@ -58,7 +58,7 @@ export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined
   return window
 }
 
-function followWindow(window: BrowserWindow): void {
+function watchWindow(window: BrowserWindow): void {
   let isResponsive = true
   window.on('unresponsive', () => {
     if (!isResponsive) return
@@ -84,19 +84,19 @@ function followWindow(window: BrowserWindow): void {
   })
 }
 
-function followPage(page: WebContents): void {
+function watchPage(page: WebContents): void {
   forwardLog(line => {
-    const isThere = mainWindow !== undefined && !page.isDestroyed()
-    if (isThere) tellPage(page, 'shell-log', line)
-    return isThere
+    const hasPage = mainWindow !== undefined && !page.isDestroyed()
+    if (hasPage) tellPage(page, 'shell-log', line)
+    return hasPage
   })
   page.on('did-navigate', () => mainWindowEvents.emit('pageGone'))
   page.on('render-process-gone', () => mainWindowEvents.emit('pageGone'))
   page.on('did-finish-load', () => mainWindowEvents.emit('loaded'))
 
   const { session } = page
-  session.setPermissionRequestHandler(async (_page, permission, answer) =>
-    answer(permission === 'media' && (await requestMicrophonePermission())),
+  session.setPermissionRequestHandler(async (_page, permission, callback) =>
+    callback(permission === 'media' && (await requestMicrophonePermission())),
   )
   // Electron calls this for permissions that need no request, and for `navigator.permissions.query`. The user can
   // select a speaker even if the microphone is denied.
@@ -104,14 +104,14 @@ function followPage(page: WebContents): void {
     (_page, permission) =>
       (permission === 'media' && !isMicrophoneRefused()) || permission === 'speaker-selection',
   )
-  const service = { urls: deployment.apiHosts.map(host => `*://${host}/*`) }
-  session.webRequest.onBeforeSendHeaders(service, ({ url, requestHeaders }, proceed) =>
-    proceed({
+  const serviceFilter = { urls: deployment.apiHosts.map(host => `*://${host}/*`) }
+  session.webRequest.onBeforeSendHeaders(serviceFilter, ({ url, requestHeaders }, callback) =>
+    callback({
       requestHeaders: { ...requestHeaders, Origin: findWebAppOrigin(url, deployment.webAppOrigin) },
     }),
   )
-  session.webRequest.onHeadersReceived(service, ({ responseHeaders = {} }, proceed) =>
-    proceed({ responseHeaders: allowOrigin(responseHeaders, pageOrigin) }),
+  session.webRequest.onHeadersReceived(serviceFilter, ({ responseHeaders = {} }, callback) =>
+    callback({ responseHeaders: allowOrigin(responseHeaders, pageOrigin) }),
   )
 }
 

@@ -41,7 +41,7 @@ import { serveUpdates } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
 import { shareVariables, variables } from './window-variables'
 
-const LONGEST_WAIT_FOR_DESK_PHONES_MS = 2_000
+const DESK_PHONE_STOP_TIMEOUT_MS = 2_000
 
 acceptLinks()
 servePages()
@@ -54,7 +54,7 @@ app.on('web-contents-created', (_event, page) => {
   page.on('will-prevent-unload', event => guardUnload(event, page))
 })
 
-settleDataFolder()
+setDataFolder()
 if (!isTelemetryDisabled()) {
   startCrashReports({
     endpoint: deployment.crashReports[app.isPackaged ? 'production' : 'development'],
@@ -74,7 +74,7 @@ if (await isOnlyInstance()) {
   // This function only exists on Windows.
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
-  app.on('will-quit', endServices)
+  app.on('will-quit', stopServices)
   app.on('browser-window-created', (_event, window) =>
     window.on('session-end', () => recordUpdateAttempt('session_end')),
   )
@@ -84,10 +84,10 @@ if (await isOnlyInstance()) {
 }
 
 /** Sets the data folder. Each partner's edition has its own, and a build for testers takes one from the environment. */
-function settleDataFolder(): void {
-  const forTests = isForTests ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
-  const forPartner = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)
-  const folder = forTests || forPartner
+function setDataFolder(): void {
+  const testFolder = isForTests ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
+  const partnerFolder = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)
+  const folder = testFolder || partnerFolder
   if (!folder) return
   mkdirSync(folder, { recursive: true })
   app.setPath('userData', folder)
@@ -125,14 +125,14 @@ async function start(): Promise<void> {
     variables.forgetMainPage()
     setSignedIn(false)
   })
-  mainWindowEvents.on('loaded', () => setTimeout(askForSettings, 500))
+  mainWindowEvents.on('loaded', () => setTimeout(requestSettings, 500))
   const mainWindow = getOrCreateMainWindow()
   watchForUpdates(mainWindow)
   if (await mainWindow) deskPhones.start()
 }
 
 /** Requests the settings of the popup and of the hotkey, which the page stores and the shell applies. */
-function askForSettings(): void {
+function requestSettings(): void {
   tellMainPage('popup-settings')
   tellMainPage('global-copy-number-hotkey')
 }
@@ -141,14 +141,14 @@ function askForSettings(): void {
  * Stops all services before the app quits. Electron doesn't wait for asynchronous handlers, so this one cancels the
  * quit and quits again at the end.
  */
-async function endServices(event: { preventDefault(): void }): Promise<void> {
+async function stopServices(event: { preventDefault(): void }): Promise<void> {
   if (hasReached('stopped')) return
   event.preventDefault()
   if (hasReached('stoppingServices')) return
   enterStage('stoppingServices')
   try {
     unregisterAllShortcuts()
-    await Promise.race([deskPhones.stop(), pause(LONGEST_WAIT_FOR_DESK_PHONES_MS)])
+    await Promise.race([deskPhones.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
   } finally {
     enterStage('stopped')
     settleUpdate()

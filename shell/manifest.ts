@@ -24,8 +24,8 @@ export interface Manifest {
  * them.
  */
 export function readManifest(scripts: string, isPackaged: boolean): Manifest {
-  const places = isPackaged ? [join(scripts, '..'), scripts] : [scripts]
-  const file = places.map(place => join(place, 'package.json')).find(path => existsSync(path))
+  const folders = isPackaged ? [join(scripts, '..'), scripts] : [scripts]
+  const file = folders.map(folder => join(folder, 'package.json')).find(path => existsSync(path))
   if (!file) return {}
   try {
     return JSON.parse(readFileSync(file, 'utf8'))

@@ -20,7 +20,7 @@ const state: MenuState = {
 
 const listItems = ({ submenu }: MenuItemConstructorOptions): MenuItemConstructorOptions[] =>
   Array.isArray(submenu) ? submenu : []
-const outline = (menu: MenuItemConstructorOptions) =>
+const formatMenu = (menu: MenuItemConstructorOptions) =>
   `${menu.label ?? menu.role}: ${listItems(menu)
     .map(({ type, label, role }) => (type === 'separator' ? '|' : (label ?? role)))
     .join(' ')}`
@@ -47,7 +47,7 @@ it.each([
     ],
   ],
 ])('has the menus of %s', (platform, outlines) => {
-  expect(composeMenu({ ...state, platform }, actions).map(outline)).toEqual(outlines)
+  expect(composeMenu({ ...state, platform }, actions).map(formatMenu)).toEqual(outlines)
 })
 
 it('depends on the sign-in, the color mode and the debug mode', () => {

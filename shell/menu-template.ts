@@ -22,7 +22,7 @@ interface MenuActions {
 
 type Items = MenuItemConstructorOptions[]
 
-const LINE = { type: 'separator' } as const
+const SEPARATOR = { type: 'separator' } as const
 
 export function composeMenu(state: MenuState, actions: MenuActions): Items {
   const isMac = state.platform === 'darwin'
@@ -48,13 +48,13 @@ function composeAppMenu(
     submenu: [
       { label: `About ${appName}`, click: actions.showAbout },
       composeSettingsItem('Cmd+,', isSignedIn, actions),
-      LINE,
+      SEPARATOR,
       { role: 'services' },
-      LINE,
+      SEPARATOR,
       { role: 'hide' },
       { role: 'hideOthers' },
       { role: 'unhide' },
-      LINE,
+      SEPARATOR,
       { role: 'quit' },
     ],
   }
@@ -66,7 +66,7 @@ function composeFileMenu({ isSignedIn }: MenuState, actions: MenuActions): MenuI
     submenu: [
       { label: 'About', click: actions.showAbout },
       composeSettingsItem('Ctrl+S', isSignedIn, actions),
-      LINE,
+      SEPARATOR,
       { role: 'quit' },
     ],
   }
@@ -94,13 +94,13 @@ function composeViewMenu(
       // Electron's roles for these items would end a call without asking.
       { label: 'Reload', accelerator: 'CmdOrCtrl+R', click: () => reload(false) },
       { label: 'Force Reload', accelerator: 'Shift+CmdOrCtrl+R', click: () => reload(true) },
-      LINE,
+      SEPARATOR,
       { role: 'resetZoom' },
       { role: 'zoomIn' },
       { role: 'zoomOut' },
-      LINE,
+      SEPARATOR,
       { role: 'togglefullscreen' },
-      LINE,
+      SEPARATOR,
       {
         label: 'Theme',
         submenu: themes.map(([mode, label]) => ({
@@ -119,31 +119,31 @@ function composeViewMenu(
 const EDIT: Items = [
   { role: 'undo' },
   { role: 'redo' },
-  LINE,
+  SEPARATOR,
   { role: 'cut' },
   { role: 'copy' },
   { role: 'paste' },
   { role: 'delete' },
-  LINE,
+  SEPARATOR,
   { role: 'selectAll' },
 ]
 
 const MAC_EDIT: Items = [
   { role: 'undo' },
   { role: 'redo' },
-  LINE,
+  SEPARATOR,
   { role: 'cut' },
   { role: 'copy' },
   { role: 'paste' },
   { role: 'pasteAndMatchStyle' },
   { role: 'delete' },
   { role: 'selectAll' },
-  LINE,
+  SEPARATOR,
   { label: 'Speech', submenu: [{ role: 'startSpeaking' }, { role: 'stopSpeaking' }] },
 ]
 
 /** The role makes macOS list the open windows at the end of this menu. */
 const MAC_WINDOW: MenuItemConstructorOptions = {
   role: 'window',
-  submenu: [{ role: 'minimize' }, { role: 'zoom' }, LINE, { role: 'front' }],
+  submenu: [{ role: 'minimize' }, { role: 'zoom' }, SEPARATOR, { role: 'front' }],
 }

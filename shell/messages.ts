@@ -34,8 +34,8 @@ export function onNotice<Name extends PageNotice>(
   handler: (...values: NoticeValues<Name>) => unknown,
 ): void {
   ipcMain.removeAllListeners(name)
-  ipcMain.on(name, async ({ sender }, ...sent) => {
-    const values = readValues(pageNotices[name], sent)
+  ipcMain.on(name, async ({ sender }, ...rawValues) => {
+    const values = readValues(pageNotices[name], rawValues)
     if (!values || !maySend(sender, pageNotices[name].sender)) return
     try {
       await handler(...values)
@@ -55,8 +55,8 @@ export function onRequest<Name extends PageRequest>(
   handler: (...values: RequestValues<Name>) => Answer<Name> | Promise<Answer<Name>>,
 ): void {
   ipcMain.removeHandler(name)
-  ipcMain.handle(name, ({ sender }, ...sent) => {
-    const values = readValues(pageRequests[name], sent)
+  ipcMain.handle(name, ({ sender }, ...rawValues) => {
+    const values = readValues(pageRequests[name], rawValues)
     if (!values) throw new Error(`Not the values of ${name}`)
     return maySend(sender, pageRequests[name].sender) ? handler(...values) : null
   })

@@ -20,8 +20,8 @@ it.each([
   ['Windows, before the user was asked', { getMediaAccessStatus: () => 'not-determined' }, true],
   ['Windows, denied in the settings', { getMediaAccessStatus: () => 'denied' }, false],
   ['Linux', {}, true],
-])('requests the microphone on %s', async (_where, offered, isGranted) => {
+])('requests the microphone on %s', async (_where, mockedFunctions, isGranted) => {
   for (const name of Object.keys(systemPreferences)) Reflect.deleteProperty(systemPreferences, name)
-  Object.assign(systemPreferences, offered)
+  Object.assign(systemPreferences, mockedFunctions)
   expect(await requestMicrophonePermission()).toBe(isGranted)
 })

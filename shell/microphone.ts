@@ -9,7 +9,7 @@ export async function requestMicrophonePermission(): Promise<boolean> {
       log('Previously granted microphone permission')
       return true
     }
-    const isGranted = await ask(access)
+    const isGranted = await askUser(access)
     log(`Was microphone permission granted? ${isGranted}`)
     return isGranted
   } catch (error) {
@@ -33,7 +33,7 @@ function readAccess() {
 }
 
 /** On macOS the app must ask the user. Windows asks by itself when the microphone is first used. */
-async function ask(access: string): Promise<boolean> {
+async function askUser(access: string): Promise<boolean> {
   return 'askForMediaAccess' in systemPreferences
     ? systemPreferences.askForMediaAccess('microphone')
     : access === 'not-determined'

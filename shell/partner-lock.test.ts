@@ -20,7 +20,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-const hold = (command: string, ...options: string[]) => {
+const holdLock = (command: string, ...options: string[]) => {
   holder = spawn(command, options, { stdio: 'ignore' })
   writeFileSync(file, `${holder.pid}\n`)
 }
@@ -29,10 +29,10 @@ it.each([
   ['no process', () => {}, true],
   ['an invalid process id', () => writeFileSync(file, 'twelve'), true],
   ['a process that has ended', () => writeFileSync(file, '4194303'), true],
-  ['another program that has received the process id', () => hold('sleep', '60'), true],
+  ['another program that has received the process id', () => holdLock('sleep', '60'), true],
   [
     'another instance of this program',
-    () => hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)'),
+    () => holdLock(process.execPath, '-e', 'setTimeout(() => {}, 60000)'),
     false,
   ],
 ])('a lock that is held by %s', async (_holder, prepare, isFree) => {
@@ -44,13 +44,13 @@ it.each([
 })
 
 it('is acquired as soon as an instance that is quitting has ended', async () => {
-  hold(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
+  holdLock(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
   await pause(500)
-  const taking = new PartnerLock(file, 'acme').take()
+  const acquired = new PartnerLock(file, 'acme').take()
   await pause(300)
   expect(readFileSync(file, 'utf8')).not.toBe(String(process.pid))
   holder?.kill()
-  expect(await taking).toBe(true)
+  expect(await acquired).toBe(true)
 })
 
 it('is denied if its file cannot be written, and deleted by its release', async () => {

@@ -6,17 +6,17 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { log } from './log'
 
 /** Longer than an instance needs to quit. */
-const HOLDER_PATIENCE_MS = 5_000
+const HOLDER_TIMEOUT_MS = 5_000
 
 export class PartnerLock {
   readonly #file: string
   readonly #partner: string
-  readonly #patienceMs: number
+  readonly #timeoutMs: number
 
-  constructor(file: string, partner: string, patienceMs = HOLDER_PATIENCE_MS) {
+  constructor(file: string, partner: string, timeoutMs = HOLDER_TIMEOUT_MS) {
     this.#file = file
     this.#partner = partner
-    this.#patienceMs = patienceMs
+    this.#timeoutMs = timeoutMs
   }
 
   /**
@@ -25,14 +25,14 @@ export class PartnerLock {
    */
   async take(): Promise<boolean> {
     const start = Date.now()
-    let holder = this.#readHolder()
+    let holder = this.#readHolderId()
     while (holder && isThisProgram(Number(holder))) {
-      if (Date.now() - start >= this.#patienceMs) {
+      if (Date.now() - start >= this.#timeoutMs) {
         log(`Another instance of ${this.#partner} app (PID: ${holder}) is already running. Quitting.`)
         return false
       }
       await pause(100)
-      holder = this.#readHolder()
+      holder = this.#readHolderId()
     }
     try {
       writeFileSync(`${this.#file}.tmp`, String(process.pid))
@@ -54,7 +54,7 @@ export class PartnerLock {
     }
   }
 
-  #readHolder(): string {
+  #readHolderId(): string {
     try {
       return readFileSync(this.#file, 'utf8').trim()
     } catch {
@@ -78,15 +78,15 @@ function isThisProgram(id: number): boolean {
 }
 
 function readProgramName(id: number): string {
-  const ask = (command: string, ...options: string[]) =>
+  const run = (command: string, ...options: string[]) =>
     execFileSync(command, options, { encoding: 'utf8', windowsHide: true }).trim()
   switch (process.platform) {
     case 'linux':
       // Linux adds this suffix if an update has replaced the file of a running program.
       return basename(readlinkSync(`/proc/${id}/exe`).replace(/ \(deleted\)$/, ''))
     case 'win32':
-      return /^"([^"]+)"/.exec(ask('tasklist', '/FI', `PID eq ${id}`, '/FO', 'CSV', '/NH'))?.[1] ?? ''
+      return /^"([^"]+)"/.exec(run('tasklist', '/FI', `PID eq ${id}`, '/FO', 'CSV', '/NH'))?.[1] ?? ''
     default:
-      return basename(ask('ps', '-p', String(id), '-o', 'comm='))
+      return basename(run('ps', '-p', String(id), '-o', 'comm='))
   }
 }

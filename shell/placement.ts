@@ -2,8 +2,8 @@
 import type { Rectangle } from 'electron'
 import type { WindowAnchor, WindowSize } from '../bridge/popup-window'
 
-const ROOM_BEFORE = { start: 0, middle: 0.5, end: 1 }
-type Side = keyof typeof ROOM_BEFORE
+const SHARE_BEFORE = { start: 0, middle: 0.5, end: 1 }
+type Side = keyof typeof SHARE_BEFORE
 
 const SIDES: Record<WindowAnchor, [horizontal: Side, vertical: Side]> = {
   topLeft: ['start', 'start'],
@@ -23,12 +23,12 @@ const SIDES: Record<WindowAnchor, [horizontal: Side, vertical: Side]> = {
  */
 export function findPlace(workArea: Rectangle, size: WindowSize, anchor: WindowAnchor, padding: number) {
   const [horizontal, vertical] = SIDES[anchor]
-  const place = (start: number, length: number, own: number, side: Side) => {
+  const getStart = (start: number, length: number, ownLength: number, side: Side) => {
     const inset = { start: padding, middle: 0, end: -padding }[side]
-    return Math.floor(start + (length - own) * ROOM_BEFORE[side] + inset)
+    return Math.floor(start + (length - ownLength) * SHARE_BEFORE[side] + inset)
   }
   return {
-    x: place(workArea.x, workArea.width, size.width, horizontal),
-    y: place(workArea.y, workArea.height, size.height, vertical),
+    x: getStart(workArea.x, workArea.width, size.width, horizontal),
+    y: getStart(workArea.y, workArea.height, size.height, vertical),
   }
 }

@@ -13,17 +13,17 @@ const HEIGHT = { least: 80, usual: 739, most: 800 }
 const DISTANCE_FROM_EDGES = 20
 
 let popup: BrowserWindow | undefined
-/** The popup has two pages. `isLeanWanted` takes effect the next time it is hidden. */
+/** The popup has two pages. `shouldBeLean` takes effect the next time it is hidden. */
 let isLean = false
-let isLeanWanted = false
+let shouldBeLean = false
 let anchor: WindowAnchor = 'topRight'
 /** Set while the display is too small for the height that the user has chosen. */
 let reducedHeight: { wanted: number; actual: number } | undefined
 
 /** Moves the popup along with the main window, and applies the stored position when the page has loaded. */
 export function followMainWindow(): void {
-  mainWindowEvents.on('moved', followPointer)
-  mainWindowEvents.on('loaded', loadAnchor)
+  mainWindowEvents.on('moved', moveToPointerDisplay)
+  mainWindowEvents.on('loaded', loadStoredAnchor)
 }
 
 export function getPopupWindow(): BrowserWindow | undefined {
@@ -36,7 +36,7 @@ export function getPopupWindow(): BrowserWindow | undefined {
  */
 async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup) return popup
-  isLean = isLeanWanted
+  isLean = shouldBeLean
   const window = createWindow('popup', {
     width: WIDTH,
     minWidth: WIDTH,
@@ -78,7 +78,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   if (popup !== window || window.isDestroyed()) return undefined
   log('Popup window created')
   const height = await readSavedHeight(window.webContents)
-  await loadAnchor()
+  await loadStoredAnchor()
   placePopup(height)
   if (isDebugMode && !window.isDestroyed()) window.webContents.openDevTools()
   return window
@@ -88,7 +88,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
 
 /** Shows the popup without focusing it. */
 export function showPopup(): Promise<void> {
-  return attempt('showing popup window', () => {
+  return logErrors('showing popup window', () => {
     if (!popup) return
     if (!popup.isVisible()) placePopup()
     popup.showInactive()
@@ -97,26 +97,26 @@ export function showPopup(): Promise<void> {
 }
 
 export async function hidePopup(): Promise<void> {
-  await attempt('hiding popup window', () => {
+  await logErrors('hiding popup window', () => {
     const main = getMainWindow()
     if (!popup?.isVisible() || !main) return
     if (popup.isFocused()) popup.blur()
     // When a window is hidden, macOS activates the next window of the app, unless that isn't focusable. On Windows,
     // `setFocusable` itself would activate another program.
-    const keepsBack = machine.platform === 'darwin' && !main.isFocused()
-    if (keepsBack) main.setFocusable(false)
+    const mustStayInBack = machine.platform === 'darwin' && !main.isFocused()
+    if (mustStayInBack) main.setFocusable(false)
     popup.hide()
-    if (keepsBack) main.setFocusable(true)
+    if (mustStayInBack) main.setFocusable(true)
   })
-  await attempt('replacing popup window', () => replaceOutdatedPopup() && getOrCreatePopupWindow())
+  await logErrors('replacing popup window', () => replaceOutdatedPopup() && getOrCreatePopupWindow())
 }
 
 export function togglePopup(): Promise<void> {
-  return attempt('toggling popup window', () => (popup?.isVisible() ? hidePopup() : showPopup()))
+  return logErrors('toggling popup window', () => (popup?.isVisible() ? hidePopup() : showPopup()))
 }
 
 /** Logs an error instead of throwing it. Support searches the log for this wording. */
-async function attempt(what: string, run: () => unknown): Promise<void> {
+async function logErrors(what: string, run: () => unknown): Promise<void> {
   try {
     await run()
   } catch (error) {
@@ -141,7 +141,7 @@ export async function applyPopupSettings(text: string): Promise<boolean> {
   try {
     const { callPopEnabled, leanPopup } = JSON.parse(text || '{}')
     isWanted = callPopEnabled ?? true
-    isLeanWanted = leanPopup === true
+    shouldBeLean = leanPopup === true
   } catch (error) {
     console.error('Failed to read the popup settings:', error)
   }
@@ -158,7 +158,7 @@ export async function applyPopupSettings(text: string): Promise<boolean> {
 /** Closes a hidden popup that has the wrong page, and returns whether it did. A visible popup keeps its page. */
 function replaceOutdatedPopup(): boolean {
   const window = popup
-  if (!window || isLean === isLeanWanted || window.isVisible()) return false
+  if (!window || isLean === shouldBeLean || window.isVisible()) return false
   popup = undefined
   window.destroy()
   return true
@@ -204,32 +204,32 @@ async function readSavedHeight(page: WebContents): Promise<number | undefined> {
   return clampHeight(Math.round(height))
 }
 
-async function loadAnchor(): Promise<void> {
+async function loadStoredAnchor(): Promise<void> {
   const page = getMainWindow()?.webContents
   if (!page) return
   const { popup: settings } = await readStored(page, 'app-settings', 'popup position')
   const { position = 'topRight' } = Object(settings)
-  const known = WINDOW_ANCHORS.find(name => name === position)
-  if (known) anchor = known
+  const knownAnchor = WINDOW_ANCHORS.find(name => name === position)
+  if (knownAnchor) anchor = knownAnchor
   else console.error(`Invalid position value provided: ${position}`)
 }
 
 // --- position ---------------------------------------------------------------------------------------------
 
-export function setPopupAnchor(chosen: WindowAnchor): void {
-  anchor = chosen
+export function setPopupAnchor(newAnchor: WindowAnchor): void {
+  anchor = newAnchor
   placePopup()
 }
 
 /** Moves the popup to the display with the mouse pointer. */
-function followPointer(): void {
+function moveToPointerDisplay(): void {
   if (!popup) return
   const bounds = popup.getBounds()
-  const centre = {
+  const center = {
     x: Math.floor(bounds.x + bounds.width / 2),
     y: Math.floor(bounds.y + bounds.height / 2),
   }
-  if (screen.getDisplayNearestPoint(centre).id !== getPointerDisplay().id) placePopup()
+  if (screen.getDisplayNearestPoint(center).id !== getPointerDisplay().id) placePopup()
 }
 
 /** Positions the popup on the display with the mouse pointer, and reduces its height if necessary. */

@@ -17,11 +17,11 @@ const { send, invoke }: Pick<WindowBridge, 'send' | 'invoke'> = {
 function listen<Values extends unknown[]>(
   name: string,
   listener: (...values: Values) => void,
-  way: 'on' | 'once' = 'on',
+  method: 'on' | 'once' = 'on',
 ): () => void {
-  const hear = (_event: IpcRendererEvent, ...values: Values) => listener(...values)
-  ipcRenderer[way](name, hear)
-  return () => void ipcRenderer.removeListener(name, hear)
+  const handleEvent = (_event: IpcRendererEvent, ...values: Values) => listener(...values)
+  ipcRenderer[method](name, handleEvent)
+  return () => void ipcRenderer.removeListener(name, handleEvent)
 }
 
 /** Adds an empty event as the first argument. The real event would expose objects of Electron to the page. */

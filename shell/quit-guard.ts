@@ -9,15 +9,15 @@ import { getMainWindow, getOrCreateMainWindow } from './main-window'
 import { tellAllWindows } from './messages'
 import { variables } from './window-variables'
 
-const TIME_TO_HANG_UP_MS = 500
+const HANG_UP_DELAY_MS = 500
 
 const QUIT = {
   detail: 'Closing the application will end your call. Are you sure you want to close?',
-  consent: 'Close Anyway',
+  confirmLabel: 'Close Anyway',
 }
 const RELOAD = {
   detail: 'Reloading the application will end your call. Are you sure you want to reload?',
-  consent: 'Reload Anyway',
+  confirmLabel: 'Reload Anyway',
 }
 
 let isAsking = false
@@ -42,7 +42,7 @@ export async function askAndQuit(prepare = () => {}): Promise<boolean> {
   if (isAsking) return false
   isAsking = true
   try {
-    if (!(await mayQuit())) return false
+    if (!(await confirmQuit())) return false
     prepare()
     await endCalls()
     return true
@@ -65,7 +65,7 @@ export async function reloadWindow(window: BrowserWindow | null, isFresh: boolea
   try {
     const page = window.webContents
     if (endsCall(page)) {
-      await bringForward(window)
+      await focusWindow(window)
       if (window.isDestroyed() || !confirmEndOfCalls(window, RELOAD)) return
       confirmedPage = page
       page.once('did-navigate', () => {
@@ -96,22 +96,22 @@ function endsCall(page: WebContents): boolean {
   return page === getMainWindow()?.webContents && hasLiveSoftphoneCall(variables.get('CallList'))
 }
 
-async function mayQuit(): Promise<boolean> {
+async function confirmQuit(): Promise<boolean> {
   const window = await getOrCreateMainWindow()
   if (!window || window.isDestroyed()) return false
   if (!endsCall(window.webContents)) return true
-  await bringForward(window)
+  await focusWindow(window)
   return !window.isDestroyed() && confirmEndOfCalls(window, QUIT)
 }
 
-async function bringForward(window: BrowserWindow): Promise<void> {
+async function focusWindow(window: BrowserWindow): Promise<void> {
   if (window.isMinimized()) window.restore()
   window.show()
   window.focus()
   await pause(100)
 }
 
-function confirmEndOfCalls(window: BrowserWindow, texts: { detail: string; consent: string }): boolean {
+function confirmEndOfCalls(window: BrowserWindow, texts: { detail: string; confirmLabel: string }): boolean {
   return confirm(window, {
     title: 'Active Call in Progress',
     message: 'You have an active call in progress',
@@ -124,31 +124,31 @@ function confirmLossOfChanges(window: BrowserWindow): boolean {
     title: 'Unsaved Changes',
     message: 'You have unsaved changes',
     detail: 'Are you sure you want to leave this page? Your changes may be lost.',
-    consent: 'Leave Anyway',
+    confirmLabel: 'Leave Anyway',
   })
 }
 
 /** Blocks the main process until the user has answered. */
 function confirm(
   window: BrowserWindow,
-  { consent, ...texts }: Record<'title' | 'message' | 'detail' | 'consent', string>,
+  { confirmLabel, ...texts }: Record<'title' | 'message' | 'detail' | 'confirmLabel', string>,
 ): boolean {
   const cancel = 0
-  const answer = dialog.showMessageBoxSync(window, {
+  const clickedButton = dialog.showMessageBoxSync(window, {
     type: 'warning',
     ...texts,
-    buttons: ['Cancel', consent],
+    buttons: ['Cancel', confirmLabel],
     defaultId: cancel,
     cancelId: cancel,
   })
-  return answer !== cancel
+  return clickedButton !== cancel
 }
 
 async function endCalls(): Promise<void> {
   log('User confirmed quit, ending active softphone calls...')
   enterStage('endingCalls')
   tellAllWindows('end-all-softphone-calls')
-  await pause(TIME_TO_HANG_UP_MS)
+  await pause(HANG_UP_DELAY_MS)
   enterStage('closingWindows')
   for (const window of BrowserWindow.getAllWindows()) {
     // Destroying a window also destroys the windows that its page has opened.

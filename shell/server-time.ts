@@ -7,13 +7,13 @@ import { deployment } from './installation'
  */
 export async function fetchServerTime(): Promise<number | null> {
   try {
-    const answer = await net.fetch(deployment.serverTime, {
+    const response = await net.fetch(deployment.serverTime, {
       cache: 'no-store',
       signal: AbortSignal.timeout(5_000),
     })
-    await answer.body?.cancel()
+    await response.body?.cancel()
     // Repeated headers are joined by commas, and a date itself contains one comma.
-    const [date] = /^[^,]*(,[^,]*)?/.exec(answer.headers.get('date') ?? '') ?? []
+    const [date] = /^[^,]*(,[^,]*)?/.exec(response.headers.get('date') ?? '') ?? []
     return Date.parse(date ?? '') || null
   } catch {
     return null

@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { listNames } from '../bridge/message'
 import type { SharedValue, SharedValues, SharedVariable } from '../bridge/shared-variables'
 
-const FIRST_VALUES: Readonly<SharedValues> = {
+const INITIAL_VALUES: Readonly<SharedValues> = {
   MessageQueue: [],
   CallList: [],
   ParkingLots: {},
@@ -17,7 +17,7 @@ const FIRST_VALUES: Readonly<SharedValues> = {
 }
 
 export class SharedVariables {
-  readonly #values = { ...FIRST_VALUES }
+  readonly #values = { ...INITIAL_VALUES }
   readonly #onChange: <Name extends SharedVariable>(name: Name, value: SharedValue<Name>) => void
 
   constructor(onChange: <Name extends SharedVariable>(name: Name, value: SharedValue<Name>) => void) {
@@ -37,10 +37,10 @@ export class SharedVariables {
 
   /** Resets the values of the main page after it was unloaded. Unread texts are kept. */
   forgetMainPage(): void {
-    for (const name of listNames(FIRST_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
+    for (const name of listNames(INITIAL_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
   }
 
   #reset<Name extends SharedVariable>(name: Name): void {
-    this.set(name, FIRST_VALUES[name])
+    this.set(name, INITIAL_VALUES[name])
   }
 }

@@ -6,8 +6,8 @@ import { chooseStartupMessage } from './startup-message'
 /** Shows a message of the service for users of this version, if there is one. */
 export async function showStartupMessage(): Promise<void> {
   try {
-    const answer = await net.fetch(deployment.startupMessages)
-    const entry = chooseStartupMessage(await answer.json(), version, Date.now())
+    const feedResponse = await net.fetch(deployment.startupMessages)
+    const entry = chooseStartupMessage(await feedResponse.json(), version, Date.now())
     if (!entry) return
     const { buttons, ...texts } = entry
     const cancelId = buttons.findIndex(({ isCancel }) => isCancel)

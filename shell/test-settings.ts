@@ -15,7 +15,7 @@ export function readTestSettings(dataFolder: string): TestSettings {
     const { disableTelemetry, updateFeedUrl, channelsConfigUrl } = settings
     return {
       disableTelemetry: disableTelemetry === true,
-      ...keepLocal({ updateFeedUrl, channelsConfigUrl }),
+      ...filterLoopbackAddresses({ updateFeedUrl, channelsConfigUrl }),
     }
   } catch {
     return {}
@@ -23,16 +23,16 @@ export function readTestSettings(dataFolder: string): TestSettings {
 }
 
 /** Keeps only loopback addresses, so this file can't make the app install updates from another server. */
-function keepLocal(addresses: Record<string, unknown>): Record<string, string> {
+function filterLoopbackAddresses(addresses: Record<string, unknown>): Record<string, string> {
   const kept: Record<string, string> = {}
   for (const [name, address] of Object.entries(addresses)) {
-    if (isOnThisMachine(address)) kept[name] = address
+    if (isLoopbackAddress(address)) kept[name] = address
     else if (address) console.warn(`Ignoring ${name} that is not loopback http: ${address}`)
   }
   return kept
 }
 
-function isOnThisMachine(address: unknown): address is string {
+function isLoopbackAddress(address: unknown): address is string {
   if (typeof address !== 'string' || !URL.canParse(address)) return false
   const { protocol, hostname } = new URL(address)
   return protocol === 'http:' && ['127.0.0.1', 'localhost', '[::1]'].includes(hostname)

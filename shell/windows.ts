@@ -4,7 +4,7 @@ import type { Sender, WindowRole } from '../bridge/message'
 import { preloadScript } from './installation'
 import { log } from './log'
 
-const REST_AFTER_CRASH_MS = 1_000
+const RELOAD_DELAY_AFTER_CRASH_MS = 1_000
 
 const roles = new WeakMap<WebContents, WindowRole>()
 
@@ -22,7 +22,7 @@ export function createWindow(role: WindowRole, options: BrowserWindowConstructor
   window.webContents.setMaxListeners(40)
   // A window whose page has crashed stays empty, and a user who works in another program would miss all calls.
   window.webContents.on('render-process-gone', () =>
-    setTimeout(() => window.isDestroyed() || window.reload(), REST_AFTER_CRASH_MS),
+    setTimeout(() => window.isDestroyed() || window.reload(), RELOAD_DELAY_AFTER_CRASH_MS),
   )
   return window
 }

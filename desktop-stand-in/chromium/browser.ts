@@ -39,37 +39,37 @@ export class Browser {
   readonly session: Session
   readonly watchers = new Map<string, PageWatcher>()
   readonly #connection: Connection
-  readonly #arrived = new Map<string, OpenedPage>()
-  readonly #expected = new Map<string, (opened: OpenedPage) => void>()
-  readonly #living = new Map<string, OpenedPage>()
+  readonly #openedPages = new Map<string, OpenedPage>()
+  readonly #expectedPages = new Map<string, (opened: OpenedPage) => void>()
+  readonly #pages = new Map<string, OpenedPage>()
   /** On a screen, Chromium opens a window when it starts. The first window of the program uses it. */
   readonly #firstPage: Promise<OpenedPage> | undefined
-  #isFirstTaken = false
+  #isFirstPageUsed = false
 
   private constructor(connection: Connection, headless: boolean) {
     this.#connection = connection
     this.session = connection.browser
     this.ended = connection.ended
     this.headless = headless
-    if (!headless) this.#firstPage = this.#expect(FIRST_PAGE)
+    if (!headless) this.#firstPage = this.#awaitPage(FIRST_PAGE)
   }
 
   static async start(options: BrowserOptions): Promise<Browser> {
     const connection = await connectToChromium(options.executable, composeSwitches(options))
     const browser = new Browser(connection, options.headless)
-    await browser.#follow()
+    await browser.#watchPages()
     return browser
   }
 
   async open(bounds: Bounds, minimized: boolean): Promise<OpenedPage> {
     const first = this.#firstPage
     if (!first) return this.#create(bounds, minimized)
-    if (!this.#isFirstTaken) {
-      this.#isFirstTaken = true
+    if (!this.#isFirstPageUsed) {
+      this.#isFirstPageUsed = true
       return first
     }
     await first
-    const [opener] = this.#living.values()
+    const [opener] = this.#pages.values()
     return opener ? this.#openFrom(opener, bounds) : this.#create(bounds, minimized)
   }
 
@@ -97,7 +97,7 @@ export class Browser {
       newWindow: true,
       ...place,
     })
-    return this.#expect(created.targetId)
+    return this.#awaitPage(created.targetId)
   }
 
   /** Opens a window from another page. On a screen, only these windows have no tabs and can be narrow. */
@@ -105,31 +105,31 @@ export class Browser {
     const features = `popup,noopener,left=${x},top=${y},width=${width},height=${height}`
     const expression = `window.open('about:blank', '', '${features}')`
     session.tell('Runtime.evaluate', { expression, userGesture: true })
-    return this.#expect(targetId)
+    return this.#awaitPage(targetId)
   }
 
   /** Resolves to the page with this id, or to the page that the page with this id has opened. */
-  #expect(id: string): Promise<OpenedPage> {
-    const arrived = this.#arrived.get(id)
-    this.#arrived.delete(id)
-    return arrived ? Promise.resolve(arrived) : new Promise(resolve => this.#expected.set(id, resolve))
+  #awaitPage(id: string): Promise<OpenedPage> {
+    const arrived = this.#openedPages.get(id)
+    this.#openedPages.delete(id)
+    return arrived ? Promise.resolve(arrived) : new Promise(resolve => this.#expectedPages.set(id, resolve))
   }
 
-  async #follow(): Promise<void> {
+  async #watchPages(): Promise<void> {
     this.session.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId, openerId } }) => {
       const opened = { session: this.#connection.session(sessionId), targetId }
-      this.#living.set(targetId, opened)
-      const id = openerId ?? (this.#expected.has(FIRST_PAGE) ? FIRST_PAGE : targetId)
-      const expected = this.#expected.get(id)
-      this.#expected.delete(id)
+      this.#pages.set(targetId, opened)
+      const id = openerId ?? (this.#expectedPages.has(FIRST_PAGE) ? FIRST_PAGE : targetId)
+      const expected = this.#expectedPages.get(id)
+      this.#expectedPages.delete(id)
       if (expected) expected(opened)
       else if (openerId) this.watchers.get(openerId)?.opened(opened)
-      else this.#arrived.set(targetId, opened)
+      else this.#openedPages.set(targetId, opened)
     })
     this.session.on('Target.targetDestroyed', ({ targetId }) => {
       this.watchers.get(targetId)?.gone()
       this.watchers.delete(targetId)
-      this.#living.delete(targetId)
+      this.#pages.delete(targetId)
     })
     const filter = [{ type: 'page' }]
     await this.session.send('Target.setDiscoverTargets', { discover: true, filter })
@@ -148,7 +148,7 @@ const UNUSED_FEATURES = [
 ]
 
 function composeSwitches({ profile, headless, debugging, switches }: BrowserOptions): string[] {
-  const all: Record<string, string> = {
+  const allSwitches: Record<string, string> = {
     'user-data-dir': profile,
     'remote-debugging-pipe': '',
     'no-first-run': '',
@@ -175,5 +175,5 @@ function composeSwitches({ profile, headless, debugging, switches }: BrowserOpti
     ...switches,
     'disable-features': [...UNUSED_FEATURES, switches['disable-features']].filter(Boolean).join(),
   }
-  return Object.entries(all).map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`))
+  return Object.entries(allSwitches).map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`))
 }

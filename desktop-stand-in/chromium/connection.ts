@@ -57,21 +57,22 @@ export class Connection {
   readonly ended: Promise<unknown>
   readonly #pipe: Duplex
   readonly #sessions = new Map<string, Session>()
-  readonly #waiting = new Map<number, (message: Message) => void>()
+  readonly #pendingRequests = new Map<number, (message: Message) => void>()
   #hasEnded = false
   #lastRequest = 0
   #unread = ''
 
   constructor(chromium: ChildProcess) {
-    const [, , , orders, answers] = chromium.stdio
-    if (!(orders instanceof Duplex) || !(answers instanceof Duplex)) throw new Error('Chromium has no pipes')
-    this.#pipe = orders
+    const [, , , commands, messages] = chromium.stdio
+    if (!(commands instanceof Duplex) || !(messages instanceof Duplex))
+      throw new Error('Chromium has no pipes')
+    this.#pipe = commands
     this.ended = once(chromium, 'exit').then(() => {
       this.#hasEnded = true
-      for (const settle of this.#waiting.values()) settle({ error: { message: 'Chromium closed' } })
+      for (const settle of this.#pendingRequests.values()) settle({ error: { message: 'Chromium closed' } })
     })
-    orders.on('error', () => undefined)
-    answers.setEncoding('utf8').on('data', (text: string) => this.#read(text))
+    commands.on('error', () => undefined)
+    messages.setEncoding('utf8').on('data', (text: string) => this.#read(text))
   }
 
   request<C extends Command>(
@@ -82,7 +83,7 @@ export class Connection {
     if (this.#hasEnded) return Promise.reject(new Error('Chromium closed'))
     return new Promise((resolve, reject) => {
       const id = ++this.#lastRequest
-      this.#waiting.set(id, ({ result, error }) =>
+      this.#pendingRequests.set(id, ({ result, error }) =>
         error ? reject(new Error(`${command}: ${error.message}`)) : resolve(result),
       )
       this.#pipe.write(`${JSON.stringify({ id, sessionId, method: command, params: values ?? {} })}\0`)
@@ -98,13 +99,13 @@ export class Connection {
   #read(text: string): void {
     const messages = (this.#unread + text).split('\0')
     this.#unread = messages.pop() ?? ''
-    for (const message of messages) this.#take(JSON.parse(message))
+    for (const message of messages) this.#handleMessage(JSON.parse(message))
   }
 
-  #take(message: Message): void {
+  #handleMessage(message: Message): void {
     if (message.id) {
-      this.#waiting.get(message.id)?.(message)
-      this.#waiting.delete(message.id)
+      this.#pendingRequests.get(message.id)?.(message)
+      this.#pendingRequests.delete(message.id)
       return
     }
     if (message.method === 'Target.detachedFromTarget') this.#sessions.delete(message.params.sessionId)

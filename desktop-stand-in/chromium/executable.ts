@@ -3,14 +3,14 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const PROGRAMS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-const ELSEWHERE = [
+const OTHER_PATHS = [
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ]
 
 export function findChromium(): string | undefined {
-  return [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...ELSEWHERE].find(isProgram)
+  return [process.env.CHROMIUM_PATH ?? '', ...listPaths(PROGRAMS), ...OTHER_PATHS].find(isProgram)
 }
 
 /** Returns the path of Chromium's headless build, unless `CHROMIUM_PATH` asks for another browser. */

@@ -64,11 +64,11 @@ export class Page extends EventEmitter<PageEvents> {
   #targetId = ''
   #preloadContext: number | undefined
   /** Messages for a document whose preload script has not run yet. */
-  #early: string[] | undefined
+  #earlyMessages: string[] | undefined
   /** Whether the page has left the empty document with which it starts. */
-  #isInUse = false
-  #leavingFor: string | undefined
-  #opening: NewWindow | undefined
+  #hasNavigated = false
+  #navigationTarget: string | undefined
+  #requestedWindow: NewWindow | undefined
   #size = { width: 0, height: 0 }
   #zoomFactor = 1
 
@@ -92,7 +92,7 @@ export class Page extends EventEmitter<PageEvents> {
   }
 
   reload(ignoreCache: boolean): void {
-    this.#act(({ session }) => session.tell('Page.reload', { ignoreCache }))
+    this.#runWhenOpened(({ session }) => session.tell('Page.reload', { ignoreCache }))
   }
 
   async evaluate(expression: string, userGesture: boolean): Promise<unknown> {
@@ -105,12 +105,12 @@ export class Page extends EventEmitter<PageEvents> {
 
   tell(message: ToPage): void {
     const text = toText(message)
-    if (this.#early) this.#early.push(text)
+    if (this.#earlyMessages) this.#earlyMessages.push(text)
     else this.#deliver(text)
   }
 
   place(bounds: Bounds, state: WindowState): void {
-    this.#act(async ({ session, targetId }, browser) => {
+    this.#runWhenOpened(async ({ session, targetId }, browser) => {
       const { windowId } = await browser.session.send('Browser.getWindowForTarget', { targetId })
       const { x: left, y: top, width, height } = bounds
       browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { windowState: state } })
@@ -126,7 +126,7 @@ export class Page extends EventEmitter<PageEvents> {
   zoom(factor: number): void {
     if (factor === this.#zoomFactor) return
     this.#zoomFactor = factor
-    this.#act(({ session }, { headless }) => {
+    this.#runWhenOpened(({ session }, { headless }) => {
       if (headless) this.#fitPage(session)
     })
   }
@@ -140,28 +140,28 @@ export class Page extends EventEmitter<PageEvents> {
   }
 
   focus(focused: boolean): void {
-    this.#act(({ session }, { headless }) => {
+    this.#runWhenOpened(({ session }, { headless }) => {
       if (headless) this.tell({ kind: 'focus', focused })
       else if (focused) session.tell('Page.bringToFront')
     })
   }
 
   openDevTools(): void {
-    this.#act(({ targetId }, { session, headless }) => {
+    this.#runWhenOpened(({ targetId }, { session, headless }) => {
       if (!headless) session.tell('Target.openDevTools', { targetId })
     })
   }
 
   /** Updates the patterns of the requests to intercept. */
   watch(): void {
-    this.#act(({ session }) => this.#watch(session))
+    this.#runWhenOpened(({ session }) => this.#interceptRequests(session))
   }
 
   close(): void {
-    this.#act(({ targetId }, { session }) => session.tell('Target.closeTarget', { targetId }))
+    this.#runWhenOpened(({ targetId }, { session }) => session.tell('Target.closeTarget', { targetId }))
   }
 
-  #act(effect: (page: OpenedPage, browser: Browser) => void | Promise<void>): void {
+  #runWhenOpened(effect: (page: OpenedPage, browser: Browser) => void | Promise<void>): void {
     Promise.all([this.#opened, this.#browser])
       .then(([page, browser]) => effect(page, browser))
       .catch(forgiveGone)
@@ -173,9 +173,9 @@ export class Page extends EventEmitter<PageEvents> {
     this.#targetId = targetId
     const { userAgent } = this.#rules
     const scripts = composePageScripts(this.#rules, browser.headless)
-    this.#followDocument(session)
-    this.#followRequests(session)
-    this.#followBrowser(browser)
+    this.#watchDocument(session)
+    this.#watchRequests(session)
+    this.#watchBrowser(browser)
 
     session.tell('Page.enable')
     session.tell('Runtime.enable')
@@ -186,17 +186,17 @@ export class Page extends EventEmitter<PageEvents> {
       worldName: PRELOAD_WORLD,
     })
     if (userAgent) session.tell('Emulation.setUserAgentOverride', { userAgent })
-    this.#watch(session)
+    this.#interceptRequests(session)
     await session.send('Runtime.runIfWaitingForDebugger')
   }
 
-  #followDocument(session: Session): void {
+  #watchDocument(session: Session): void {
     const isMain = (frameId: string) => frameId === this.#targetId
     session.on('Page.frameStartedLoading', ({ frameId }) => isMain(frameId) && this.emit('started'))
-    session.on('Page.domContentEventFired', () => this.#isInUse && this.emit('parsed'))
-    session.on('Page.loadEventFired', () => this.#isInUse && this.emit('loaded'))
+    session.on('Page.domContentEventFired', () => this.#hasNavigated && this.emit('parsed'))
+    session.on('Page.loadEventFired', () => this.#hasNavigated && this.emit('loaded'))
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
-      if (this.#isInUse && isMain(frameId)) this.emit('stopped')
+      if (this.#hasNavigated && isMain(frameId)) this.emit('stopped')
     })
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload')
@@ -204,9 +204,9 @@ export class Page extends EventEmitter<PageEvents> {
     })
     session.on('Inspector.targetCrashed', () => this.emit('crashed'))
     session.on('Page.frameNavigated', ({ frame }) => {
-      this.#isInUse ||= frame.url !== EMPTY_PAGE
-      if (!this.#isInUse || !isMain(frame.id)) return
-      this.#early = []
+      this.#hasNavigated ||= frame.url !== EMPTY_PAGE
+      if (!this.#hasNavigated || !isMain(frame.id)) return
+      this.#earlyMessages = []
       this.emit('address', frame.url, false)
     })
     session.on(
@@ -217,20 +217,20 @@ export class Page extends EventEmitter<PageEvents> {
       if (name !== TELL_PROGRAM) return
       this.#preloadContext = executionContextId
       this.emit('told', fromText(payload) as FromPage)
-      for (const text of this.#early ?? []) this.#deliver(text)
-      this.#early = undefined
+      for (const text of this.#earlyMessages ?? []) this.#deliver(text)
+      this.#earlyMessages = undefined
     })
   }
 
-  #followRequests(session: Session): void {
+  #watchRequests(session: Session): void {
     session.on('Page.frameRequestedNavigation', ({ frameId, url, disposition }) => {
       if (frameId !== this.#targetId || disposition !== 'currentTab') return
-      if (/^(https?|file):/.test(url)) this.#leavingFor = url
+      if (/^(https?|file):/.test(url)) this.#navigationTarget = url
       // Chromium ignores links for other programs, and sends no request that could be intercepted.
       else if (!/^(about|blob|data|javascript):/.test(url)) this.#rules.mayLeave(url)
     })
     session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
-      this.#opening = {
+      this.#requestedWindow = {
         url,
         name: windowName === '_blank' ? '' : windowName,
         // Chromium adds features that the page has not set.
@@ -240,23 +240,23 @@ export class Page extends EventEmitter<PageEvents> {
     session.on(
       'Fetch.requestPaused',
       async ({ requestId, request: { url, method }, frameId, resourceType }) => {
-        const leaves =
-          resourceType === 'Document' && frameId === this.#targetId && this.#leavingFor !== undefined
-        if (leaves) this.#leavingFor = undefined
-        if (leaves && !this.#rules.mayLeave(url)) {
+        const isNavigation =
+          resourceType === 'Document' && frameId === this.#targetId && this.#navigationTarget !== undefined
+        if (isNavigation) this.#navigationTarget = undefined
+        if (isNavigation && !this.#rules.mayLeave(url)) {
           return session.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
         }
-        const instead = await this.#rules.route({ id: requestId, url, method })
-        session.tell('Fetch.continueRequest', { requestId, ...(instead && { url: instead }) })
+        const redirectUrl = await this.#rules.route({ id: requestId, url, method })
+        session.tell('Fetch.continueRequest', { requestId, ...(redirectUrl && { url: redirectUrl }) })
       },
     )
   }
 
-  #followBrowser(browser: Browser): void {
+  #watchBrowser(browser: Browser): void {
     browser.watchers.set(this.#targetId, {
       gone: () => this.emit('gone'),
       opened: async popup => {
-        if (this.#opening && this.#rules.mayOpen(this.#opening, popup)) return
+        if (this.#requestedWindow && this.#rules.mayOpen(this.#requestedWindow, popup)) return
         // The opener is paused until the new window runs, so it sees the mark immediately.
         await popup.session.send('Runtime.evaluate', { expression: `${REFUSED} = true` })
         popup.session.tell('Runtime.runIfWaitingForDebugger')
@@ -265,7 +265,7 @@ export class Page extends EventEmitter<PageEvents> {
     })
   }
 
-  #watch(session: Session): void {
+  #interceptRequests(session: Session): void {
     const patterns = this.#rules.watched().map(urlPattern => ({ urlPattern }))
     session.tell('Fetch.enable', { patterns: [{ resourceType: 'Document' }, ...patterns] })
   }
@@ -275,6 +275,6 @@ export class Page extends EventEmitter<PageEvents> {
     if (executionContextId === undefined) return
     const functionDeclaration = `text => ${HEAR_PROGRAM}(text)`
     const call = { executionContextId, functionDeclaration, arguments: [{ value: text }] }
-    this.#act(({ session }) => session.tell('Runtime.callFunctionOn', call))
+    this.#runWhenOpened(({ session }) => session.tell('Runtime.callFunctionOn', call))
   }
 }

@@ -4,11 +4,11 @@ import { deployment, manifest } from '../installation'
 import { findBucket } from './edition-bucket'
 
 /** A request without a response fails after this time. */
-const LONGEST_WAIT_MS = 15_000
+const REQUEST_TIMEOUT_MS = 15_000
 
-const { endpoint, region, bucket: usual } = deployment.updates
+const { endpoint, region, bucket: defaultBucket } = deployment.updates
 
-export const bucket = findBucket(manifest, usual)
+export const bucket = findBucket(manifest, defaultBucket)
 
 /** Returns the feed of a channel in the format of the update library. */
 export function describeFeed(folder: string) {
@@ -20,9 +20,9 @@ export function getFileAddress(name: string): string | undefined {
 }
 
 export async function fetchFile(address: string): Promise<{ status: number; text: string }> {
-  const answer = await net.fetch(address, {
+  const response = await net.fetch(address, {
     cache: 'no-store',
-    signal: AbortSignal.timeout(LONGEST_WAIT_MS),
+    signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
   })
-  return { status: answer.status, text: await answer.text() }
+  return { status: response.status, text: await response.text() }
 }

@@ -10,7 +10,7 @@ export interface ListedChannel extends ReleaseChannel {
 
 export type ChannelList = ReadonlyMap<string, ListedChannel>
 
-const USUAL: Omit<ReleaseChannel, 's3Path'>[] = [
+const DEFAULTS: Omit<ReleaseChannel, 's3Path'>[] = [
   {
     name: 'prod',
     displayName: 'Production',
@@ -57,7 +57,7 @@ const USUAL: Omit<ReleaseChannel, 's3Path'>[] = [
 
 /** In the order in which the user sees them. */
 export const USUAL_CHANNELS: ChannelList = new Map(
-  USUAL.map(channel => [channel.name, { ...channel, s3Path: channel.name }]),
+  DEFAULTS.map(channel => [channel.name, { ...channel, s3Path: channel.name }]),
 )
 
 /** Returns `undefined` unless the text is a list of channels, each with a folder. */

@@ -28,7 +28,7 @@ export function readChannelSettings(
 ): ChannelSettings {
   if (!isPackaged) return { currentChannel: buildChannel }
   try {
-    const settings = JSON.parse(readFileSync(nameFile(dataFolder), 'utf8'))
+    const settings = JSON.parse(readFileSync(getFilePath(dataFolder), 'utf8'))
     if (typeof settings.currentChannel === 'string') {
       log(`Loaded saved channel settings: ${settings.currentChannel}`)
       return settings
@@ -43,10 +43,10 @@ export function readChannelSettings(
 export function writeChannelSettings(dataFolder: string, settings: ChannelSettings): void {
   try {
     mkdirSync(dataFolder, { recursive: true })
-    writeFileSync(nameFile(dataFolder), JSON.stringify(settings, null, 2))
+    writeFileSync(getFilePath(dataFolder), JSON.stringify(settings, null, 2))
   } catch (error) {
     log(`Failed to save channel settings: ${error}`)
   }
 }
 
-const nameFile = (dataFolder: string) => join(dataFolder, 'channel-settings.json')
+const getFilePath = (dataFolder: string) => join(dataFolder, 'channel-settings.json')

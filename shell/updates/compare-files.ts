@@ -63,7 +63,7 @@ function readCode(error: unknown): string | undefined {
   return typeof code === 'string' ? code : undefined
 }
 
-interface Reporting {
+interface ReportOptions {
   /** Stores the last report. */
   file: string
   version: string
@@ -73,7 +73,7 @@ interface Reporting {
 
 export async function reportOnceADay(
   result: FilesResult,
-  { file, version, now, report }: Reporting,
+  { file, version, now, report }: ReportOptions,
 ): Promise<void> {
   const { status } = result
   if (status === 'complete') {
@@ -83,8 +83,8 @@ export async function reportOnceADay(
   const last = await readFile(file, 'utf8')
     .then(text => Object(JSON.parse(text)))
     .catch(() => ({}))
-  const isKnown = last.version === version && last.status === status && now - last.reportedAt < DAY_MS
-  if (isKnown) return
+  const wasReported = last.version === version && last.status === status && now - last.reportedAt < DAY_MS
+  if (wasReported) return
   report(result)
   await writeFile(file, JSON.stringify({ version, status, reportedAt: now }))
 }

@@ -7,14 +7,14 @@ import { registerShortcut } from '../shortcuts'
 import { findChannel, followChannel, getCurrentChannel, saveChannel } from './release-channels'
 import { restartAtOnce } from './update-flow'
 
-const KEYS = 'Shift+Alt+R'
+const SHORTCUT = 'Shift+Alt+R'
 const PRODUCTION = 'prod'
 
 export function offerRollback(): void {
-  registerShortcut(KEYS, () => void askToRollBack())
+  registerShortcut(SHORTCUT, () => void confirmRollback())
 }
 
-async function askToRollBack(): Promise<void> {
+async function confirmRollback(): Promise<void> {
   if (getCurrentChannel() === PRODUCTION) {
     await dialog.showMessageBox({
       type: 'info',

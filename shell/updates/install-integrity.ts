@@ -6,7 +6,7 @@ import { reportWarning } from '../crash-reports'
 import { version } from '../installation'
 import { compareFiles, type FilesResult, reportOnceADay } from './compare-files'
 
-const MOST_PATHS = 20
+const MAX_REPORTED_PATHS = 20
 
 /** Does nothing in a run from source. */
 export async function checkInstallation(): Promise<void> {
@@ -26,24 +26,24 @@ function reportResult(result: FilesResult): void {
   const { status, unreadable = [] } = result
   const text =
     status === 'incomplete' ? 'Install is missing unpacked files' : 'Install integrity could not be verified'
-  const facts =
+  const details =
     status === 'incomplete'
       ? {
           file_count: result.fileCount,
           missing_count: result.missing.length,
           resized_count: result.resized.length,
-          missing: result.missing.slice(0, MOST_PATHS),
-          resized: result.resized.slice(0, MOST_PATHS),
+          missing: result.missing.slice(0, MAX_REPORTED_PATHS),
+          resized: result.resized.slice(0, MAX_REPORTED_PATHS),
         }
       : { reason: result.reason }
   reportWarning(text, {
     tags: { source: 'install-integrity', install_integrity: status },
     fingerprint: ['install-integrity', status],
     extra: {
-      ...facts,
+      ...details,
       ...(unreadable.length > 0 && {
         unreadable_count: unreadable.length,
-        unreadable: unreadable.slice(0, MOST_PATHS),
+        unreadable: unreadable.slice(0, MAX_REPORTED_PATHS),
       }),
     },
   })

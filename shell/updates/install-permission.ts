@@ -42,14 +42,14 @@ export async function reportMissingPermission(): Promise<boolean> {
   if (wasShown) return false
   wasShown = true
   try {
-    return (await askAboutPermission()) === 'Update Anyway'
+    return (await showPermissionDialog()) === 'Update Anyway'
   } catch (error) {
     log(`Failed to show update permission dialog: ${error}`)
     return false
   }
 }
 
-async function askAboutPermission(): Promise<string | undefined> {
+async function showPermissionDialog(): Promise<string | undefined> {
   const buttons = ['How to Fix', 'Not Now', 'Update Anyway']
   const box = {
     type: 'warning' as const,

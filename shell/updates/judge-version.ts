@@ -8,19 +8,22 @@ export type Judgement = Omit<UpdateRequirement, 'revision'>
 
 export function judgeVersion(
   currentVersion: string,
-  demands: Pick<ListedChannel, 'recommendedVersion' | 'minimumVersion' | 'requiredBy'> | null | undefined,
+  requirements:
+    | Pick<ListedChannel, 'recommendedVersion' | 'minimumVersion' | 'requiredBy'>
+    | null
+    | undefined,
   downloadUrl: string | null,
 ): Judgement {
   // Without a valid version there is nothing to compare, so no update is required.
-  const known = readVersion(currentVersion) ? demands : undefined
-  const recommendedVersion = readVersion(known?.recommendedVersion)
-  const minimumVersion = readVersion(known?.minimumVersion)
+  const validRequirements = readVersion(currentVersion) ? requirements : undefined
+  const recommendedVersion = readVersion(validRequirements?.recommendedVersion)
+  const minimumVersion = readVersion(validRequirements?.minimumVersion)
   const level = isVersionLower(currentVersion, minimumVersion)
     ? 'required'
     : isVersionLower(currentVersion, recommendedVersion)
       ? 'recommended'
       : 'none'
-  const requiredBy = readDay(known?.requiredBy)
+  const requiredBy = readDay(validRequirements?.requiredBy)
   return { level, currentVersion, recommendedVersion, minimumVersion, requiredBy, downloadUrl }
 }
 

@@ -56,8 +56,8 @@ export function describeUpdater(): UpdaterStatus {
   const { displayName, s3Path } = findChannel(current) ?? { displayName: current, s3Path: '' }
   const buildType = getBuildChannel()
   // A switch to another channel may also install an older release.
-  const facts = { currentVersion: version, allowDowngrade: true, buildType, settingsChannel: current }
-  return { ...facts, channel: displayName, s3Path }
+  const commonStatus = { currentVersion: version, allowDowngrade: true, buildType, settingsChannel: current }
+  return { ...commonStatus, channel: displayName, s3Path }
 }
 
 /** Returns the address of the complete installer, for a manual installation. */
@@ -71,17 +71,17 @@ export function getDownloadAddress(): string | null {
 // --- the list in the bucket -------------------------------------------------------------------------------
 
 let listed: ChannelList | undefined
-let loads = 0
+let lastLoadId = 0
 let loading = Promise.resolve()
 
 export function loadChannels(): Promise<void> {
-  loads += 1
+  lastLoadId += 1
   listed = undefined
-  loading = load(loads)
+  loading = load(lastLoadId)
   return loading
 }
 
-async function load(number: number): Promise<void> {
+async function load(loadId: number): Promise<void> {
   const address = bucket && (testSettings().channelsConfigUrl ?? getFileAddress('channels.json'))
   if (!address) {
     console.log('Skipping channel config loading: no valid bucket configured')
@@ -90,7 +90,7 @@ async function load(number: number): Promise<void> {
   try {
     const { status, text } = await fetchFile(address)
     // A newer request has started in the meantime.
-    if (number !== loads || status !== 200) return
+    if (loadId !== lastLoadId || status !== 200) return
     const list = readChannelList(text)
     if (!list) {
       console.log('Ignoring channels.json without a valid s3Path for each channel')
@@ -113,11 +113,11 @@ export async function readListedChannel({
   refetch: boolean
 }): Promise<ListedChannel | null | undefined> {
   if (refetch) loadChannels()
-  let awaited: Promise<void>
+  let current: Promise<void>
   do {
-    awaited = loading
-    await awaited
-  } while (awaited !== loading)
+    current = loading
+    await current
+  } while (current !== loading)
   return listed && (listed.get(getCurrentChannel()) ?? null)
 }
 
@@ -155,17 +155,17 @@ export async function getAvailableChannels(): Promise<ReleaseChannel[]> {
   // The bucket may have been unavailable, so the next call checks again.
   if (names.length === 0) available = undefined
   const found = names.flatMap(name => channels.get(name) ?? [])
-  return found.length > 0 ? found : listOffered()
+  return found.length > 0 ? found : getOfferedChannels()
 }
 
 async function detectChannels(): Promise<string[]> {
   const checked = await Promise.all(
-    listOffered().map(async ({ name }) => ((await validateChannel(name)).exists ? [name] : [])),
+    getOfferedChannels().map(async ({ name }) => ((await validateChannel(name)).exists ? [name] : [])),
   )
   log(`Available channels on ${bucket}: ${checked.flat().join(', ')}`)
   return checked.flat()
 }
 
-function listOffered(): ListedChannel[] {
+function getOfferedChannels(): ListedChannel[] {
   return [...channels.values()].filter(({ name }) => name !== 'dev' || !app.isPackaged)
 }

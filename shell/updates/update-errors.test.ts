@@ -2,17 +2,17 @@ import { beforeEach, expect, it } from 'vitest'
 import { findStagingFolder } from './staging-errors'
 import { UpdateErrors } from './update-errors'
 
-let told: string[]
+let events: string[]
 let errors: UpdateErrors
 
 beforeEach(() => {
-  told = []
+  events = []
   errors = new UpdateErrors({
-    clear: async folder => void told.push(`clear ${folder}`),
-    checkAgain: () => void told.push('check'),
-    tell: () => void told.push('error'),
-    tellBlocked: () => void told.push('blocked'),
-    report: () => void told.push('report'),
+    clear: async folder => void events.push(`clear ${folder}`),
+    checkAgain: () => void events.push('check'),
+    tell: () => void events.push('error'),
+    tellBlocked: () => void events.push('blocked'),
+    report: () => void events.push('report'),
     note: () => {},
   })
 })
@@ -25,22 +25,22 @@ it('offers a manual installation from the third consecutive error on, and report
     // The same error, as the rejection of the download.
     errors.take(error)
   }
-  expect(told).toEqual(['error', 'error', 'report', 'blocked', 'blocked'])
+  expect(events).toEqual(['error', 'error', 'report', 'blocked', 'blocked'])
   errors.endStreak()
   errors.take(new Error('five'))
-  expect(told.at(-1)).toBe('error')
+  expect(events.at(-1)).toBe('error')
 })
 
 it('repeats a damaged download once, and again only after a successful one', async () => {
   const damage = () => new Error("ENOENT: no such file, open '/Users/a/Caches/vantri.ShipIt/update.zip'")
   errors.take(damage())
   await Promise.resolve()
-  await expect.poll(() => told).toEqual(['clear /Users/a/Caches/vantri.ShipIt', 'error', 'check'])
+  await expect.poll(() => events).toEqual(['clear /Users/a/Caches/vantri.ShipIt', 'error', 'check'])
   errors.take(damage())
-  expect(told.at(-1)).toBe('blocked')
+  expect(events.at(-1)).toBe('blocked')
   errors.allowRetry()
   errors.take(new Error('The code is not signed at all'))
-  expect(told.at(-2)).toBe('clear undefined')
+  expect(events.at(-2)).toBe('clear undefined')
 })
 
 it.each([

@@ -2,7 +2,7 @@
 // the third consecutive one offers a manual installation.
 import { findStagingFolder, isCorruptStagingError } from './staging-errors'
 
-interface Reactions {
+interface UpdateErrorHandlers {
   /** Removes the damaged download. */
   clear: (folder: string | undefined) => Promise<void>
   checkAgain: () => void
@@ -12,16 +12,16 @@ interface Reactions {
   note: (message: string, data: Record<string, unknown>) => void
 }
 
-const MOST_ERRORS = 3
+const MAX_CONSECUTIVE_ERRORS = 3
 
 export class UpdateErrors {
-  readonly #reactions: Reactions
-  #inARow = 0
+  readonly #handlers: UpdateErrorHandlers
+  #consecutiveErrors = 0
   #hasRetried = false
   readonly #handled = new Set<unknown>()
 
-  constructor(reactions: Reactions) {
-    this.#reactions = reactions
+  constructor(handlers: UpdateErrorHandlers) {
+    this.#handlers = handlers
   }
 
   beginCheck(): void {
@@ -30,7 +30,7 @@ export class UpdateErrors {
 
   /** Resets the number of consecutive errors after a successful response. */
   endStreak(): void {
-    this.#inARow = 0
+    this.#consecutiveErrors = 0
   }
 
   /** Allows another repetition of a damaged download. */
@@ -47,20 +47,20 @@ export class UpdateErrors {
     if (this.#handled.has(reason)) return
     this.#handled.add(reason)
     const error = toError(reason)
-    const { clear, checkAgain, tell, tellBlocked, report, note } = this.#reactions
-    const words = `${error.message} ${text}`
-    const isCorrupt = isCorruptStagingError(words)
-    this.#inARow += 1
+    const { clear, checkAgain, tell, tellBlocked, report, note } = this.#handlers
+    const combinedText = `${error.message} ${text}`
+    const isCorrupt = isCorruptStagingError(combinedText)
+    this.#consecutiveErrors += 1
     if (isCorrupt && !this.#hasRetried) {
       this.#hasRetried = true
       note('apply-corruption-retry', { message: text || error.message })
-      clear(findStagingFolder(words)).finally(checkAgain)
+      clear(findStagingFolder(combinedText)).finally(checkAgain)
       tell(error, text)
       return
     }
-    note('error', { message: text || error.message, consecutiveUpdateErrors: this.#inARow })
-    if (this.#inARow === MOST_ERRORS) report(error, text, this.#inARow)
-    if (isCorrupt || this.#inARow >= MOST_ERRORS) tellBlocked(error, text)
+    note('error', { message: text || error.message, consecutiveUpdateErrors: this.#consecutiveErrors })
+    if (this.#consecutiveErrors === MAX_CONSECUTIVE_ERRORS) report(error, text, this.#consecutiveErrors)
+    if (isCorrupt || this.#consecutiveErrors >= MAX_CONSECUTIVE_ERRORS) tellBlocked(error, text)
     else tell(error, text)
   }
 }

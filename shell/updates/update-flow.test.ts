@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events'
 import { expect, it, vi } from 'vitest'
 import { requestUpdateCheck } from './update-flow'
 
-const told = vi.hoisted((): string[] => [])
+const sentMessages = vi.hoisted((): string[] => [])
 
 vi.mock('electron', () => ({ app: { name: 'Vantri Vavov' }, Notification: { isSupported: () => false } }))
 vi.mock('../machine', () => ({ machine: { platform: 'darwin' } }))
@@ -12,7 +12,7 @@ vi.mock('../quit-guard', () => ({}))
 vi.mock('../main-window', () => ({
   getMainWindow: () => undefined,
   mainWindowEvents: {},
-  tellMainPage: (name: string) => told.push(name),
+  tellMainPage: (name: string) => sentMessages.push(name),
 }))
 vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
 vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
@@ -41,8 +41,8 @@ class Updater extends EventEmitter {
 
 it('retries a release once that macOS cannot unpack, and then offers a manual installation', async () => {
   await requestUpdateCheck()
-  await expect.poll(() => told).toContain('update:blocked')
+  await expect.poll(() => sentMessages).toContain('update:blocked')
   await new Promise(done => setTimeout(done, 50))
-  const count = (name: string) => told.filter(one => one === name).length
+  const count = (name: string) => sentMessages.filter(message => message === name).length
   expect([count('update:downloaded'), count('update:error'), count('update:blocked')]).toEqual([2, 1, 1])
 })

@@ -22,15 +22,15 @@ import { getUpdateRequirement, refreshUpdateRequirement } from './update-require
 import { isVersionLower, readVersion } from './versions'
 
 /** The library has no timeouts of its own. */
-const LONGEST_CHECK_MS = 30_000
-const LONGEST_STANDSTILL_MS = 300_000
-const FIRST_CHECK_AFTER_MS = 20_000
-const LONGEST_UNPACKING_MS = 60_000
+const CHECK_TIMEOUT_MS = 30_000
+const STALLED_DOWNLOAD_TIMEOUT_MS = 300_000
+const FIRST_CHECK_DELAY_MS = 20_000
+const UNPACKING_TIMEOUT_MS = 60_000
 
 let updater: AppUpdater | undefined
-let checking: Promise<void> | undefined
+let pendingCheck: Promise<void> | undefined
 let download: { cancel: () => void; ended: Promise<unknown> } | undefined
-let staged: UpdateDownloadedEvent | undefined
+let downloadedUpdate: UpdateDownloadedEvent | undefined
 let isBlocked = false
 let isSwitching = false
 let isPermissionMissing = false
@@ -39,9 +39,10 @@ let isPermissionIgnored = false
 const errors = new UpdateErrors({
   clear: clearStaging,
   checkAgain: () => requestUpdateCheck(),
-  tell: (error, text) => offerAgain() || tellError(error, text),
+  tell: (error, text) => offerDownloadedUpdate() || sendError(error, text),
   tellBlocked: (error, text) =>
-    offerAgain() || tellMainPage('update:blocked', describe(error), text, getDownloadAddress()),
+    offerDownloadedUpdate() ||
+    tellMainPage('update:blocked', toPlainError(error), text, getDownloadAddress()),
   report: (error, message, consecutiveUpdateErrors) =>
     report(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
   note: (message, data) => leaveBreadcrumb('autoupdate', message, data),
@@ -60,12 +61,12 @@ export async function watchForUpdates(mainWindow: Promise<unknown>): Promise<voi
   setTimeout(async () => {
     await getAvailableChannels()
     requestUpdateCheck()
-  }, FIRST_CHECK_AFTER_MS).unref()
+  }, FIRST_CHECK_DELAY_MS).unref()
 }
 
-export function blockUpdateChecks(isWanted: boolean): void {
-  if (isWanted !== isBlocked) log(isWanted ? 'Updates blocked' : 'Updates unblocked')
-  isBlocked = isWanted
+export function blockUpdateChecks(shouldBlock: boolean): void {
+  if (shouldBlock !== isBlocked) log(shouldBlock ? 'Updates blocked' : 'Updates unblocked')
+  isBlocked = shouldBlock
 }
 
 export function isInstallPermissionKnownMissing(): boolean {
@@ -87,17 +88,17 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
     log('Install permission check bypassed for this run')
     leaveBreadcrumb('autoupdate', 'install-permission-bypassed')
   }
-  if (isBlocked || isSwitching || checking) {
-    log('Update check refused: another one is under way, or somebody chooses a channel')
+  if (isBlocked || isSwitching || pendingCheck) {
+    log('Update check skipped: another one is running, or the user is selecting a channel')
     return
   }
   errors.beginCheck()
-  checking = runCheck(options).catch(error => {
+  pendingCheck = runCheck(options).catch(error => {
     log(`Update check failed: ${error}`)
     errors.take(error)
   })
-  await checking
-  checking = undefined
+  await pendingCheck
+  pendingCheck = undefined
 }
 
 async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promise<void> {
@@ -113,50 +114,50 @@ async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promi
   }
   if (obstacle) {
     log(obstacle)
-    if (isAskedFor) tellError(new Error(obstacle), '')
+    if (isAskedFor) sendError(new Error(obstacle), '')
     return
   }
-  if (staged && (await isStagedEnough(staged))) {
-    log(`Update ${staged.version} already staged; not checking again`)
-    leaveBreadcrumb('autoupdate', 'staged-update-kept', { version: staged.version })
-    tellMainPage('update:downloaded', staged)
+  if (downloadedUpdate && (await isDownloadCurrent(downloadedUpdate))) {
+    log(`Update ${downloadedUpdate.version} already staged; not checking again`)
+    leaveBreadcrumb('autoupdate', 'staged-update-kept', { version: downloadedUpdate.version })
+    tellMainPage('update:downloaded', downloadedUpdate)
     return
   }
-  await askLibrary()
+  await checkWithLibrary()
 }
 
 /**
  * Returns whether the downloaded update is still the right one. On macOS the system has already unpacked it by now, and
  * another check would download it again.
  */
-async function isStagedEnough({ version: stagedVersion }: UpdateDownloadedEvent): Promise<boolean> {
+async function isDownloadCurrent({ version: stagedVersion }: UpdateDownloadedEvent): Promise<boolean> {
   if (machine.platform !== 'darwin' || stagedVersion !== getRecords().pendingVersion) return false
   const { level, minimumVersion } = await getUpdateRequirement()
   if (level !== 'required') return true
   return readVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
 }
 
-async function askLibrary(): Promise<UpdateCheckResult | null> {
+async function checkWithLibrary(): Promise<UpdateCheckResult | null> {
   const { configureFeed, createUpdater } = await import('./update-library')
-  updater ??= hear(createUpdater())
-  const asked = updater
+  updater ??= watchUpdater(createUpdater())
+  const currentUpdater = updater
   log(`Checking for auto updates on ${getCurrentChannel()}`)
-  configureFeed(asked)
-  const deadline = setTimeout(() => void asked.netSession.closeAllConnections(), LONGEST_CHECK_MS)
+  configureFeed(currentUpdater)
+  const deadline = setTimeout(() => void currentUpdater.netSession.closeAllConnections(), CHECK_TIMEOUT_MS)
   try {
-    const found = await asked.checkForUpdates()
+    const found = await currentUpdater.checkForUpdates()
     const result = found && { isUpdateAvailable: found.isUpdateAvailable, updateInfo: found.updateInfo }
     log(`Update check result: ${JSON.stringify(result)}`)
     // The library continues a running download, whatever this check has found.
-    if (found?.downloadPromise) download ??= followDownload(found)
+    if (found?.downloadPromise) download ??= watchDownload(found)
     return found
   } finally {
     clearTimeout(deadline)
   }
 }
 
-function followDownload({ downloadPromise, cancellationToken, updateInfo }: UpdateCheckResult) {
-  const follow = async () => {
+function watchDownload({ downloadPromise, cancellationToken, updateInfo }: UpdateCheckResult) {
+  const awaitDownload = async () => {
     try {
       await downloadPromise
       if (!isSwitching) notifyOfDownload(updateInfo.version)
@@ -166,7 +167,7 @@ function followDownload({ downloadPromise, cancellationToken, updateInfo }: Upda
       download = undefined
     }
   }
-  return { cancel: () => cancellationToken?.cancel(), ended: follow() }
+  return { cancel: () => cancellationToken?.cancel(), ended: awaitDownload() }
 }
 
 function notifyOfDownload(newVersion: string): void {
@@ -179,50 +180,53 @@ function notifyOfDownload(newVersion: string): void {
 
 // --- events of the library --------------------------------------------------------------------------------
 
-function hear(loaded: AppUpdater): AppUpdater {
-  let standstill: NodeJS.Timeout | undefined
-  const watchDownload = (isRunning: boolean) => {
-    clearInterval(standstill)
+function watchUpdater(newUpdater: AppUpdater): AppUpdater {
+  let stallTimer: NodeJS.Timeout | undefined
+  const updateStallTimer = (isRunning: boolean) => {
+    clearInterval(stallTimer)
     if (!isRunning) return
     // This repeats: if the differential download fails, the library continues with the complete installer.
-    standstill = setInterval(() => void loaded.netSession.closeAllConnections(), LONGEST_STANDSTILL_MS)
-    standstill.unref()
+    stallTimer = setInterval(
+      () => void newUpdater.netSession.closeAllConnections(),
+      STALLED_DOWNLOAD_TIMEOUT_MS,
+    )
+    stallTimer.unref()
   }
-  if (isDevelopment) loaded.forceDevUpdateConfig = true
-  loaded.on('checking-for-update', () => {
+  if (isDevelopment) newUpdater.forceDevUpdateConfig = true
+  newUpdater.on('checking-for-update', () => {
     leaveBreadcrumb('autoupdate', 'checking-for-update')
     tellMainPage('update:checking')
   })
-  loaded.on('update-available', info => {
+  newUpdater.on('update-available', info => {
     log(`Update available: ${info.version}`)
     errors.endStreak()
     leaveBreadcrumb('autoupdate', 'update-available', { version: info.version })
     // The library is about to delete the earlier download.
-    if (staged && staged.version !== info.version) forgetDownload()
-    watchDownload(true)
+    if (downloadedUpdate && downloadedUpdate.version !== info.version) forgetDownload()
+    updateStallTimer(true)
     tellMainPage('update:available', info)
   })
-  loaded.on('download-progress', progress => {
-    watchDownload(true)
+  newUpdater.on('download-progress', progress => {
+    updateStallTimer(true)
     showProgress(progress.percent / 100)
     tellMainPage('update:download-progress', progress)
   })
-  loaded.on('update-downloaded', info => {
-    watchDownload(false)
+  newUpdater.on('update-downloaded', info => {
+    updateStallTimer(false)
     log(`Update downloaded: ${info.version}`)
     errors.endStreak()
     // On macOS the system still has to unpack the update. If that fails, a new download would fail in the same way.
     if (machine.platform !== 'darwin') errors.allowRetry()
     leaveBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
-    staged = info
+    downloadedUpdate = info
     // After a channel switch, the user may still decide against the update.
-    loaded.autoInstallOnAppQuit = !isSwitching && !isDevelopment
+    newUpdater.autoInstallOnAppQuit = !isSwitching && !isDevelopment
     getRecords().expect(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
     tellMainPage('update:downloaded', info)
   })
-  loaded.on('update-not-available', () => {
+  newUpdater.on('update-not-available', () => {
     errors.endStreak()
     errors.allowRetry()
     leaveBreadcrumb('autoupdate', 'update-not-available')
@@ -230,36 +234,36 @@ function hear(loaded: AppUpdater): AppUpdater {
     forgetDownload()
     tellMainPage('update:not-available')
   })
-  loaded.on('update-cancelled', () => {
-    watchDownload(false)
+  newUpdater.on('update-cancelled', () => {
+    updateStallTimer(false)
     showProgress(-1)
   })
-  loaded.on('error', (error, text) => {
-    watchDownload(false)
+  newUpdater.on('error', (error, text) => {
+    updateStallTimer(false)
     showProgress(-1)
     // macOS could not unpack the update, so it can't be installed and must not be offered again.
-    if (machine.platform === 'darwin' && !checking) forgetDownload()
+    if (machine.platform === 'darwin' && !pendingCheck) forgetDownload()
     errors.take(error, text)
   })
-  return loaded
+  return newUpdater
 }
 
-function showProgress(share: number): void {
-  getMainWindow()?.setProgressBar(share)
+function showProgress(fraction: number): void {
+  getMainWindow()?.setProgressBar(fraction)
 }
 
 /** Offers the downloaded update again, if a check for a newer one has failed. Returns whether there was one. */
-function offerAgain(): boolean {
-  if (!checking || !staged) return false
-  tellMainPage('update:downloaded', staged)
+function offerDownloadedUpdate(): boolean {
+  if (!pendingCheck || !downloadedUpdate) return false
+  tellMainPage('update:downloaded', downloadedUpdate)
   return true
 }
 
-function tellError(error: Error, text: string): void {
-  tellMainPage('update:error', describe(error), text)
+function sendError(error: Error, text: string): void {
+  tellMainPage('update:error', toPlainError(error), text)
 }
 
-const describe = ({ name, message }: Error) => ({ name, message })
+const toPlainError = ({ name, message }: Error) => ({ name, message })
 
 async function clearStaging(folder: string | undefined): Promise<void> {
   if (!folder) return
@@ -282,31 +286,31 @@ export function takeUpdateRejection(reason: unknown): boolean {
 
 // --- installation -----------------------------------------------------------------------------------------
 
-let isLeavingForInstaller = false
+let isQuittingForInstaller = false
 
 /** Installs the update and restarts the app, unless the user prefers to continue a call. */
 export async function quitAndInstallUpdate(): Promise<void> {
   log('Requesting quit and install')
-  if (staged && existsSync(staged.downloadedFile)) {
-    await leaveForInstaller('restart_to_update')
+  if (downloadedUpdate && existsSync(downloadedUpdate.downloadedFile)) {
+    await quitForInstaller('restart_to_update')
     return
   }
   forgetDownload()
-  tellError(new Error('The downloaded update has gone'), '')
+  sendError(new Error('The downloaded update has gone'), '')
 }
 
-async function leaveForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
+async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
   return askAndQuit(() => {
     prepare()
     getRecords().setReason(reason)
-    isLeavingForInstaller = true
+    isQuittingForInstaller = true
   })
 }
 
 /** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
 export function settleUpdate(): void {
   // A restarted app would block the installer.
-  if (isRestartPlanned() && !isLeavingForInstaller) forgetDownload()
+  if (isRestartPlanned() && !isQuittingForInstaller) forgetDownload()
   recordUpdateAttempt()
 }
 
@@ -315,22 +319,22 @@ export function settleUpdate(): void {
  * soon terminates the app. Returns false if there is nothing to install.
  */
 export function startInstaller(): boolean {
-  if (!isLeavingForInstaller || !updater) return false
+  if (!isQuittingForInstaller || !updater) return false
   // If the installer can't start, the app must restart by itself.
-  const startAgain = () => {
+  const restartApp = () => {
     planRestart()
     endRun()
   }
-  updater.once('error', startAgain)
+  updater.once('error', restartApp)
   // On macOS the library waits for the system to unpack the release, and would wait forever if that fails.
-  setTimeout(startAgain, LONGEST_UNPACKING_MS)
+  setTimeout(restartApp, UNPACKING_TIMEOUT_MS)
   updater.quitAndInstall(true, true)
   return true
 }
 
 /** Prevents the installation of the downloaded update. */
 function forgetDownload(): void {
-  staged = undefined
+  downloadedUpdate = undefined
   getRecords().forget()
   if (updater) updater.autoInstallOnAppQuit = false
 }
@@ -363,7 +367,7 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
   if (isSwitching) throw new Error('Another switch is under way')
   isSwitching = true
   try {
-    await checking
+    await pendingCheck
     if (download) {
       download.cancel()
       // The library would continue to read the cancelled download.
@@ -372,19 +376,19 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
     }
     follow()
     errors.beginCheck()
-    const found = await askLibrary()
+    const found = await checkWithLibrary()
     if (found?.isUpdateAvailable) {
       // The library has deleted the earlier download.
       forgetDownload()
       await found.downloadPromise
     }
-    const isAgreed = found?.isUpdateAvailable
-      ? await leaveForInstaller('channel_switch', save)
+    const isConfirmed = found?.isUpdateAvailable
+      ? await quitForInstaller('channel_switch', save)
       : await restart(save)
-    if (!isAgreed) throw new Error('You chose to go on with your call')
+    if (!isConfirmed) throw new Error('You chose to go on with your call')
   } catch (error) {
-    if (staged && !updater?.autoInstallOnAppQuit) forgetDownload()
-    if (!errors.hasTaken(error)) tellError(toError(error), '')
+    if (downloadedUpdate && !updater?.autoInstallOnAppQuit) forgetDownload()
+    if (!errors.hasTaken(error)) sendError(toError(error), '')
     throw error
   } finally {
     isSwitching = false

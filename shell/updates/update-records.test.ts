@@ -7,11 +7,11 @@ import { UpdateRecords } from './update-records'
 const ENVIRONMENT = { elevationRequired: false, userIsAdmin: true }
 
 let folder = ''
-let heard: unknown[]
+let reportedOutcomes: unknown[]
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   folder = mkdtempSync(join(tmpdir(), 'records-'))
-  heard = []
+  reportedOutcomes = []
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
@@ -21,7 +21,7 @@ function start(version: string): UpdateRecords {
     dataFolder: folder,
     version,
     isWindows: true,
-    onOutcome: ({ status, attempt }, isFirst) => void heard.push([status, attempt, isFirst]),
+    onOutcome: ({ status, attempt }, isFirst) => void reportedOutcomes.push([status, attempt, isFirst]),
   })
   records.resolve()
   return records
@@ -49,7 +49,7 @@ it('returns once that an update was applied, and forgets it after the next updat
   expect(start('1.2.0').takeOutcome()).toBeNull()
   start('1.3.0')
   start('1.2.0')
-  expect(heard).toEqual([
+  expect(reportedOutcomes).toEqual([
     ['applied', 1, true],
     ['applied', 1, false],
   ])

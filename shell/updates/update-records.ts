@@ -25,7 +25,7 @@ interface StoredOutcome extends LastInstallOutcome {
   installerStatus: InstallerStatus | null
 }
 
-interface Run {
+interface RunDetails {
   dataFolder: string
   version: string
   isWindows: boolean
@@ -33,21 +33,21 @@ interface Run {
   onOutcome: (outcome: StoredOutcome, isFirst: boolean) => void
 }
 
-const MOST_ATTEMPTS = 3
+const MAX_ATTEMPTS = 3
 
 export class UpdateRecords {
-  readonly #run: Run
-  readonly #record: string
-  readonly #kept: string
+  readonly #run: RunDetails
+  readonly #recordFile: string
+  readonly #outcomeFile: string
   #pending: PendingUpdate | undefined
   #reason: UpdateQuitReason = 'quit'
   #outcome: LastInstallOutcome | null = null
   #isResolved = false
 
-  constructor(run: Run) {
+  constructor(run: RunDetails) {
     this.#run = run
-    this.#record = join(run.dataFolder, 'pending-update.json')
-    this.#kept = join(run.dataFolder, 'last-install-outcome.json')
+    this.#recordFile = join(run.dataFolder, 'pending-update.json')
+    this.#outcomeFile = join(run.dataFolder, 'last-install-outcome.json')
   }
 
   get pendingVersion(): string | undefined {
@@ -70,8 +70,8 @@ export class UpdateRecords {
 
   /** Writes the record, if the update is going to be installed. */
   write(environment: InstallEnvironment, isInstalledAtQuit: boolean): void {
-    const isAskedFor = this.#reason === 'restart_to_update' || this.#reason === 'channel_switch'
-    if (!this.#pending || !(isAskedFor || isInstalledAtQuit)) return
+    const isRequestedByUser = this.#reason === 'restart_to_update' || this.#reason === 'channel_switch'
+    if (!this.#pending || !(isRequestedByUser || isInstalledAtQuit)) return
     const { version, attempt, installerDir } = this.#pending
     const record = {
       toVersion: version,
@@ -84,7 +84,7 @@ export class UpdateRecords {
     }
     try {
       mkdirSync(this.#run.dataFolder, { recursive: true })
-      writeFileSync(this.#record, JSON.stringify(record))
+      writeFileSync(this.#recordFile, JSON.stringify(record))
       log(`Recorded update install attempt for ${version}`)
     } catch (error) {
       log(`Failed to record update install attempt: ${error}`)
@@ -96,9 +96,9 @@ export class UpdateRecords {
     if (this.#isResolved) return
     this.#isResolved = true
     try {
-      const record = this.#takeRecord()
-      if (record) this.#judge(record)
-      else this.#recall()
+      const record = this.#consumeRecord()
+      if (record) this.#determineOutcome(record)
+      else this.#reportStoredOutcome()
     } catch (error) {
       log(`Failed to resolve the update outcome: ${error}`)
     }
@@ -112,10 +112,10 @@ export class UpdateRecords {
     return outcome
   }
 
-  #takeRecord(): Record<string, unknown> | undefined {
-    if (!existsSync(this.#record)) return undefined
+  #consumeRecord(): Record<string, unknown> | undefined {
+    if (!existsSync(this.#recordFile)) return undefined
     try {
-      const record = Object(JSON.parse(readFileSync(this.#record, 'utf8')))
+      const record = Object(JSON.parse(readFileSync(this.#recordFile, 'utf8')))
       return typeof record.toVersion === 'string' && typeof record.fromVersion === 'string'
         ? record
         : undefined
@@ -123,17 +123,17 @@ export class UpdateRecords {
       log(`Failed to read pending update record: ${error}`)
       return undefined
     } finally {
-      rmSync(this.#record, { force: true })
+      rmSync(this.#recordFile, { force: true })
     }
   }
 
-  #judge(record: Record<string, unknown>): void {
+  #determineOutcome(record: Record<string, unknown>): void {
     const { version: runningVersion, isWindows, onOutcome } = this.#run
     const toVersion = String(record.toVersion)
     const attempt = typeof record.attempt === 'number' ? record.attempt : 1
     const installerDir = typeof record.installerDir === 'string' ? record.installerDir : undefined
     const installerStatus = isWindows ? readInstallerStatus(installerDir) : null
-    const tellsNothing = installerStatus === 'not_recorded' || installerStatus === 'unreadable'
+    const isInconclusive = installerStatus === 'not_recorded' || installerStatus === 'unreadable'
     const outcome: LastInstallOutcome = {
       status: runningVersion === toVersion ? 'applied' : 'not_applied',
       fromVersion: String(record.fromVersion),
@@ -143,29 +143,29 @@ export class UpdateRecords {
       quitReason: isQuitReason(record.quitReason) ? record.quitReason : null,
       elevationRequired: readFlag(record.elevationRequired),
       userIsAdmin: readFlag(record.userIsAdmin),
-      installerResult: tellsNothing ? null : installerStatus,
+      installerResult: isInconclusive ? null : installerStatus,
     }
     const stored = { ...outcome, attempt, installerStatus }
     try {
-      writeFileSync(this.#kept, JSON.stringify(stored))
+      writeFileSync(this.#outcomeFile, JSON.stringify(stored))
     } catch (error) {
       log(`Failed to save the last install outcome: ${error}`)
     }
     onOutcome(stored, true)
     const hasFailed = outcome.status === 'not_applied'
     if (!hasFailed || attempt === 1) this.#outcome = outcome
-    if (hasFailed && attempt < MOST_ATTEMPTS) this.#pending = { version: toVersion, attempt, installerDir }
+    if (hasFailed && attempt < MAX_ATTEMPTS) this.#pending = { version: toVersion, attempt, installerDir }
     log(
       `Update outcome: ${outcome.status} attempt ${attempt} (attempted ${toVersion}, running ${runningVersion}, installer ${outcome.installerResult})`,
     )
   }
 
   /** Reports the stored result again while the same version runs, and deletes it after that. */
-  #recall(): void {
-    if (!existsSync(this.#kept)) return
-    const outcome = JSON.parse(readFileSync(this.#kept, 'utf8'))
+  #reportStoredOutcome(): void {
+    if (!existsSync(this.#outcomeFile)) return
+    const outcome = JSON.parse(readFileSync(this.#outcomeFile, 'utf8'))
     if (outcome.runningVersion === this.#run.version) this.#run.onOutcome(outcome, false)
-    else rmSync(this.#kept)
+    else rmSync(this.#outcomeFile)
   }
 }
 

@@ -10,20 +10,20 @@ import { canTakeNewReleases, type Judgement, judgeVersion } from './judge-versio
 import { getDownloadAddress, readListedChannel } from './release-channels'
 
 let stored: UpdateRequirement | undefined
-let looking: Promise<UpdateRequirement> | undefined
+let pendingRequirement: Promise<UpdateRequirement> | undefined
 let revision = 0
 
 export async function getUpdateRequirement(): Promise<UpdateRequirement> {
-  return stored ?? (await looking) ?? { ...judgeVersion(version, null, null), revision: 0 }
+  return stored ?? (await pendingRequirement) ?? { ...judgeVersion(version, null, null), revision: 0 }
 }
 
 /**
  * Determines the requirement again. `refetch` loads the list of channels again; otherwise a pending request is used.
  */
-export function refreshUpdateRequirement(range: { refetch: boolean }): Promise<UpdateRequirement> {
-  const mine = refresh(range, () => looking === mine)
-  looking = mine
-  return mine
+export function refreshUpdateRequirement(options: { refetch: boolean }): Promise<UpdateRequirement> {
+  const request = refresh(options, () => pendingRequirement === request)
+  pendingRequirement = request
+  return request
 }
 
 async function refresh(

@@ -16,7 +16,7 @@ export function readVersion(text: unknown): string | null {
 export function isVersionLower(version: unknown, than: unknown): boolean {
   const [left, right] = [parseVersion(version), parseVersion(than)]
   if (!left || !right) return false
-  const index = left.findIndex((part, place) => part !== right[place])
+  const index = left.findIndex((part, position) => part !== right[position])
   return index >= 0 && Number(left[index]) < Number(right[index])
 }
 
