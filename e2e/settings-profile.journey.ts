@@ -77,7 +77,7 @@ test('another language is spoken at once in every tab, and only once its words a
   }
   await page.route(/\/assets\/ko-/, route => route.abort())
   await choose(/Seleccionar/, /Coreano/)
-  await expect(page.getByRole('status')).toBeVisible()
+  await expect(page.getByRole('status').filter({ hasText: 'Algo salió mal' })).toBeVisible()
   await expect(page.locator('#language p')).toHaveText('Español')
 
   await choose(/Seleccionar/, /^Detectar/)

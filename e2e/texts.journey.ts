@@ -410,8 +410,13 @@ test('everything is marked read but the group that was refused, which is said', 
   await expect(badge(3)).toBeVisible()
   await main.getByRole('button', { name: 'Unread' }).click()
   await expect(row('Ana Abbott')).toBeVisible()
-  // The first group is the one with two of them.
-  service.faults.answer(503, { route: 'PUT /message-groups/{id}/mark-as-read/' })
+  // The group with two of them.
+  const thread = service.get(messageThreads).collection.all.find(({ name }) => name === 'Ana Abbott')
+  await page.route(
+    `**/message-groups/${thread?.message_group_id}/mark-as-read/`,
+    route => route.fulfill({ status: 503, json: {} }),
+    { times: 1 },
+  )
   await main.getByRole('button', { name: 'Mark All Read' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
   await expect(page.getByRole('status').filter({ hasText: 'Something went wrong' })).toBeVisible()
