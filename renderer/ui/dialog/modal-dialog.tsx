@@ -49,6 +49,9 @@ export interface ModalDialogProps {
 
 const LONGEST_FADE_MS = 1_000
 
+/** What users choose by a click that changes no native field: options of lists, emojis and the items of a filter. */
+const CHOICE = '[role="option"], [role="gridcell"], [aria-pressed]'
+
 /** Costs nothing while it is closed: the machinery comes with the first picture and goes with the last. */
 export function ModalDialog(properties: ModalDialogProps) {
   const { open, onExitComplete } = properties
@@ -92,6 +95,10 @@ function OpenDialog({
     // Lists and dialogs that were opened from here report to it too, and a search is no input.
     const isOwn = target instanceof Element && currentTarget.contains(target)
     if (isOwn && !target.matches('[type=search]')) hasInput.current = true
+  }
+  // Lists that were opened from here report their clicks, too.
+  const noteChoice = ({ target }: SyntheticEvent<HTMLElement>) => {
+    if (target instanceof Element && target.closest(CHOICE)) hasInput.current = true
   }
   const leave = () => {
     focus.returnIfLost()
@@ -138,6 +145,7 @@ function OpenDialog({
               className={classNames(styles.panel, styles[size])}
               style={{ maxWidth }}
               onInput={noteInput}
+              onClick={noteChoice}
               onDrop={noteInput}
             >
               {closeButton && (
