@@ -100,6 +100,23 @@ it('lets somebody type a number that begins like a preset', async () => {
   expect(control('Function 2').textContent).toBe('Speed Dial')
 })
 
+it('keeps a function that it does not know when its menu is opened and closed by Enter', async () => {
+  const gate: PhoneKey = {
+    type: 'LineButton',
+    display_count: 2,
+    button_function: 'dtmf',
+    speed_dial_value: '*77',
+    button_label: 'Gate',
+  }
+  render(<Editor stored={[gate]} name="T54W" />)
+  control('Function 2').focus()
+  await user.keyboard('{Enter}{Enter}')
+  expect(screen.queryByRole('listbox')).toBeNull()
+  expect(control('Function 2').textContent).toBe('Gate')
+  await choose('Function 2', 'Blank')
+  expect(control('Function 2').textContent).toBe('Blank')
+})
+
 it('says what keeps a layout from being saved', async () => {
   render(<Editor stored={[]} name="T54W" />)
   expect(onError).toHaveBeenLastCalledWith(false)

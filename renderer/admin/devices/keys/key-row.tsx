@@ -79,16 +79,19 @@ const KeyCells = memo(function KeyCells({
   const { t } = useTranslation()
   const isFixed = isPrimaryKey(row)
   const kind = findKeyFunction(row.function)?.kind
+  const known = isFixed ? ONLY_LINE : FUNCTION_ITEMS[row.type]
+  // An unknown function is an option too: otherwise Enter in the opened menu would replace it.
+  const functions = known.some(({ value }) => value === row.function)
+    ? known
+    : [{ value: row.function, content: row.foreign?.button_label || row.function }, ...known]
   return (
     <>
       <td>{row.position}</td>
       <td>
         <Dropdown
           aria-label={`${t('devices.buttons.columnFunction')} ${row.position}`}
-          items={isFixed ? ONLY_LINE : FUNCTION_ITEMS[row.type]}
+          items={functions}
           searchable={false}
-          // What the editor doesn't know is no blank key.
-          placeholder={row.foreign?.button_label || row.function}
           selectedValue={row.function}
           onSelect={next =>
             onChange(row, (key, layout) =>
