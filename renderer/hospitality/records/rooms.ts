@@ -154,13 +154,19 @@ export function isVacated(status: number): boolean {
   return status === RoomStatus.Clean || status === RoomStatus.Inspected
 }
 
-/** Fetches the rooms again, and returns those that have become Clean or Inspected since they looked like this. */
-export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
+/** Fetches the rooms again, and returns a function that finds the current status of a room. */
+export async function fetchRoomStatuses(hotel: Hotel): Promise<(room: Room) => number> {
   const current = await refetchList(roomsQuery(hotel))
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
-  return rooms.filter(({ lineUuid, status }) => {
-    const now = statuses.get(lineUuid) ?? status
-    return now !== status && isVacated(now)
+  return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
+}
+
+/** Fetches the rooms again, and returns those that have become Clean or Inspected since they looked like this. */
+export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
+  const findStatus = await fetchRoomStatuses(hotel)
+  return rooms.filter(room => {
+    const now = findStatus(room)
+    return now !== room.status && isVacated(now)
   })
 }
 

@@ -6,7 +6,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
-import { useRooms } from '../records/rooms'
+import { fetchRoomStatuses, useRooms } from '../records/rooms'
 import { RoomChoice } from './room-choice'
 import { StagedTable } from './staged-table'
 import { type StagedWakeup, useApplyStaged } from './staged-wakeups'
@@ -25,9 +25,10 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set())
   const [staged, setStaged] = useState<readonly StagedWakeup[]>([])
   const lastId = useRef(0)
-  const { apply, isApplying } = useApplyStaged(hotel, accepted =>
-    setStaged(all => all.filter(entry => !accepted.includes(entry))),
-  )
+  const { apply, isApplying } = useApplyStaged(hotel, accepted => {
+    const acceptedIds = new Set(accepted.map(({ id }) => id))
+    setStaged(all => all.filter(({ id }) => !acceptedIds.has(id)))
+  })
 
   const stage = () => {
     const roomsByLine = new Map(rooms.data?.map(room => [room.lineUuid, room]))
@@ -37,6 +38,17 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
     })
     setStaged([...staged, ...added])
     setChosen(new Set())
+    void updateStatuses(new Set(added.map(({ id }) => id)))
+  }
+  /** The page may have loaded the rooms hours ago, and later asks about those whose guests have left since now. */
+  const updateStatuses = async (ids: ReadonlySet<number>) => {
+    const findStatus = await fetchRoomStatuses(hotel).catch(() => undefined)
+    if (!findStatus) return
+    setStaged(all =>
+      all.map(entry =>
+        ids.has(entry.id) ? { ...entry, room: { ...entry.room, status: findStatus(entry.room) } } : entry,
+      ),
+    )
   }
   return (
     <div className={styles.page}>
