@@ -5,6 +5,7 @@ import { timeZonesQuery } from '@/core/records/time-zones'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { askToConfirm } from '@/ui/dialog/confirmation'
+import { LOADED } from '@/ui/fields/deleted-choice'
 import { ChoiceField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { offerStored } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
@@ -87,11 +88,7 @@ export function GeneralTab({ form, settings, ...place }: GeneralTabProps) {
             label={t('systemSettings.general.defaultTimeZone')}
             placeholder={t('systemSettings.general.searchTimezone')}
             emptyMessage={t('systemSettings.general.noTimezonesFound')}
-            options={{
-              data: offerStored(options, toValues(settings).default_time_zone),
-              error: null,
-              refetch: () => {},
-            }}
+            options={{ ...LOADED, data: offerStored(options, toValues(settings).default_time_zone) }}
           />
           <TextField
             form={form}

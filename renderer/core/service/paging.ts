@@ -19,8 +19,8 @@ export interface ListQuery {
 export interface ListOptions<Entry> {
   /** The service's own name for the list, where that isn't `results`. */
   name?: string
-  /** Fills in the fields that an entry may lack. */
-  complete?: (entry: Entry) => Entry
+  /** Fills in the fields that an entry may lack. Returns nothing for an entry that is useless without them. */
+  complete?: (entry: Entry) => Entry | undefined
 }
 
 /** Turns each form in which the service may send a list into a page. */
@@ -42,7 +42,12 @@ export function readPage<Entry>(
   const { next = counted, previous } = body
   return {
     ...response,
-    data: { results: entries.map(complete), count, next: toAddress(next), previous: toAddress(previous) },
+    data: {
+      results: entries.map(complete).filter(entry => entry !== undefined),
+      count,
+      next: toAddress(next),
+      previous: toAddress(previous),
+    },
   }
 }
 

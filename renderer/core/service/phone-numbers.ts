@@ -176,7 +176,7 @@ export function createPhoneNumbers(transport: ApiTransport) {
   const { call, find, list, send } = createOperations<PhoneNumberRoutes>(transport)
   return {
     list: list('GET /app/v1/phone-numbers/'),
-    listLegacy: list('GET /phone-numbers/'),
+    listLegacy: list('GET /phone-numbers/', { complete: entry => (entry.number ? entry : undefined) }),
     /** Deleted numbers are found too. */
     getPhoneNumber: (
       id: Id,

@@ -16,6 +16,7 @@ const post = vi.spyOn(transport, 'post')
 const NUMBERS = [
   { id: 1, name: 'Line 10', number: '+12025550110', number_for_display: '(202) 555-0110' },
   { id: 2, name: 'line 9', number: '+12025550109', number_for_display: '(202) 555-0109' },
+  { id: 3, name: 'Incomplete' },
 ]
 
 /** As the service keeps it. */

@@ -1,16 +1,21 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { LoadedProps } from '@/ui/placeholder/loaded'
 import type { FieldsForm } from './form-fields'
 
 type Id = number | string
 
 /** The list of records that a field offers, as `useQuery` returns it. */
-export interface ChoicesQuery<Entry> {
-  data: readonly Entry[] | undefined
-  error: unknown
-  refetch: () => unknown
+export type ChoicesQuery<Entry> = LoadedProps<readonly Entry[]>['query'] & {
   isFetching?: boolean
   isFetchedAfterMount?: boolean
+}
+
+/** The state of a list that is part of the app. */
+export const LOADED = {
+  error: null,
+  errorUpdateCount: 0,
+  refetch: () => Promise.resolve({ isError: false }),
 }
 
 interface DeletedChoiceOptions<Name extends string, Key extends Id> {

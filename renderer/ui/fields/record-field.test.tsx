@@ -2,14 +2,20 @@ import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { useRecordForm } from '../form/record-form'
+import { LOADED } from './deleted-choice'
 import { RecordField } from './record-field'
 
 const JAZZ = { id: 1, label: 'Jazz' }
 const save = vi.fn(async (..._arguments: unknown[]) => undefined)
-const refetch = vi.fn()
+const refetch = vi.fn(async () => ({ isError: true }))
 
 interface RoomFormProps {
-  list: { data: (typeof JAZZ)[] | undefined; error?: unknown; isFetchedAfterMount?: boolean }
+  list: {
+    data: (typeof JAZZ)[] | undefined
+    error?: unknown
+    errorUpdateCount?: number
+    isFetchedAfterMount?: boolean
+  }
   required?: boolean
 }
 
@@ -21,7 +27,7 @@ function RoomForm({ list, required = false }: RoomFormProps) {
         form={form}
         name="music"
         label="Music"
-        options={{ error: null, refetch, ...list }}
+        options={{ ...LOADED, refetch, ...list }}
         required={required}
       />
       <button type="submit">Save</button>
@@ -60,4 +66,22 @@ it('names the fields that must not be sent, unless the record is required', asyn
   await userEvent.click(await screen.findByRole('option', { name: 'Jazz' }))
   await press()
   await waitFor(() => expect(save).toHaveBeenCalledWith(expect.anything(), { music: 1 }, '', []))
+})
+
+it('offers to load a failed list again, and keeps the field while the list loads', async () => {
+  const { rerender } = render(<RoomForm list={{ data: undefined }} />)
+  const field = screen.getByRole('combobox', { name: 'Music' })
+  rerender(<RoomForm list={{ data: [{ id: 2, label: 'Waves' }] }} />)
+  expect(screen.getByRole('combobox', { name: 'Music' })).toBe(field)
+  expect(field.getAttribute('value')).toBe('Waves')
+
+  rerender(
+    <RoomForm list={{ data: undefined, error: new Error('The service is away.'), errorUpdateCount: 1 }} />,
+  )
+  expect(screen.queryByRole('combobox')).toBeNull()
+  refetch.mockClear()
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  expect(refetch).toHaveBeenCalledOnce()
+  rerender(<RoomForm list={{ data: [JAZZ] }} />)
+  expect(document.activeElement).toBe(screen.getByRole('combobox', { name: 'Music' }))
 })

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { type ChoicesQuery, useDeletedChoice } from './deleted-choice'
 import { type FieldsForm, toChange } from './form-fields'
@@ -65,36 +66,42 @@ export function RecordField<Name extends string, Key extends Id = number>({
   const choose = (id: Key | null) => form.change(toChange(name, id))
   const chosenText =
     data?.find(({ id }) => id === value)?.label ?? chosenLabel ?? (deletedError ? '' : `#${value}`)
-  const whyNone = () => {
-    if (data) return emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches')
-    return t(failure ? 'common.genericError' : 'extensions.common.loading')
-  }
+  const combobox = (
+    <Combobox
+      placeholder={placeholder}
+      disabled={disabled}
+      chosenText={value === null ? '' : chosenText}
+      findRows={search =>
+        (data ?? [])
+          .filter(option => matchesSearch(search, option.label, option.searchText))
+          .map(({ id, label: content, isDisabled }) => ({
+            key: String(id),
+            content,
+            isDisabled,
+            isSelected: id === value,
+          }))
+      }
+      noneRow={noneLabel ? { key: NONE, content: noneLabel, isSelected: value === null } : undefined}
+      emptyMessage={
+        data
+          ? (emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches'))
+          : t('extensions.common.loading')
+      }
+      // The service may work again by now, and a colleague may have created the missing record.
+      inputProps={{ onFocus: () => (failure || deletedError) && refetch() }}
+      onChoose={key => {
+        const chosen = data?.find(({ id }) => String(id) === key)
+        choose(chosen?.id ?? null)
+        if (chosen) onChoose?.(chosen)
+      }}
+    />
+  )
   return (
     <FormField {...{ label, help, required, disabled }} error={form.findError(name) ?? deletedError}>
-      <Combobox
-        placeholder={placeholder}
-        disabled={disabled}
-        chosenText={value === null ? '' : chosenText}
-        findRows={search =>
-          (data ?? [])
-            .filter(option => matchesSearch(search, option.label, option.searchText))
-            .map(({ id, label: content, isDisabled }) => ({
-              key: String(id),
-              content,
-              isDisabled,
-              isSelected: id === value,
-            }))
-        }
-        noneRow={noneLabel ? { key: NONE, content: noneLabel, isSelected: value === null } : undefined}
-        emptyMessage={whyNone}
-        // The service may work again by now, and a colleague may have created the missing record.
-        inputProps={{ onFocus: () => (failure || deletedError) && refetch() }}
-        onChoose={key => {
-          const chosen = data?.find(({ id }) => String(id) === key)
-          choose(chosen?.id ?? null)
-          if (chosen) onChoose?.(chosen)
-        }}
-      />
+      {/* The stored choice is visible while the list loads. */}
+      <Loaded query={options} layout="alert" loading={combobox}>
+        {() => combobox}
+      </Loaded>
     </FormField>
   )
 }

@@ -6,6 +6,8 @@ import { ErrorState } from './error-state'
 import { LoadingState } from './loading-state'
 import type { PlaceholderLayout } from './placeholder'
 
+const FIELD = '[data-scope="field"][data-part="root"]'
+
 export interface LoadedProps<Data> {
   /** What `useQuery` and `useInfiniteQuery` return. */
   query: {
@@ -46,9 +48,12 @@ export function Loaded<Data>({
   if (error && error !== lastError) setLastError(error)
 
   const around = useRef<HTMLElement>(null)
-  // The button that asked again has gone: the keyboard goes on from the page or dialog around it.
+  // The button that asked again has gone: the keyboard continues in its field, or in the page or dialog around it.
   useEffect(() => {
-    if (isKnown && document.activeElement === document.body) around.current?.focus()
+    if (!isKnown || document.activeElement !== document.body) return
+    const isField = around.current?.matches(FIELD)
+    const target = isField ? around.current?.querySelector<HTMLElement>('input, button') : around.current
+    target?.focus()
   }, [isKnown])
 
   // What a list has told may have been deleted since.
@@ -57,7 +62,7 @@ export function Loaded<Data>({
   if (errorUpdateCount === 0 && !error) return loading
   if (gone && isGone(lastError)) return gone
   const askAgain = async () => {
-    around.current = document.activeElement?.closest<HTMLElement>('main, [role="dialog"]') ?? null
+    around.current = document.activeElement?.closest<HTMLElement>(`${FIELD}, main, [role="dialog"]`) ?? null
     if ((await refetch()).isError) announce(title, 'assertive')
   }
   return (

@@ -1,13 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
+import type { ChoicesQuery } from '@/ui/fields/deleted-choice'
 import { RecordField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/form/record-form'
 import { describeNumber, type GroupNumber } from '../group-numbers'
 
 interface AddNumberDialogProps {
   open: boolean
-  numbers: { data: GroupNumber[] | undefined; error: unknown; refetch: () => unknown }
+  numbers: ChoicesQuery<GroupNumber>
   /** Those that the group has. */
   takenIds: readonly number[]
   onAdd: (id: number) => void

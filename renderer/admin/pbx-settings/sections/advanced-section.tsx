@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { FoldingSection } from '@/ui/card/folding-section'
+import { LOADED } from '@/ui/fields/deleted-choice'
 import { offerStored } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
 import { LIMITS } from '../check-settings'
@@ -15,7 +16,6 @@ const FIELDS = ['server_group_id', ...LIMITS.map(({ name }) => name), 'industry_
 export function AdvancedSection({ form, lookups }: SectionProps) {
   const { t } = useTranslation()
   const { pbx, serverGroups } = lookups
-  const fixed = { error: null, refetch: () => {} }
   return (
     <FoldingSection
       title={<RequiredTitle>{t('pbxSettings.sections.advanced.title')}</RequiredTitle>}
@@ -54,7 +54,7 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           name="industry_type"
           label={t('pbxSettings.fields.industry.label')}
           placeholder={t('pbxSettings.placeholders.selectFromList')}
-          options={{ ...fixed, data: offerStored(INDUSTRIES, pbx.industry_type) }}
+          options={{ ...LOADED, data: offerStored(INDUSTRIES, pbx.industry_type) }}
           required
         />
         <RecordField
@@ -63,7 +63,7 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           label={t('pbxSettings.fields.ehr.label')}
           help={t('pbxSettings.fields.ehr.helperText')}
           noneLabel={t('pbxSettings.common.select')}
-          options={{ ...fixed, data: offerStored(PRACTICE_SOFTWARE, pbx.ehr_type) }}
+          options={{ ...LOADED, data: offerStored(PRACTICE_SOFTWARE, pbx.ehr_type) }}
         />
       </div>
     </FoldingSection>

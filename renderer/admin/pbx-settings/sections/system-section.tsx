@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
 import { FoldingSection } from '@/ui/card/folding-section'
+import { LOADED } from '@/ui/fields/deleted-choice'
 import { ChoiceField } from '@/ui/fields/form-fields'
 import { offerStored } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
@@ -41,8 +42,6 @@ const CHECKBOXES = [
   { name: 'is_selvane' },
 ] as const
 
-const FIXED = { error: null, refetch: () => {} }
-
 /** What the whole PBX begins with, as the staff see it. */
 export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) {
   const { t } = useTranslation()
@@ -77,7 +76,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="default_time_zone"
           label={t('pbxSettings.fields.defaultTimeZone.label')}
           placeholder={t('pbxSettings.placeholders.selectTimeZone')}
-          options={{ ...FIXED, data: offerStored(zones, settings.default_time_zone || null) }}
+          options={{ ...LOADED, data: offerStored(zones, settings.default_time_zone || null) }}
           required
         />
         <BoundedField
@@ -130,7 +129,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="preferred_codec"
           label={t('pbxSettings.fields.preferredCodec.label')}
           placeholder={t('pbxSettings.placeholders.selectCodec')}
-          options={{ ...FIXED, data: offerStored(CODECS, pbx.preferred_codec) }}
+          options={{ ...LOADED, data: offerStored(CODECS, pbx.preferred_codec) }}
           required
         />
         <div className={styles.switches}>

@@ -6,6 +6,7 @@ import { soundClipsQuery } from '@/core/records/sound-clips'
 import { ExtensionType } from '@/core/service/extension-records'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
+import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { useIsExtensionDeleted } from '../deleted-extensions'
 import { useBoard } from './board'
@@ -20,7 +21,7 @@ interface PickerProps {
   placeholder: string
   value: string | null
   /** Unknown until the service has answered. */
-  options: { data: PickerOption[] | undefined; error: unknown; refetch: () => unknown }
+  options: LoadedProps<PickerOption[]>['query']
   emptyMessage?: string
   error?: string | undefined
   required?: boolean
@@ -36,7 +37,7 @@ export function Picker({
   label,
   placeholder,
   value,
-  options: { data, error: failure, refetch },
+  options,
   emptyMessage,
   error,
   required = false,
@@ -44,25 +45,31 @@ export function Picker({
   onChoose,
 }: PickerProps) {
   const { t } = useTranslation()
-  const whyNone = () => {
-    if (data) return emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches')
-    return t(failure ? 'common.genericError' : 'extensions.common.loading')
-  }
+  const { data, error: failure, refetch } = options
+  const combobox = (
+    <Combobox
+      placeholder={placeholder}
+      chosenText={value === null ? '' : (data?.find(({ id }) => id === value)?.label ?? `#${value}`)}
+      findRows={search =>
+        (data ?? [])
+          .filter(option => matchesSearch(search, option.label))
+          .map(({ id, label: content }) => ({ key: id, content, isSelected: id === value }))
+      }
+      noneRow={{ key: NONE, content: noneLabel, isSelected: value === null }}
+      emptyMessage={
+        data
+          ? (emptyMessage ?? t('phoneNumbers.create.noStateProvinceMatches'))
+          : t('extensions.common.loading')
+      }
+      inputProps={{ onFocus: () => failure && refetch() }}
+      onChoose={key => onChoose(key === NONE ? null : key)}
+    />
+  )
   return (
     <FormField label={label} error={error} required={required}>
-      <Combobox
-        placeholder={placeholder}
-        chosenText={value === null ? '' : (data?.find(({ id }) => id === value)?.label ?? `#${value}`)}
-        findRows={search =>
-          (data ?? [])
-            .filter(option => matchesSearch(search, option.label))
-            .map(({ id, label: content }) => ({ key: id, content, isSelected: id === value }))
-        }
-        noneRow={{ key: NONE, content: noneLabel, isSelected: value === null }}
-        emptyMessage={whyNone}
-        inputProps={{ onFocus: () => failure && refetch() }}
-        onChoose={key => onChoose(key === NONE ? null : key)}
-      />
+      <Loaded query={options} layout="alert" loading={combobox}>
+        {() => combobox}
+      </Loaded>
     </FormField>
   )
 }

@@ -5,6 +5,7 @@ import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
+import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 
 interface FaxNumberFieldProps {
@@ -20,33 +21,36 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
   const { t } = useTranslation()
   const numbers = useQuery({ ...phoneNumbersOfPbxQuery(pbxId ?? 0), enabled: pbxId !== undefined })
   const chosen = numbers.data?.find(({ number }) => number === value)
-  const whyNone = () => {
-    if (numbers.data) return t('users.pbxUserForm.faxNumbersEmpty')
-    return numbers.error ? t('common.genericError') : t('users.pbxUserForm.faxNumbersLoading')
-  }
+  const combobox = (
+    <Combobox
+      disabled={pbxId === undefined}
+      placeholder={t(
+        pbxId === undefined
+          ? 'users.pbxUserForm.faxNumberSelectPbxFirst'
+          : 'users.pbxUserForm.faxNumberSearchPlaceholder',
+      )}
+      chosenText={chosen ? describe(chosen) : formatPhoneNumber(value)}
+      findRows={search =>
+        (numbers.data ?? [])
+          .filter(entry => entry.number && matchesSearch(search, describe(entry), entry.number))
+          .map(entry => ({
+            key: entry.number,
+            content: describe(entry),
+            isSelected: entry.number === value,
+          }))
+      }
+      emptyMessage={t(
+        numbers.data ? 'users.pbxUserForm.faxNumbersEmpty' : 'users.pbxUserForm.faxNumbersLoading',
+      )}
+      onChoose={onChange}
+      onClear={() => onChange('')}
+    />
+  )
   return (
     <FormField label={t('users.pbxUserForm.sendingFaxNumberLabel')} error={error}>
-      <Combobox
-        disabled={pbxId === undefined}
-        placeholder={t(
-          pbxId === undefined
-            ? 'users.pbxUserForm.faxNumberSelectPbxFirst'
-            : 'users.pbxUserForm.faxNumberSearchPlaceholder',
-        )}
-        chosenText={chosen ? describe(chosen) : formatPhoneNumber(value)}
-        findRows={search =>
-          (numbers.data ?? [])
-            .filter(entry => entry.number && matchesSearch(search, describe(entry), entry.number))
-            .map(entry => ({
-              key: entry.number,
-              content: describe(entry),
-              isSelected: entry.number === value,
-            }))
-        }
-        emptyMessage={whyNone()}
-        onChoose={onChange}
-        onClear={() => onChange('')}
-      />
+      <Loaded query={numbers} layout="alert" loading={combobox}>
+        {() => combobox}
+      </Loaded>
     </FormField>
   )
 }
