@@ -1,4 +1,4 @@
-// The API listener: takes a request, records it, lets faults have it first, then its route.
+// Handles API requests: records each one, applies faults and calls the route.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -6,17 +6,17 @@ import type { Faults } from './faults'
 import type { People } from './people'
 import { type Call, createRouteFinder, type FoundRoute, Refusal, type Routes } from './route-table'
 
-/** A request as it arrived; pre-flight requests of the browser are left out. */
+/** A received request. Preflight requests of the browser are not recorded. */
 export interface ArrivedRequest {
   method: string
   path: string
-  /** The query as it was sent: its question mark, then everything still encoded. */
+  /** The query string as it was sent, including the question mark. */
   search: string
   query: Record<string, string>
   body: unknown
   /** The token of its `Authorization` header. */
   token: string | undefined
-  /** The answer's status, once there is one. */
+  /** The status of the response; `undefined` until it is sent. */
   status: number | undefined
 }
 
@@ -39,9 +39,9 @@ interface Surroundings {
   routes: Routes
   people: People
   faults: Faults
-  /** Every request that arrives is added here. */
+  /** Each received request is added to this list. */
   requests: ArrivedRequest[]
-  /** Ends what still waits when the service stops. */
+  /** Aborted when the service stops, which ends pending requests. */
   stopping: AbortSignal
 }
 
@@ -67,7 +67,7 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
     if (fault?.kind === 'silence') return
     if (fault?.kind === 'break') {
       if (fault.isProcessed) await findAnswer(found, arrived, address)
-      // Browsers send a request again by themselves when its connection ends before the first byte.
+      // Browsers repeat a request automatically if its connection closes before the first byte.
       response.writeHead(200, { ...CROSS_ORIGIN_HEADERS, 'Content-Length': '100' })
       response.write('{', () => request.socket.destroy())
       return
@@ -110,7 +110,7 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
   }
 }
 
-/** Most often it is a new call, which nobody has given a stand-in yet. */
+/** Responds to a request without a route, usually a new one that is not implemented here yet. */
 function refuseUnknown({ method, path }: ArrivedRequest): Refusal {
   const message = `No file in local-service/records/ answers ${method} ${path} yet.`
   console.warn(message)
@@ -135,7 +135,7 @@ async function readBody(content: Buffer, type: string): Promise<unknown> {
   return type.startsWith('application/json') ? parseJson(content.toString()) : content.toString()
 }
 
-/** Its texts by their names; under the name of files always a list of them. */
+/** Returns the fields of a form by name. Files are always in an array. */
 async function readForm(content: Buffer, type: string): Promise<Record<string, string | File[]>> {
   const form = await new Response(new Uint8Array(content), { headers: { 'Content-Type': type } }).formData()
   const readPart = (name: string, value: string | File) =>
@@ -143,7 +143,7 @@ async function readForm(content: Buffer, type: string): Promise<Record<string, s
   return Object.fromEntries([...form].map(([name, value]) => [name, readPart(name, value)]))
 }
 
-/** What is no JSON stays text, and the route refuses it. */
+/** Returns the text itself if it isn't valid JSON. The route then rejects it. */
 function parseJson(content: string): unknown {
   try {
     return JSON.parse(content)

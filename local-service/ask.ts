@@ -1,6 +1,9 @@
 import type { LocalService } from './service'
 
-/** For tests: what this person is answered, or the status where nothing or a refusal comes back. */
+/**
+ * For tests: sends a request as this user. Resolves to the body of the response, or to its status if it has no body or
+ * is an error.
+ */
 export async function ask(
   { apiUrl, people }: LocalService,
   username: string,

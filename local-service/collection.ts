@@ -1,4 +1,4 @@
-// The records of one kind, and the one way to list: filtered, searched, ordered and paged here.
+// Stores the records of one type, and implements filters, search, order and pages for all lists.
 import type { Page } from '@/core/service/paging'
 import { Refusal } from './route-table'
 import type { Person } from './seed'
@@ -9,14 +9,14 @@ interface OfPbx {
   pbx_id: number
 }
 
-/** A person reads and changes what belongs to their own PBXs; for everything else there is no such record. */
+/** The records of one type. Users can only access those of their own PBXs. All others respond with 404. */
 export class Collection<Entry extends OfPbx> {
   private made: Entry[] | undefined
   private readonly addedBefore: Entry[] = []
 
   constructor(private readonly createSeed: () => Entry[]) {}
 
-  /** Made when somebody first asks: few runs need more than a few kinds. */
+  /** Created at first use, because most runs need only a few types of records. */
   get all(): Entry[] {
     this.made ??= [...this.createSeed(), ...this.addedBefore]
     return this.made
@@ -31,14 +31,14 @@ export class Collection<Entry extends OfPbx> {
     return listPage(this.of(person), address, rules)
   }
 
-  /** By its id or its uuid. */
+  /** Returns the record with this id or uuid. */
   find(person: Person, id: string): Entry {
     const entry = this.all.find(({ id: own, uuid }) => String(own) === id || uuid === id)
     if (!entry || !person.pbx_ids.includes(entry.pbx_id)) throw new Refusal(404, { message: 'Not found.' })
     return entry
   }
 
-  /** For records that count their ids. */
+  /** The next free id, for records with consecutive ones. */
   get nextId(): number {
     return Math.max(0, ...this.all.map(({ id }) => Number(id))) + 1
   }
@@ -57,14 +57,14 @@ export class Collection<Entry extends OfPbx> {
 type Reader<Entry> = keyof Entry | ((entry: Entry) => string)
 
 interface ListRules<Entry> {
-  /** What `search` looks through. */
+  /** The values that `search` matches. */
   searched?: Reader<Entry>[]
   /**
-   * What else the list can be asked for: `unread=true` keeps the records of which `unread` reads `true`, or a list
-   * that has it.
+   * Additional filters: `unread=true` returns the records for which `unread` returns `true` or an array that contains
+   * it.
    */
   filters?: Record<string, (entry: Entry) => unknown>
-  /** How many one page has, unless it is asked for another number. */
+  /** The default number of records on a page. */
   pageSize?: number
 }
 
@@ -73,9 +73,9 @@ const DEFAULT_LIMIT = 50
 const collator = new Intl.Collator('en', { numeric: true })
 
 /**
- * Answers an address such as `/extensions/?type=ExtensionLine&ordering=-name&limit=25&offset=50`. A parameter
- * named like a filter or a field of the records filters by it (`id=1,2` keeps both), unless it is empty; all others
- * leave the list alone.
+ * Returns the page for an address such as `/extensions/?type=ExtensionLine&ordering=-name&limit=25&offset=50`. A
+ * parameter with the name of a filter or field selects records by it (`id=1,2` returns both), unless it is empty. Other
+ * parameters are ignored.
  */
 export function listPage<Entry extends object>(
   entries: readonly Entry[],
@@ -131,7 +131,7 @@ function search<Entry extends object>(
     String(typeof field === 'function' ? field(entry) : entry[field])
   return entries.filter(entry => fields.some(field => foldText(read(entry, field)).includes(wanted)))
 }
-/** "José" is found by "jose". */
+/** Removes accents and case, so that "jose" finds "José". */
 function foldText(text: string): string {
   return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
 }
@@ -149,7 +149,7 @@ function orderBy<Entry extends object>(ordering: string | null, entries: Entry[]
   return fields.length > 0 ? entries.toSorted(compare) : entries
 }
 
-/** `location__name` is the name of the location. */
+/** Reads a nested field: `location__name` is the `name` in `location`. */
 function readField(entry: object, path: string): string {
   const value = path.split('__').reduce<unknown>((found, name) => Object(found)[name], entry)
   return String(value ?? '')

@@ -1,4 +1,4 @@
-// The page where a person moves the service: its sentences with blanks, its people, what arrived last.
+// The control page. It shows instructions with input fields, the users, and the latest requests.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ArrivedRequest } from './api'
@@ -14,7 +14,7 @@ interface Surroundings {
   extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']
   requests: readonly ArrivedRequest[]
-  /** The addresses under which a browser may show this page. */
+  /** The origins from which a browser may send instructions. */
   origins: string[]
   webUrl: string
 }
@@ -50,7 +50,7 @@ export function createControlPage(surroundings: Surroundings) {
     }
     const form = new URLSearchParams(await text(request))
     const sentence = form.get('sentence') ?? ''
-    // Another site that is open in the same browser must not move anything here.
+    // Other websites in the same browser must not be able to send instructions.
     if (!origins.includes(request.headers.origin ?? '') || !sentences.say(sentence, form)) {
       response.writeHead(403, headers).end('Only the sentences of this page count.')
       return

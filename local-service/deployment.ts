@@ -6,9 +6,9 @@ export const ANALYTICS_PATH = '/analytics'
 export const CRASH_REPORTS_PATH = '/crash-reports'
 export const CLOUD_LOG_PATH = '/cloud-log'
 
-/** What surrounds the app of a real deployment: here telemetry is there and the chat is not, unless told otherwise. */
+/** External services of a real deployment. By default, telemetry is on and the support chat is off. */
 export interface Companions {
-  /** The keys with which pages tell what people do and what fails. */
+  /** Whether the settings contain the keys for analytics and crash reports. */
   hasTelemetry?: boolean
   hasSupportChat?: boolean
 }
@@ -16,13 +16,13 @@ export interface Companions {
 export interface Addresses {
   apiUrl: string
   webUrl: string
-  /** The storage of the service's files, a host of its own as elsewhere. */
+  /** The file storage, on a separate host as in a real deployment. */
   filesUrl: string
-  /** Of the PBX, where there is one: it hands out the files that have to come over HTTPS. */
+  /** Address of the PBX, if there is one. It also serves the files that need HTTPS. */
   pbxUrl: string | undefined
 }
 
-/** The settings of a deployment for a run on this machine: every host is the local service. */
+/** Returns the deployment settings with the addresses of the local service. */
 export function pointAtLocalService(
   settings: Deployment,
   { apiUrl, webUrl, filesUrl, pbxUrl }: Addresses,

@@ -1,21 +1,21 @@
-// What goes wrong when told to. Every verb tells what happens to the next request, or to `times` of them,
-// or until the function that it returns is called; `route` narrows it to one route.
+// Simulates faults. Each method of `Faults` affects the next request or the next `times` ones. The returned function
+// removes the fault. `route` limits it to one route.
 import { Instructions } from './instructions'
 import type { ResponseBody, RouteName } from './route-table'
 
 export interface FaultRange<Route extends RouteName = RouteName> {
   route?: Route
-  /** Once, unless told otherwise; `Infinity` lasts until it is ended. */
+  /** The number of affected requests. Default: 1; `Infinity` lasts until the fault is removed. */
   times?: number
-  /** How many requests come through before. */
+  /** The number of requests that succeed before. */
   spared?: number
 }
 
-/** Other forms of a list: without its page, `null`, and a page without `count` and `next`. */
+/** Other permitted forms of a list: only the array, `null`, or a page without `count` and `next`. */
 export const LIST_FORMS = ['array', 'null', 'uncounted'] as const
 type ListForm = (typeof LIST_FORMS)[number]
 
-/** What happens to a request: an answer of its own, the usual one later or changed, none, or one that breaks off. */
+/** What happens to a request: another response, a delayed or changed one, none, or an interrupted one. */
 type Fault =
   | { kind: 'answer'; status: number; body: unknown; headers: Record<string, string>; afterMs?: number }
   | { kind: 'delay'; milliseconds: number }
@@ -30,12 +30,12 @@ const MESSAGES: Record<number, string> = {
 }
 
 export class Faults {
-  /** How far the service's clock is ahead of this machine's; dates and tokens follow it. */
+  /** How far the clock of the service is ahead of this computer's. It affects dates and tokens. */
   clockSkewMs = 0
 
   private readonly instructions = new Instructions<string | undefined, Fault>()
 
-  /** At once, unless told how late. */
+  /** Responds with this status, after a delay if `afterMs` is set. */
   answer(
     status: number,
     { body, afterMs = 0, ...range }: FaultRange & { body?: unknown; afterMs?: number } = {},
@@ -44,7 +44,7 @@ export class Faults {
     return this.tell({ kind: 'answer', status, body: body ?? { message }, headers: {}, afterMs }, range)
   }
 
-  /** The 403 that tells a client that its sign-in no longer counts. */
+  /** Responds with the 403 for an invalid sign-in. */
   refuseAuthentication(range: FaultRange = {}): () => void {
     return this.answer(403, { body: { message: 'Your authentication is invalid.' }, ...range })
   }
@@ -58,7 +58,7 @@ export class Faults {
     return this.tell({ kind: 'delay', milliseconds }, range)
   }
 
-  /** Sends lists in another form and every other body as usual, or sends what the function returns. */
+  /** Sends lists in another form, or the body that the function returns. Other responses stay unchanged. */
   reshape<Route extends RouteName>(
     form: ListForm | ((body: ResponseBody<Route>) => unknown),
     range: FaultRange<Route> = {},
@@ -67,17 +67,20 @@ export class Faults {
     return this.tell({ kind: 'reshape', change }, range)
   }
 
-  /** No answer at all: the request stays open until its sender gives up. */
+  /** Sends no response. The request stays pending until the client aborts it. */
   silence(range: FaultRange = {}): () => void {
     return this.tell({ kind: 'silence' }, range)
   }
 
-  /** The connection breaks in the middle of the answer, as when a network goes. */
+  /** Closes the connection during the response, like a lost network. */
   breakOff(range: FaultRange = {}): () => void {
     return this.tell({ kind: 'break', isProcessed: false }, range)
   }
 
-  /** Processes the request, then breaks the connection: the caller can't know that the change has happened. */
+  /**
+   * Processes the request but closes the connection during the response. The client can't know that the change was
+   * made.
+   */
   loseResponse(range: FaultRange = {}): () => void {
     return this.tell({ kind: 'break', isProcessed: true }, range)
   }
@@ -87,7 +90,7 @@ export class Faults {
     this.clockSkewMs = 0
   }
 
-  /** What happens to a request for that route. */
+  /** Returns the fault for a request to this route, and counts it. */
   take(route: string | undefined): Fault | undefined {
     return this.instructions.take(route)
   }

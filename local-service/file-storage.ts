@@ -1,4 +1,4 @@
-// Keeps the files of the service. Whoever has a signed address may read one, for some seconds.
+// The file storage. Files can be downloaded from signed addresses, which expire after some seconds.
 import { createHmac, randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { sendInParts } from './send-in-parts'
@@ -8,7 +8,7 @@ const EXPIRED = `<?xml version="1.0" encoding="UTF-8"?>
 
 interface FileOptions {
   type?: string
-  /** How long each of its addresses lives, where that is not as long as those of other files. */
+  /** The lifetime of its addresses. Default: `addressSeconds`. */
   seconds?: number
 }
 
@@ -18,7 +18,7 @@ interface KeptFile extends FileOptions {
 }
 
 export class FileStorage {
-  /** Applies to the addresses given from now on. */
+  /** The lifetime of addresses that are created from now on. */
   addressSeconds = 10
 
   private key = randomBytes(32)
@@ -29,7 +29,7 @@ export class FileStorage {
     private readonly now: () => number,
   ) {}
 
-  /** Drawn when somebody fetches it; a pattern stands for any number of files. */
+  /** Adds a file, which is created when it is downloaded. A pattern stands for any number of files. */
   put(name: string | RegExp, draw: (name: string) => Buffer, options: FileOptions = {}): void {
     this.files.push({ name, draw, ...options })
   }
@@ -41,7 +41,7 @@ export class FileStorage {
     return `${this.origin}/${encodeURIComponent(name)}?${query}`
   }
 
-  /** Every address given so far is over at once. */
+  /** Invalidates all existing addresses. */
   expireAddresses(): void {
     this.key = randomBytes(32)
   }

@@ -1,6 +1,6 @@
 import type { GatewayPage } from '@/core/service/user-agents'
 
-/** How the gateway of the call center lists: by `limit` and `offset`, in its own form. */
+/** Returns a page in the format of the call center gateway, selected by `limit` and `offset`. */
 export function listForGateway<Item>(all: Item[], { searchParams }: URL): GatewayPage<Item> {
   const limit = Number(searchParams.get('limit') ?? 50)
   const offset = Number(searchParams.get('offset') ?? 0)

@@ -1,8 +1,8 @@
-/** What somebody told the service to do at certain occasions, until it was done as often as told. */
+/** Instructions for certain events, each for a number of times. */
 export class Instructions<Occasion, Deed> {
   private told: { deed: Deed; fits: (occasion: Occasion) => boolean; left: number; spared: number }[] = []
 
-  /** The first `spared` occasions pass. The function that it returns takes the instruction back. */
+  /** Adds an instruction, and returns the function that removes it. Skips the first `spared` matching events. */
   tell(deed: Deed, fits: (occasion: Occasion) => boolean, times = 1, spared = 0): () => void {
     const entry = { deed, fits, left: times, spared }
     this.told.push(entry)
@@ -11,7 +11,10 @@ export class Instructions<Occasion, Deed> {
     }
   }
 
-  /** Those told for a number of times go first, in their order; then the latest of the lasting ones. */
+  /**
+   * Returns the instruction for an event. Those with a limited number go first, in their order, and then the latest
+   * unlimited one.
+   */
   take(occasion: Occasion): Deed | undefined {
     const fitting = this.told.filter(entry => entry.fits(occasion) && --entry.spared < 0)
     const next = fitting.find(entry => Number.isFinite(entry.left)) ?? fitting.at(-1)

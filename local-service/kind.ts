@@ -1,5 +1,5 @@
-// One kind of records: what the service has of it at the start, what it answers about it, and what a person can
-// tell it. Each stands in a file of its own in `records/`, as its default export; the service finds the file.
+// Defines a type of records: its initial data, its routes and its instructions on the control page. Each is the default
+// export of a file in `records/`, which the service finds by itself.
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -11,9 +11,9 @@ import type { Realtime } from './realtime/realtime'
 import type { Routes } from './route-table'
 import type { Seed } from './seed'
 
-/** What stood in the blanks of a sentence. */
+/** The values of an instruction's input fields. */
 interface Said {
-  /** Whatever stands in a blank that a kind of records has added. */
+  /** Returns the value of an input field that a type of records has added. */
   read: (blank: string) => string
   person: string
   notice: string
@@ -27,36 +27,36 @@ interface Said {
 
 export type Sentences = Record<string, (said: Said) => void>
 
-/** What a blank offers: a choice, or a number to start from. */
+/** The options of an input field, or the initial value of a numeric one. */
 export type Blanks = Record<string, number | string[]>
 
 interface Kind {
-  /** Written with `defineRoutes`. */
+  /** Created with `defineRoutes`. */
   routes?: Routes
-  /** By their words: `'Somebody sends a fax to {person}'`. */
+  /** Instructions by their text: `'Somebody sends a fax to {person}'`. */
   sentences?: Sentences
-  /** What may stand in the blanks that no other sentence has. */
+  /** Input fields that only these instructions use. */
   blanks?: Blanks
 }
 
 type KindMaker<Made extends Kind = Kind> = (surroundings: Surroundings) => Made
 
-/** What every kind can build on. */
+/** Everything that a type of records can use. */
 export interface Surroundings {
   data: Seed
   people: People
   files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
-  /** Where people open the pages. */
+  /** The address of the web app. */
   webUrl: string
-  /** The time of the service, which tests can move. */
+  /** Returns the current time of the service, which tests can change. */
   now: () => number
-  /** Another kind of the same service, with whatever it offers. */
+  /** Returns the object that another type of records has created in the same service. */
   get: <Made extends Kind>(make: KindMaker<Made>) => Made
 }
 
-/** Everything in `records/`; its folders hold what the files there need. */
+/** Loads all types from the files in `records/`. Its sub-folders contain code that these files use. */
 export async function findKinds(): Promise<KindMaker[]> {
   const folder = join(import.meta.dirname, 'records')
   const names = readdirSync(folder).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts'))

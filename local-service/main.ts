@@ -1,4 +1,5 @@
-// Runs the local service by hand: `npx tsx local-service/main.ts`, with API_PORT, PORT, PAGES and PBX_HOST if wanted.
+// Runs the local service: `npx tsx local-service/main.ts`. Optional environment variables: API_PORT, PORT, PAGES,
+// PBX_HOST.
 import { resolve } from 'node:path'
 import { startLocalService } from './service'
 

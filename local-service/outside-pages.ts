@@ -1,4 +1,4 @@
-// Pages of others to which the app leads: each says no more than what it was opened for.
+// Replaces external pages that the app links to. Each only shows with which parameters it was opened.
 import type { ServerResponse } from 'node:http'
 
 export const HELP_PATH = '/help'

@@ -1,10 +1,10 @@
-// Who is signed in: tokens, their lives, and what a sign-in answers. A person goes by username or email.
+// The users' sign-ins: tokens, their expiry and the responses to a sign-in. Users are identified by username or email.
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
 import type { LoginRefusal, TokenPair } from '@/core/service/auth'
 import { Refusal } from './route-table'
 import type { Person } from './seed'
 
-/** What a sign-in is refused with while the password has to be changed first. */
+/** Error responses to a sign-in while the password must be changed first. */
 export const SIGN_IN_NOTICES = {
   password_reset_required: {
     level: 'warning',
@@ -38,17 +38,17 @@ interface IssuedToken {
 
 const ACCESS_TOKEN_SECONDS = 10 * 60
 const REFRESH_TOKEN_SECONDS = 30 * 24 * 60 * 60
-/** Longer than a request takes to time out, so that a client whose response was lost can repeat its refresh. */
+/** Longer than the timeout of a request, so that a client can repeat a refresh whose response was lost. */
 const SPENT_TOKEN_MS = 2 * 60_000
 
 export class People {
-  /** Applies to the tokens issued from now on; below zero they are over when they arrive. */
+  /** The lifetime of access tokens that are issued from now on. With a negative value, they have already expired. */
   accessTokenSeconds = ACCESS_TOKEN_SECONDS
 
   private readonly key = randomBytes(32)
   private readonly accessTokens = new Map<string, IssuedToken>()
   private readonly refreshTokens = new Map<string, IssuedToken>()
-  /** Refresh tokens that were exchanged, with the pair that each of them returned. */
+  /** Spent refresh tokens, with the pair that each of them returned. */
   private readonly spentTokens = new Map<string, IssuedToken & { pair: TokenPair }>()
   private readonly notices = new Map<Person, Refusal>()
 
@@ -63,24 +63,24 @@ export class People {
     return person
   }
 
-  /** Without the sign-in page: the pair that it would have received. */
+  /** Signs the user in without the sign-in page, and returns the tokens. */
   signIn(username: string): TokenPair {
     return this.issuePair(this.find(username))
   }
 
-  /** Every access token that the person holds; the refresh tokens still buy new ones. */
+  /** Expires all access tokens of the user. The refresh tokens stay valid. */
   expireAccessToken(username: string): void {
     forget(this.accessTokens, this.find(username))
   }
 
-  /** The person's next refresh is answered with 401. */
+  /** Expires all refresh tokens of the user, so that the next refresh responds with 401. */
   expireRefreshToken(username: string): void {
     const person = this.find(username)
     forget(this.refreshTokens, person)
     forget(this.spentTokens, person)
   }
 
-  /** The right password is refused with this notice, until `endNotice`. */
+  /** Rejects the right password with this notice, until `endNotice` is called. */
   noticeAtSignIn(username: string, notice: SignInNotice, fields: LoginRefusal = {}): void {
     const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
     this.notices.set(this.find(username), new Refusal(403, body))

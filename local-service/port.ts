@@ -8,13 +8,13 @@ type Upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer, address:
 interface Port {
   number: number
   serve: (answer: Answer) => void
-  /** Lets requests become connections of another kind. */
+  /** Handles upgrade requests, for WebSockets. */
   upgrade: (accept: Upgrade) => void
-  /** Ends every connection, those of running requests included. */
+  /** Closes all connections, including those of pending requests. */
   close: () => Promise<void>
 }
 
-/** Opens a port that only this machine reaches; 0 takes a free one. */
+/** Opens a port on the loopback interface. If `wanted` is 0, uses a free one. */
 export async function openPort(wanted: number): Promise<Port> {
   const server = createServer()
   const sockets = new Set<Socket>()
@@ -71,7 +71,10 @@ export async function openPort(wanted: number): Promise<Port> {
   }
 }
 
-/** A page from elsewhere can have its own name lead here; the browser would then let it read every answer. */
+/**
+ * Returns whether the request has a loopback host name. An external website could make its own host name resolve to
+ * this computer, and the browser would then let it read all responses.
+ */
 function isForThisMachine({ headers }: IncomingMessage): boolean {
   return /^(localhost|127(\.\d{1,3}){3}|\[::1\])(:\d+)?$/i.test(headers.host ?? '')
 }

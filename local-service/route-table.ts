@@ -1,8 +1,8 @@
-// How routes are written and found: `'GET /users/{id}/roles/': ({ parameter }) => …`.
+// Defines routes and finds the one for a request: `'GET /users/{id}/roles/': ({ parameter }) => …`.
 import type { ServiceRoutes } from '@/core/service/api-families'
 import type { Person } from './seed'
 
-/** The names in the braces of a path. */
+/** The parameter names of a path, which are in braces. */
 type ParameterOf<Path> = Path extends `${string}{${infer Name}}${infer Rest}`
   ? Name | ParameterOf<Rest>
   : never
@@ -13,14 +13,14 @@ type FieldOf<Entry> = Entry extends { body: infer Body }
   : never
 type AnswerOf<Entry> = Entry extends { answer: infer Answer } ? Answer : unknown
 
-/** One request, as a route reads it. */
+/** A request as a route receives it. */
 export interface Call<Parameter extends string = string, Field extends string = string> {
   parameter: (name: Parameter) => string
-  /** A text of the body; without it the request is refused. */
+  /** Returns a string field of the body. Rejects the request if it is missing. */
   text: (field: Field) => string
-  /** Whatever the body has there: of a form with files a list of them. */
+  /** Returns a field of the body. Files of a form are always in an array. */
   read: (field: Field) => unknown
-  /** The whole, where it is a list. */
+  /** The complete body, for requests that send an array. */
   body: unknown
   address: URL
 }
@@ -29,19 +29,19 @@ interface SignedInCall<Parameter extends string, Field extends string> extends C
   person: Person
 }
 
-/** A route answers signed-in people only, unless it is written `{ withoutToken: … }`. */
+/** A route requires a signed-in user, unless it is defined as `{ withoutToken: … }`. */
 type Route<Parameter extends string = string, Field extends string = string, Answer = unknown> =
   | ((call: SignedInCall<Parameter, Field>) => Answer | Promise<Answer>)
   | { withoutToken: (call: Call<Parameter, Field>) => Answer | Promise<Answer> }
 
 export type RouteName = keyof ServiceRoutes
 
-/** The body of a route's usual response. */
+/** The body of a route's successful response. */
 export type ResponseBody<Name extends RouteName> = AnswerOf<ServiceRoutes[Name]>
 
 export type Routes = { [Name in RouteName]?: Route }
 
-/** What a route throws to answer with anything but 200. */
+/** Thrown by a route to respond with a status other than 200. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -51,7 +51,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Holds each route to what its callers send and expect. */
+/** Defines routes whose parameters, fields and response are checked against the types of the client. */
 export function defineRoutes<Name extends RouteName>(
   routes: {
     [Key in Name]: Route<ParameterOf<Key>, FieldOf<ServiceRoutes[Key]>, ResponseBody<Key>>
@@ -66,7 +66,10 @@ export interface FoundRoute {
   parameter: (name: string) => string
 }
 
-/** Where `/extensions/select/` and `/extensions/{id}/` both fit, the one with fewer parameters answers. */
+/**
+ * Creates the function that finds the route for a request. If several match, such as `/extensions/select/` and
+ * `/extensions/{id}/`, the one with fewer parameters is used.
+ */
 export function createRouteFinder(routes: Routes): (method: string, path: string) => FoundRoute | undefined {
   const entries = Object.entries(routes)
     .map(([name, route]) => ({ name, route, pattern: toPattern(name) }))

@@ -1,5 +1,5 @@
-// The people, their PBXs and lines, to which everything else belongs: each kind of records has its own seed in
-// `records/`. Everybody signs in with the same password.
+// The initial users, PBXs and extensions. All other records refer to them, and each file in `records/` creates its own.
+// All users have the same password.
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'
@@ -12,7 +12,7 @@ export interface Person extends UserRoles {
   first_name: string
   last_name: string
   email: string
-  /** The PBXs that the person may reach. */
+  /** The PBXs to which the user has access. */
   pbx_ids: number[]
 }
 
@@ -21,14 +21,14 @@ interface OfPbx {
   pbx_id: number
 }
 
-/** A line, ring group or queue; `user_id` tells whose line it is. */
+/** An extension, ring group or queue. `user_id` is the user of an extension. */
 export interface SeedExtension extends Extension, OfPbx {
   user_id: number | null
-  /** Of the softphones that register for it, under its uuid. */
+  /** The password with which softphones register. Their username is the uuid. */
   sip_password: string
-  /** Whom a ring group or a queue rings: everybody until somebody has chosen. */
+  /** The members of a ring group or queue. Default: all extensions. */
   member_ids?: number[]
-  /** Where all its calls go instead. */
+  /** The number to which all calls are forwarded. */
   forwarded_to?: string | null
 }
 
@@ -44,24 +44,26 @@ export const PASSWORD = 'open-sesame'
 export const DENTAL = 7
 export const ORTHODONTICS = 8
 export const HOTEL = 9
-/** 999 lines with an agent at each, 60 queues, one of them crowded, 3,200 phone numbers, a year of calls. */
+/**
+ * A large PBX: 999 extensions with agents, 60 queues, one of them busy, 3,200 phone numbers and the calls of a year.
+ */
 export const CLINICS = 10
-/** Nobody has told its time zone, and it has no call center. */
+/** A PBX without a time zone and without a call center. */
 export const LABORATORY = 11
-/** Somebody acts for one of three lines here, and somebody has none. */
+/** A PBX with a user who has three extensions, and one without any. */
 const PRACTICE = 12
-/** 2,000 people work here, one of them with two lines and a desk phone. */
+/** A PBX with 2,000 users. One of them has two extensions and a desk phone. */
 export const HARBOR = 13
-/** Somebody of every level. */
+/** A PBX with a user of every role. */
 export const HARBOR_NORTH = 14
 const HARBOR_SOUTH = 15
-/** Whose names are written in other letters. */
+/** A PBX with names in another script. */
 export const SEOUL = 16
 const KATHMANDU = 17
 const HYDERABAD = 18
 const FIRST_BRANCH = 101
 
-/** The extensions whose calls a drawing leads on. */
+/** The extensions with a switchboard. */
 export const BOARDS = {
   mainMenu: 1080,
   everyKind: 1081,
@@ -72,7 +74,7 @@ export const BOARDS = {
   clinics: 12_001,
 }
 
-/** Every other line of a PBX with a call queue belongs to that. */
+/** The only extension of a PBX with a call queue that doesn't belong to the queue. */
 export const LINE_OUTSIDE_QUEUES = 1233
 
 const SUPER_ADMINISTRATOR = { name: 'super_admin', type: 'Super Administrator' }
@@ -83,7 +85,7 @@ const PORTAL_UNRESTRICTED = { name: 'unrestricted', type: 'Portal Unrestricted' 
 const PORTAL_RESTRICTED = { name: 'restricted', type: 'Portal Restricted' }
 export const PORTAL_USER = { name: 'user', type: 'Portal Limited' }
 
-/** What somebody can be made. */
+/** The roles that a user can be given. */
 export const ROLES = [
   SUPER_ADMINISTRATOR,
   SENIOR_ADMINISTRATOR,
@@ -105,7 +107,7 @@ const FEATURES: Pbx['features'] = {
 export const HOTEL_LINES = 499
 const ROOM_KINDS = ['Double', 'Double, lake view', 'Single', 'Suite']
 
-/** How the practice software of one PBX opens a patient. */
+/** The link with which the practice software of one PBX opens a patient. */
 const RECORD_LINK =
   'https://records.example/patients/@@patientDisplayId?contact=@@contactId&number=@@callerNumber'
 
@@ -142,7 +144,7 @@ export function createSeed(): Seed {
       person(9, 'sofia', 'Sofia', 'Lindqvist', [DENTAL], { roles: [SENIOR_ADMINISTRATOR] }),
       person(11, 'lucia', 'Lucía', 'Ortega', [PRACTICE]),
       person(12, 'paul', 'Paul', 'Weiss', [PRACTICE]),
-      // Works for the service itself, and has no line.
+      // An employee of the service, without an extension.
       person(15, 'ivy', 'Ivy', 'Sorel', [DENTAL], { email: 'ivy@vantri.example' }),
       person(21, 'vera', 'Vera', 'Lindholm', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH], {
         roles: [SENIOR_ADMINISTRATOR],
@@ -152,11 +154,11 @@ export function createSeed(): Seed {
       person(24, 'ruth', 'Ruth', 'Kowalski', [HARBOR_NORTH], { roles: [SUPER_ADMINISTRATOR] }),
       person(25, 'adam', 'Adam', 'Ferreira', [HARBOR_NORTH], { roles: [ADMINISTRATOR] }),
       person(26, 'uma', 'Uma', 'Rao', [HARBOR_NORTH], { roles: [PORTAL_UNRESTRICTED] }),
-      // Housekeeping, the front desk, and staff of the service.
+      // Users of the hotel: housekeeping, the front desk, and an employee of the service.
       person(31, 'hana', 'Hana', 'Novak', [HOTEL], { roles: [PORTAL_RESTRICTED] }),
       person(32, 'felix', 'Felix', 'Lang', [HOTEL], { roles: [PORTAL_UNRESTRICTED] }),
       person(33, 'stella', 'Stella', 'Marsh', [HOTEL], { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
-      // Staff of the service, and somebody who may do more than they and belongs to no staff.
+      // An employee of the service, and a superuser who isn't one.
       person(34, 'sven', 'Sven', 'Holm', [CLINICS, LABORATORY], {
         roles: [INTERNAL_ADMINISTRATOR],
         is_staff: true,
@@ -169,7 +171,7 @@ export function createSeed(): Seed {
       person(42, 'sita', 'सीता', 'श्रेष्ठ', [KATHMANDU]),
       person(43, 'venkat', 'వెంకట్', 'రెడ్డి', [HYDERABAD]),
       person(44, 'ines', 'Inés', 'Ibáñez Güell', [SEOUL]),
-      // Staff by flag alone.
+      // An employee of the service without a special role.
       person(27, 'flora', 'Flora', 'Weber', [HARBOR_NORTH], { is_staff: true }),
     ],
     extensions: [
@@ -184,7 +186,7 @@ export function createSeed(): Seed {
       { ...line(1013, DENTAL, '501', 'Billing fax', null), type: 'ExtensionVirtualFaxMachine' },
       line(1007, ORTHODONTICS, '101', 'Reception', 2),
       line(1008, ORTHODONTICS, '102', 'Dr. Müller', null),
-      // Others hand their faxes over to it, and read none there.
+      // Other users can move faxes to this machine but not read them.
       { ...line(1015, DENTAL, '502', 'Management fax', 3), type: 'ExtensionVirtualFaxMachine' },
       { ...line(1014, ORTHODONTICS, '500', 'Reception fax', null), type: 'ExtensionVirtualFaxMachine' },
       ...Array.from({ length: 119 }, (_, index) => ({
@@ -192,10 +194,10 @@ export function createSeed(): Seed {
         type: 'ExtensionVirtualFaxMachine',
       })),
       line(1009, HOTEL, '0', 'Reception', 4),
-      // Most floors are closed at first.
+      // Most floors have no rooms in the initial hotel records.
       ...Array.from({ length: HOTEL_LINES }, (_, index) => hotelRoom(index)),
       sharedVoicemailBox(1020, '600', 'Emergencies', null),
-      // Closed to everybody else.
+      // Only its owner has access.
       sharedVoicemailBox(1021, '601', 'Management', 3),
       ...Array.from({ length: 55 }, (_, index) =>
         sharedVoicemailBox(1022 + index, String(602 + index), `Treatment room ${index + 1}`, null),
@@ -214,7 +216,7 @@ export function createSeed(): Seed {
       { ...line(1224, LABORATORY, '50', 'Orders', null), type: 'ExtensionVirtualFaxMachine' },
       { ...line(1225, LABORATORY, '60', 'Questions', null), type: 'ExtensionSharedVoicemailBox' },
       { ...line(1226, LABORATORY, '70', 'Day and night', null), type: 'ExtensionDialPlan' },
-      // Leads to everybody's own voicemail; no list shows it.
+      // Connects each caller with their own voicemail. Lists don't contain it.
       { ...line(1227, LABORATORY, '98', 'Voicemail', null), type: 'ExtensionSystem' },
       { ...line(1230, PRACTICE, '30', 'Appointments', null), type: 'ExtensionCallQueue' },
       line(1231, PRACTICE, '11', 'Lucía Ortega', 11),
@@ -257,7 +259,7 @@ function pbx(id: number, name: string, rest: Partial<Pbx> = {}): Pbx {
   }
 }
 
-/** Names that a search has to take letter for letter stand among the first. */
+/** Returns the name of a PBX. Some contain special characters, which a search must handle. */
 function nameBranch(number: number): string {
   if (number === 2) return 'Smith & Sons #2'
   if (number === 3) return 'Clínica São João'
@@ -311,7 +313,7 @@ function switchboard(id: number, pbx_id: number, number: string, name: string): 
   return { ...line(id, pbx_id, number, name, null), type: 'ExtensionDialPlan' }
 }
 
-/** Twelve on each floor: 101 to 112, 201 … */
+/** Creates the extension of a room. Each floor has twelve: 101 to 112, 201 … */
 export function hotelRoom(index: number): SeedExtension {
   const number = String((Math.floor(index / 12) + 1) * 100 + (index % 12) + 1)
   return line(14_001 + index, HOTEL, number, ROOM_KINDS[index % ROOM_KINDS.length] ?? '', null)
@@ -321,7 +323,7 @@ function sharedVoicemailBox(id: number, number: string, name: string, user_id: n
   return { ...line(id, DENTAL, number, name, user_id), type: 'ExtensionSharedVoicemailBox' }
 }
 
-/** The same record has the same uuid in every run. */
+/** Returns a uuid that is the same for this record in every run. */
 export function toUuid(kind: string, id: number): string {
   return `${kind.repeat(8)}-0000-4000-8000-${String(id).padStart(12, '0')}`
 }

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
-/** In parts, where somebody asks for one: players jump within a recording that way. */
+/** Sends the content, or a part of it for a range request, which players send to seek in a recording. */
 export function sendInParts(request: IncomingMessage, response: ServerResponse, content: Buffer): void {
   response.setHeader('Accept-Ranges', 'bytes')
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '') ?? []

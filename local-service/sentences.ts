@@ -1,4 +1,4 @@
-// What a person can tell the service on the control page: a verb of `people` or `faults` a line.
+// The instructions on the control page. Most of them call one method of `people` or `faults`.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
 import { type Faults, LIST_FORMS } from './faults'
 import type { FileStorage } from './file-storage'
@@ -21,12 +21,12 @@ interface Surroundings {
   analytics: Analytics
 }
 
-/** Then the caller gives up. */
+/** After this time, the caller hangs up. */
 const RINGING_MS = 30_000
 
 export function createSentences(surroundings: Surroundings) {
   const { people, faults, kinds, files, pbx, realtime, analytics } = surroundings
-  /** The last one of each person. */
+  /** The last desk phone call of each user. */
   const callsAtDesks = new Map<string, DeskPhoneCall>()
   const verbs: Sentences = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
@@ -109,7 +109,7 @@ export function createSentences(surroundings: Surroundings) {
       answer: ['403', '404', '486', '488', '491', '603'],
     } satisfies Blanks,
 
-    /** False for what is no sentence of this service. No `times` means until everything works again. */
+    /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
     say(sentence: string, blanks: URLSearchParams): boolean {
       const verb = Object.hasOwn(verbs, sentence) ? verbs[sentence] : undefined
       const route = blanks.get('route') ?? ''

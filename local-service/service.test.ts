@@ -41,7 +41,7 @@ describe('signing in', () => {
     expect((await refresh(second.refresh)).status).toBe(401)
   })
 
-  it('refuses a wrong password, and the right one while a notice stands', async () => {
+  it('rejects a wrong password, and the right one during a notice', async () => {
     expect((await signIn('anna', 'wrong')).status).toBe(401)
     service.people.noticeAtSignIn('anna', 'password_reset_email_sent', { action_url: 'https://mail.example' })
     expect(await (await signIn('anna')).json()).toMatchObject({
@@ -52,7 +52,7 @@ describe('signing in', () => {
     expect((await signIn('anna')).status).toBe(200)
   })
 
-  it('ends tokens when told to and when their time is over', async () => {
+  it('expires tokens on request and after their lifetime', async () => {
     const { access, refresh: refreshToken } = service.people.signIn('anna')
     service.people.expireAccessToken('anna')
     expect((await send('/pbxes/', access)).status).toBe(401)
@@ -62,7 +62,7 @@ describe('signing in', () => {
   })
 })
 
-describe('what a person may read', () => {
+describe('access of users', () => {
   it.each([
     ['anna', '/app/v1/pbxes/7/', 200],
     ['anna', '/app/v1/pbxes/9/', 403],
@@ -89,7 +89,7 @@ describe('what a person may read', () => {
     expect(page.results.map((entry: { name: string }) => entry.name)).toEqual(names)
   })
 
-  it('pages by the addresses it gives, and records the query letter for letter', async () => {
+  it('returns the addresses of other pages, and records the query unchanged', async () => {
     const { access } = service.people.signIn('thousands')
     const first = await (await send('/app/v1/pbxes/?limit=2999&search=', access)).json()
     expect(first).toMatchObject({ count: 3000, previous: null })
@@ -111,7 +111,7 @@ describe('what a person may read', () => {
 describe('faults', () => {
   const list = () => send('/pbxes/', service.people.signIn('anna').access)
 
-  it('strike the route they are told for, as often as told', async () => {
+  it('affect the given route for the given number of times', async () => {
     const end = service.faults.answer(500, { route: 'GET /pbxes/', times: Number.POSITIVE_INFINITY })
     service.faults.throttle(7, { route: 'GET /pbxes/' })
     service.faults.refuseAuthentication({ route: 'GET /pbxes/' })
@@ -157,7 +157,7 @@ describe('faults', () => {
     expect(await readCount()).toBe(before + 1)
   })
 
-  it('delay an answer, break it off, or keep it until the service stops', async () => {
+  it('delay a response, interrupt it, or keep it pending until the service stops', async () => {
     service.faults.delay(50)
     const started = performance.now()
     expect((await list()).status).toBe(200)
@@ -172,15 +172,15 @@ describe('faults', () => {
   })
 })
 
-describe('a page from elsewhere, in the same browser', () => {
-  /** The status that such a request gets, letter for letter. */
+describe('an external page in the same browser', () => {
+  /** Returns the status of a raw request. */
   const ask = (path: string, host: string, headers = '') =>
     new Promise<string>(resolve => {
       const socket = connect(Number(new URL(service.apiUrl).port), '127.0.0.1')
       socket.write(`GET ${path} HTTP/1.1\r\nHost: ${host}\r\n${headers}\r\n`)
       socket.once('data', data => {
         resolve(String(data).split(' ')[1] ?? '')
-        // Without a farewell, as when a tab is closed.
+        // Resets the connection, as closing a tab does.
         socket.resetAndDestroy()
       })
     })
@@ -192,14 +192,14 @@ describe('a page from elsewhere, in the same browser', () => {
     ['/', 'rebound.example', '421'],
     ['/', 'localhost.example:80', '421'],
     ['nonsense://[', 'localhost', '400'],
-  ])('gets from %s at the host %s the answer %s', async (path, host, status) => {
+  ])('receives from %s at the host %s the status %s', async (path, host, status) => {
     expect(await ask(path, host)).toBe(status)
     if (status !== '200') expect(await ask(path, host, asWebSocket)).toBe(status)
     expect((await send('/pbxes/')).status).toBe(401)
   })
 })
 
-it('moves by the sentences of its control page, but only from there', async () => {
+it('accepts instructions only from its control page', async () => {
   const say = (origin: string) =>
     fetch(service.apiUrl, {
       method: 'POST',
@@ -243,7 +243,7 @@ describe('the host of the web app', () => {
     rmSync(pages, { recursive: true })
   })
 
-  it('answers the address of a screen with the page, whose settings lead back here', async () => {
+  it('responds to the path of a route with the page, whose settings point to the local service', async () => {
     const response = await fetch(`${host.webUrl}/voicemails/55`)
     expect(response.headers.get('Content-Type')).toContain('text/html')
     const settings = JSON.parse((await response.text()).replace(/<.*?>/g, ''))
@@ -267,7 +267,7 @@ describe('the host of the web app', () => {
     expect(await response.text()).not.toContain('secret')
   })
 
-  it('serves the version of the build, with the time of a clock that can be off', async () => {
+  it('serves the version of the build, with the simulated time of the service', async () => {
     host.faults.clockSkewMs = -180_000
     const response = await fetch(`${host.webUrl}/version_info.json`)
     expect(await response.json()).toEqual({ version: '1.2.3' })
@@ -276,7 +276,7 @@ describe('the host of the web app', () => {
   })
 })
 
-describe('a fax that was handed on as a link', () => {
+describe('a fax that was shared as a link', () => {
   const download = (password: string) =>
     send('/v1/secure-faxes/lab-results/download/', undefined, { password })
 
@@ -295,7 +295,7 @@ describe('a fax that was handed on as a link', () => {
     })
   })
 
-  it('lies at an address that is over after some seconds', async () => {
+  it('has an address that expires after some seconds', async () => {
     const { download_url, downloads_remaining } = await (await download('open-sesame')).json()
     expect(downloads_remaining).toBe(4)
     const file = await fetch(download_url)

@@ -1,4 +1,4 @@
-// Stands in for the hosted service: its API on one port, the host of the web app on another, all data in memory.
+// Starts the local service: the API on one port, the web app's host on another. All data is in memory.
 import { type ArrivedRequest, createApi } from './api'
 import { createControlPage } from './control-page'
 import {
@@ -29,15 +29,15 @@ import { answerSupportChat, SUPPORT_CHAT_PATH } from './support-chat/support-cha
 import { createWebHost } from './web-host'
 
 interface LocalServiceOptions extends Companions {
-  /** Free ports, unless given. */
+  /** The ports. Default: free ones. */
   apiPort?: number
   webPort?: number
-  /** The folder of the built pages; without it the web app's host has only its version. */
+  /** The folder of the built pages. Without it, the web app's host only serves its version. */
   pages?: string
   seed?: Seed
   /**
-   * The address at which softphones find a PBX; without it there is none. The port is always the same, so
-   * services that run side by side take different ones: 127.0.0.1, 127.0.0.2 …
+   * The address of the PBX. Without it, there is none. The port is fixed, so services that run at the same time need
+   * different addresses: 127.0.0.1, 127.0.0.2 …
    */
   pbxHost?: string
 }
@@ -45,26 +45,26 @@ interface LocalServiceOptions extends Companions {
 export interface LocalService {
   apiUrl: string
   webUrl: string
-  /** For the settings of pages that another host serves. */
+  /** The addresses for the settings of pages that another host serves. */
   addresses: Addresses
   people: People
   faults: Faults
-  /** Throws unless the service was started with an address for it. */
+  /** The PBX. Throws if the service was started without `pbxHost`. */
   pbx: SipPbx
   files: FileStorage
-  /** What a kind of records offers: `get(messageGroups).receiveText(…)`. */
+  /** Returns the functions of a type of records: `get(messageGroups).receiveText(…)`. */
   get: Kinds['get']
-  /** What arrived at the API, the oldest first. */
+  /** All requests to the API, the oldest first. */
   requests: readonly ArrivedRequest[]
-  /** What pages hear without asking: texts and the calls on people's desks. */
+  /** The realtime events, such as texts and desk phone calls. */
   realtime: Realtime
-  /** What people did, and the flags of their features. */
+  /** Received analytics events, and the feature flags. */
   analytics: Analytics
-  /** What failed in the pages, and the traces of what they did. */
+  /** Received crash reports and traces. */
   crashReports: CrashReports
-  /** The log lines of signed-in users. */
+  /** Received log lines of signed-in users. */
   cloudLog: CloudLog
-  /** Ends at once whatever is still open. */
+  /** Stops the service and closes all open connections. */
   stop: () => Promise<void>
 }
 
@@ -165,7 +165,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   }
 }
 
-/** Its libraries are heavy, and most runs need none. */
+/** Starts the PBX. Its libraries are large and most runs don't need them, so they are loaded here. */
 async function startPbx(host: string, seed: Seed): Promise<SipPbx> {
   const { SipPbx } = await import('./pbx/sip-pbx')
   const pbx = new SipPbx(host, seed)

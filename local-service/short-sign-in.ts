@@ -1,4 +1,4 @@
-// "Anna signs in", from the control page: the browser gets her tokens where the pages of the app look for them.
+// Signs a user in from the control page. The browser stores the tokens where the app reads them.
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'

@@ -1,4 +1,4 @@
-// The web app's own host: the built pages with the settings of this run inside, and the version beside them.
+// The web app's host. Serves the built pages with the settings of this run, and the version file.
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
@@ -23,7 +23,7 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-/** Where the build puts the files whose names change with their content. */
+/** The folder for files with a hash in their name. */
 const HASHED_FILES = '/assets/'
 
 interface WebHost {
@@ -57,7 +57,7 @@ export function createWebHost({ pages, addresses, companions, release, now }: We
     else response.writeHead(status).end(body)
   }
 
-  /** A file of the build, or, for the address of a screen, the page that draws it. */
+  /** Returns a file of the build, or the page for the path of a route. */
   async function findPage(path: string): Promise<{ status?: number; path: string; body: string | Buffer }> {
     if (path === '/version_info.json' && release.version) return { path, body: JSON.stringify(release) }
     if (path === '/page-policy.txt') return { path, body: policy }

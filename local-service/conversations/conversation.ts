@@ -1,9 +1,9 @@
-// What people say in the calls of the practice: computed, and always the same for the same call.
+// Generates the transcript of a call. It is always the same for the same call.
 import type { Speaker, TranscriptItem, TranscriptTurn } from '@/core/service/call-transcripts'
 
 const WORD_MS = 400
 const BREATH_MS = 400
-/** Somebody looks into the calendar. */
+/** A long pause, in which the office looks up an appointment. */
 const SILENCE_MS = 20_000
 const SILENCE_AFTER_TURN = 4
 
@@ -24,13 +24,13 @@ const LINES: [speaker: Speaker, sentiment: string, text: string][] = [
   ['CUSTOMER', 'NEUTRAL', 'On the left, at the back.'],
 ]
 
-/** Every few turns the patient agrees while the office still speaks. */
+/** A short reply that overlaps with the other speaker. */
 const REMARK: (typeof LINES)[number] = ['CUSTOMER', 'POSITIVE', 'Yes.']
 const REMARK_AFTER_MS = 1_000
 
 export interface Talk {
   callId: number
-  /** When the call was answered, and when it ended, from the start of its recording. */
+  /** When the call was answered and ended, in milliseconds since the start of the recording. */
   answeredAt: number
   endedAt: number
 }

@@ -8,7 +8,7 @@ import type {
 const QUARTERS = 4
 const SCORES: Record<string, number> = { POSITIVE: 3, NEGATIVE: -3 }
 
-/** The report that the transcription would write about these turns. */
+/** Returns the report that the transcription service would create for this transcript. */
 export function describeConversation(
   callId: number,
   turns: TranscriptTurn[],

@@ -1,13 +1,13 @@
 import type { Speaker, TranscriptTurn } from '@/core/service/call-transcripts'
 import { createTone, SAMPLES_A_SECOND } from '../pbx/tones'
 
-/** Each has a voice of one frequency, in hertz, so that anybody can hear who talks. */
+/** The frequency of each speaker's tone in hertz, by which listeners can tell them apart. */
 export const VOICES: Record<Speaker, number> = { AGENT: 440, CUSTOMER: 660 }
 
 const MU_LAW = 7
 const HEADER_BYTES = 44
 
-/** A WAV file: one tone while somebody speaks, silence between. */
+/** Creates a WAV file with a tone while someone is speaking, and silence between. */
 export function createRecording(turns: TranscriptTurn[], duration: number): Buffer {
   const voices = { AGENT: createTone([VOICES.AGENT]), CUSTOMER: createTone([VOICES.CUSTOMER]) }
   const sound = Buffer.alloc(toSamples(duration), createTone([0]).subarray(0, 1))

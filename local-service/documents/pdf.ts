@@ -1,14 +1,14 @@
 interface Scan {
   width: number
   height: number
-  /** How the content is compressed, as PDF names it. */
+  /** The name of the compression in PDF. */
   filter: string
   content: Buffer
 }
 
 const PAGE_WIDTH = 595
 
-/** A document with one black and white picture on each page, which it fills. */
+/** Creates a PDF with one black and white image on each page. */
 export function createPdf(scans: Scan[]): Buffer {
   const pageNumbers = scans.map((_, index) => 3 + index * 3)
   const objects = [

@@ -1,5 +1,5 @@
-// A fax as a machine scans it: a PDF that holds one black and white picture a page, compressed as JBIG2 with
-// the codes of fax machines. Each picture is a digit, drawn in large dots: the number of the page, from 1 to 5 and over again.
+// Creates a scanned fax: a PDF with one black and white image per page, compressed as JBIG2 with the codes of fax
+// machines. Each image shows a digit in large dots: the page number from 1 to 5, then 1 again.
 import { createPdf } from './pdf'
 
 const DIGITS = [
@@ -10,10 +10,10 @@ const DIGITS = [
   ['###', '#--', '###', '--#', '###'],
 ]
 
-/** A dot's width and height in pixels; the codes below hold for no other. */
+/** Width and height of a dot in pixels. The codes below are only valid for this size. */
 const DOT = 192
 
-/** How many dots of one colour follow each other, as fax machines write it. */
+/** Codes for the number of consecutive dots of one colour. */
 const RUNS = {
   '-': ['', '010111', '00110111', '01101000', '011001101', '', '', '011011010'],
   '#': ['', '000011001001', '000000110100', '0000001101101'],
@@ -28,7 +28,7 @@ export function createScannedFax(pageCount: number): Buffer {
   return createPdf(digits.slice(0, pageCount).map(createScan))
 }
 
-/** The first page in its dots: `#` is black. */
+/** Returns the first page as rows of dots, in which `#` is black. */
 export function drawFirstPage(): string[] {
   return surround(DIGITS[0] ?? [])
 }
@@ -53,7 +53,7 @@ function createScan(digit: string[]) {
   }
 }
 
-/** The first line of pixels by its runs; the others are the same as the one above. */
+/** Encodes a row of dots: the first line of pixels by its runs, and the others as equal to the one above. */
 function encodeRow(row: string): string {
   const pairs = row.match(/-+#*/g) ?? []
   const first = pairs.map(pair => HORIZONTAL + encodeRun(pair, '-') + encodeRun(pair, '#')).join('')

@@ -1,4 +1,4 @@
-// The first page of a scanned fax as a small picture (PNG).
+// Creates a thumbnail (PNG) of the first page of a scanned fax.
 import { crc32, deflateSync } from 'node:zlib'
 import { drawFirstPage } from './scanned-fax'
 
@@ -10,7 +10,7 @@ export function createThumbnail(): Buffer {
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)
   header.writeUInt32BE(rows.length * DOT, 4)
-  header[8] = 8 // bits a pixel, of which the rest of the header makes shades of grey
+  header[8] = 8 // bits per pixel; the zeros in the rest of the header select greyscale
   const pixels = rows.flatMap(row => {
     const line = Buffer.from([0, ...[...row].flatMap(dot => Array(DOT).fill(dot === '#' ? 0 : 255))])
     return Array<Buffer>(DOT).fill(line)

@@ -1,4 +1,4 @@
-// One call with an app: its dialog, its sound, and what the app asks for while it lasts.
+// A call between the PBX and an app: its SIP dialog, its audio and the app's requests.
 import type { SeedExtension } from '../seed'
 import type { Conversation, Party, Speech } from './conversation'
 import { Dialog, PBX_CONTACT } from './dialog'
@@ -9,14 +9,14 @@ import type { Sound } from './sound'
 
 const SDP: SipHeaders[number] = ['Content-Type', 'application/sdp']
 const UUID_LENGTH = 36
-/** An app that closed its line without a word goes on talking, or is gone. */
+/** After this time without audio, an app whose connection was closed counts as gone. */
 const GONE_AFTER_MS = 2000
 
 interface AppCallParts {
   callId: string
   extension: SeedExtension
   createSound: () => Sound
-  /** The app wants to hand the other party over. */
+  /** Called when the app requests a transfer. */
   onTransfer: (request: ArrivedRequest) => void
 }
 
@@ -29,7 +29,7 @@ export class AppCall implements Party {
   private dialog: Dialog | undefined
   private line: SipLine | undefined
   private readonly sound: Sound
-  /** What the app hears before the answer, if that comes from another branch of a forked call. */
+  /** The audio before the call is answered, if it comes from another branch of a forked call. */
   private otherBranch: Sound | undefined
 
   constructor(private readonly parts: AppCallParts) {
@@ -39,7 +39,7 @@ export class AppCall implements Party {
     this.sound.onSpeech = speech => this.conversation?.takeSpeech({ ...speech, speaker: this })
   }
 
-  /** What the service calls the call; the realtime frames about it have the same. */
+  /** The uuid of the call, which the realtime events also contain. */
   get uuid(): string {
     return this.parts.callId.slice(0, UUID_LENGTH)
   }
@@ -52,7 +52,7 @@ export class AppCall implements Party {
     return this.ending.signal
   }
 
-  /** The app calls. */
+  /** Handles an INVITE from the app. */
   async takeInvite(request: ArrivedRequest): Promise<TakenInvite> {
     this.openDialog(Dialog.answering(request, inside => void this.receive(inside)))
     request.cancelled.addEventListener('abort', () => this.end())
@@ -73,7 +73,7 @@ export class AppCall implements Party {
     }
   }
 
-  /** The app is called; a status from 300 on tells why it did not pick up. */
+  /** Calls the app. Resolves to the status of its final response. */
   async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
     const { sound } = this
     const { callId } = this.parts
@@ -116,7 +116,7 @@ export class AppCall implements Party {
     const dialog = this.openDialog(new Dialog(phone.line, ends, request => void this.receive(request)))
     dialog.acknowledge()
     if (this.gone.aborted) {
-      // It was taken back at the moment in which the app picked up.
+      // The call was cancelled at the moment when the app answered it.
       void dialog.send('BYE')
       dialog.end()
     } else {
@@ -131,7 +131,7 @@ export class AppCall implements Party {
     sound.hear(speech)
   }
 
-  /** An app has no use for the digits that others press. */
+  /** Apps ignore keypad tones. */
   press(): void {}
 
   hangUp(): void {
@@ -146,7 +146,7 @@ export class AppCall implements Party {
     return answer?.status ?? 481
   }
 
-  /** How a transfer goes that the app asked for. */
+  /** Reports the status of a transfer that the app has requested. */
   reportTransfer(status: number): void {
     if (this.gone.aborted) return
     void this.dialog?.send(
@@ -160,7 +160,7 @@ export class AppCall implements Party {
     )
   }
 
-  /** Whether a `Replaces` means this call, as the app sees it. */
+  /** Returns whether a `Replaces` header refers to this call. */
   isMeantBy(replaces: string): boolean {
     const ends = this.dialog?.ends
     return (
@@ -171,7 +171,7 @@ export class AppCall implements Party {
     )
   }
 
-  /** Without a word to the app, which knows already. */
+  /** Ends the call without notifying the app. */
   end(): void {
     if (this.gone.aborted) return
     this.ending.abort()
@@ -192,14 +192,14 @@ export class AppCall implements Party {
     line.closed.addEventListener('abort', () => this.watchSound(line), { signal: this.gone })
   }
 
-  /** Until the app is back on another line. */
+  /** Ends the call if there is no audio for a while, unless the app reconnects. */
   private watchSound(lost: SipLine): void {
     if (this.gone.aborted || this.line !== lost) return
     if (this.sound.quietMs > GONE_AFTER_MS) this.end()
     else setTimeout(() => this.watchSound(lost), GONE_AFTER_MS / 4).unref()
   }
 
-  /** The app puts the others on hold, or talks to them again. */
+  /** Handles a re-INVITE: the app holds or resumes the call, or changes its audio. */
   private async renegotiate(request: ArrivedRequest): Promise<void> {
     const offer = request.message.body
     try {
@@ -232,16 +232,16 @@ export class AppCall implements Party {
 }
 
 interface TakenInvite {
-  /** Lets the app hear the call before it is answered. */
+  /** Sends audio to the app before the call is answered. */
   announce: (isOnOtherBranch: boolean) => Promise<void>
   pickUp: () => void
 }
 
 interface RingOptions {
   headers: SipHeaders
-  /** The caller's address, if it is no SIP address of this PBX. */
+  /** The caller's address, if it isn't a SIP address of this PBX. */
   from?: string | undefined
-  /** Ends the ringing. */
+  /** Aborting it stops the ringing. */
   signal: AbortSignal
   onRinging: () => void
   onAnswer: () => void

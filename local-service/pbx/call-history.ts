@@ -1,8 +1,8 @@
-// What the PBX tells of its calls to whoever keeps their history.
+// The interface by which the PBX reports its calls to the call history.
 import type { SeedExtension } from '../seed'
 import type { Party } from './conversation'
 
-/** An extension, or somebody outside. */
+/** A party of a call: an extension or an external number. */
 export interface CallEnd {
   number: string
   name: string
@@ -17,13 +17,13 @@ interface BegunCall {
 
 interface HistoryEntry {
   answer: () => void
-  /** With 200 after a talk, else with what the caller was told. */
+  /** Ends the entry: with 200 after an answered call, otherwise with the status that the caller received. */
   end: (status: number) => void
 }
 
 export type HistoryKeeper = (call: BegunCall) => HistoryEntry
 
-/** The call lasts as long as the party that began it. */
+/** Marks a call as answered, and ends its entry when the caller hangs up. */
 export function followTalk(entry: HistoryEntry, { gone }: Party): void {
   entry.answer()
   if (gone.aborted) entry.end(200)

@@ -9,7 +9,7 @@ const { getService, register } = setUpPbx()
 
 const registerTwo = () => Promise.all([register('anna', 500), register('jose', 800)])
 
-describe('a call between two people', () => {
+describe('a call between two users', () => {
   it.each(['the caller', 'the callee'])('lasts until %s hangs up', async who => {
     const [anna, jose] = await registerTwo()
     const [session, invitation] = await talk(anna, '1002', jose)
@@ -19,14 +19,14 @@ describe('a call between two people', () => {
     await until(() => hasEnded(session) && hasEnded(invitation))
   })
 
-  it('ends when one of them is gone without a word', async () => {
+  it('ends when one of the apps disappears without hanging up', async () => {
     const [anna, jose] = await registerTwo()
     const [, invitation] = await talk(anna, '1002', jose)
     await anna.stop()
     await until(() => hasEnded(invitation))
   })
 
-  it('plays a tone to whoever is on hold, and lets them talk again', async () => {
+  it('plays a tone during hold, and reconnects the audio after that', async () => {
     const [anna, jose] = await registerTwo()
     const [session, invitation] = await talk(anna, '1002', jose)
     expect(await hold(session, 'sendonly')).toBe(200)
@@ -39,7 +39,7 @@ describe('a call between two people', () => {
     expect(hears(invitation, 500)).toBe(true)
   })
 
-  it('survives a network that stands still', async () => {
+  it('survives an interruption of the network', async () => {
     const [anna, jose] = await registerTwo()
     const [session, invitation] = await talk(anna, '1002', jose)
     const resume = getService().pbx.pause()
@@ -51,7 +51,7 @@ describe('a call between two people', () => {
   })
 })
 
-it('rings everybody of a group until one of them answers, or the caller gives up', async () => {
+it('rings all members of a group until one of them answers or the caller hangs up', async () => {
   const [anna, ...others] = await Promise.all(['anna', 'jose', 'jose', 'mia'].map(name => register(name)))
   const states = (call: number) => others.map(phone => phone.invitations[call]?.state)
   const first = anna?.call('200')
@@ -68,7 +68,7 @@ it('rings everybody of a group until one of them answers, or the caller gives up
   await until(() => states(1).join() === [Terminated, Terminated, Established].join())
 })
 
-it('rings the chosen members of a group alone, and no line that is out of service', async () => {
+it('rings only the selected members of a group, and no inactive extension', async () => {
   const [anna, jose, mia] = await Promise.all([register('anna'), register('jose'), register('mia')])
   const { findByNumber } = getService().get(extensionSettings)
   findByNumber(DENTAL, '200').member_ids = [1002, 1003]
@@ -84,12 +84,12 @@ it.each([
   ['1003', 480],
   ['1999', 404],
   ['5901', 404],
-])('says why nobody answers at %s: %i', async (number, status) => {
+])('responds to a call to %s with %i', async (number, status) => {
   const anna = await register('anna')
   expect(await anna.call(number).status).toBe(status)
 })
 
-it('lets everybody in a conference room hear all the others', async () => {
+it('connects all callers in a conference room with each other', async () => {
   const people = [await register('anna', 500), await register('jose', 800), await register('mia', 1100)]
   const sessions = people.map(phone => phone.call('400').session)
   const hearing = () =>

@@ -1,5 +1,5 @@
-// Who hears whom. Nothing here has a clock: sound that has no single speaker (a tone, a mix) comes at the pace
-// at which its listener's own packets arrive.
+// Connects the audio of the parties of a call. There is no timer for tones and mixed audio: a packet is sent to a party
+// whenever it sends one itself.
 import { createTone, cutTone, mix, type Tone } from './tones'
 
 export const HOLD_HERTZ = 330
@@ -7,7 +7,7 @@ export const RING_HERTZ = 440
 export const HOLD_TONE = createTone([HOLD_HERTZ])
 export const RING_TONE = createTone([RING_HERTZ, 480], 1, 2)
 
-/** 20 ms of sound. Sequence and timestamp count on as long as the speaker is the same. */
+/** An audio packet of 20 ms. Sequence and timestamp are continuous as long as the speaker stays the same. */
 export interface Speech {
   speaker: Party
   sequence: number
@@ -15,31 +15,31 @@ export interface Speech {
   payload: Buffer
 }
 
-/** One end of a call: an app, or somebody outside. */
+/** A party of a call: an app or an external phone. */
 export interface Party {
-  /** What the others see of it. */
+  /** The number that the other parties see. */
   readonly number: string
   readonly name: string
-  /** Aborted once it has no part in the call any more. */
+  /** Aborted when the party has left the call. */
   readonly gone: AbortSignal
-  /** It wants to hear nobody, and nobody to hear it. */
+  /** Whether the party has put the others on hold. */
   readonly isHolding: boolean
   conversation: Conversation | undefined
   hear(speech: Speech): void
   press(digit: string): void
-  /** The other side asks it to call this number by itself; gives the status of its answer. */
+  /** Requests that the party calls this number itself. Resolves to the status of its response. */
   refer(number: string): Promise<number>
   hangUp(): void
 }
 
-/** How much of a voice may wait for a listener whose own packets are late. */
+/** The maximum number of packets that are buffered for a listener whose own packets are late. */
 const WAITING_PACKETS = 4
 
 export class Conversation {
   private readonly members = new Map<Party, Map<Party, Buffer[]>>()
 
   constructor(
-    /** What somebody hears who is alone here; without it, the one who is left is hung up. */
+    /** The tone for a party that is alone in the conversation. Without it, the last party is disconnected. */
     public tone?: Tone,
   ) {}
 
@@ -47,13 +47,16 @@ export class Conversation {
     return [...this.members.keys()]
   }
 
-  /** Whom a party of two talks to. */
+  /** Returns the other party of a conversation between two. */
   getOther(party: Party): Party | undefined {
     const others = this.parties.filter(other => other !== party)
     return others.length === 1 ? others[0] : undefined
   }
 
-  /** Whoever takes part elsewhere leaves there. Somebody who is gone by now leaves here, too. */
+  /**
+   * Adds a party, and removes it from its former conversation. If the party has hung up in the meantime, it is removed
+   * here as well.
+   */
   join(party: Party): void {
     const left = party.conversation
     if (left === this) return
@@ -95,7 +98,7 @@ export class Conversation {
     return this.parties.filter(party => party !== listener && !party.isHolding)
   }
 
-  /** Nobody stays on the line alone, unless a tone tells them to wait. */
+  /** Disconnects the last party, unless there is a tone for waiting. */
   hangUpLast(): void {
     const [last] = this.parties
     if (this.members.size === 1 && !this.tone) last?.hangUp()

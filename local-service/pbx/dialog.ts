@@ -1,4 +1,5 @@
-// What both ends of a call or a subscription know of each other. Requests inside it leave and arrive here.
+// A SIP dialog: the state that both sides of a call or subscription share. Requests within the dialog are sent and
+// received here.
 import type { ArrivedRequest, SipLine } from './sip-line'
 import { getHeader, getParameter, getUri, type SipHeaders, type SipResponse } from './sip-message'
 
@@ -6,13 +7,13 @@ export const PBX_CONTACT: SipHeaders[number] = ['Contact', '<sip:pbx@pbx.invalid
 
 interface DialogEnds {
   callId: string
-  /** The `From` of this side's requests, with its tag. */
+  /** The `From` header of the PBX's requests, with its tag. */
   local: string
-  /** Their `To`, with the app's tag. */
+  /** The `To` header of the PBX's requests, with the app's tag. */
   remote: string
-  /** Where the app wants them. */
+  /** The address to which the app wants requests to be sent. */
   target: string
-  /** The number of this side's last request. */
+  /** The sequence number of the PBX's last request. */
   sequence: number
 }
 
@@ -20,7 +21,7 @@ export class Dialog {
   private readonly key: string
 
   constructor(
-    /** An app that has lost its line goes on over the next one. */
+    /** The connection of the app. It changes if the app reconnects. */
     public line: SipLine,
     readonly ends: DialogEnds,
     onRequest: (request: ArrivedRequest) => void,
@@ -32,7 +33,7 @@ export class Dialog {
     })
   }
 
-  /** The dialog that an app opens with its request. */
+  /** Creates the dialog that an app has started with this request. */
   static answering(request: ArrivedRequest, onRequest: (request: ArrivedRequest) => void): Dialog {
     const { message, tag } = request
     const ends = {
@@ -55,7 +56,7 @@ export class Dialog {
     })
   }
 
-  /** Tells that the answer to this side's INVITE has arrived. */
+  /** Acknowledges the app's response to an INVITE. */
   acknowledge(): void {
     this.line.acknowledge({
       method: 'ACK',
@@ -65,7 +66,7 @@ export class Dialog {
     })
   }
 
-  /** What the app sends in it from now on belongs to nothing. */
+  /** Ends the dialog. Later requests of the app in this dialog are rejected. */
   end(): void {
     this.line.dialogs.delete(this.key)
   }

@@ -1,4 +1,5 @@
-// One practice's telephone exchange: whom a number reaches, who talks to whom, what waits in the parking lots.
+// Routes the calls of one PBX: finds the destination of a number, connects the parties, and manages parking lots and
+// conference rooms.
 import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
@@ -17,7 +18,7 @@ import type { Tone } from './tones'
 import { getStatus, Unreached } from './unreached'
 
 const RINGING_LIMIT_MS = 60_000
-/** Shorter numbers are the practice's own. */
+/** Shorter numbers are internal. */
 const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
 
 interface ExchangeParts {
@@ -30,22 +31,22 @@ interface ExchangeParts {
   beginHistory: HistoryKeeper
 }
 
-/** How somebody is rung. */
+/** Options for calling a destination. */
 interface Search {
   caller: Party
-  /** Ends the ringing. */
+  /** Aborting it stops the ringing. */
   signal: AbortSignal
   onRinging: () => void
-  /** Lets the caller hear this conversation before the answer. */
+  /** Connects the caller's audio to this conversation before the call is answered. */
   onAnnouncement?: (conversation: Conversation, isOnOtherBranch: boolean) => Promise<void>
-  /** The number that somebody outside is shown. */
+  /** The caller ID for external numbers. */
   callerId?: string
   uuid?: string
   headers?: SipHeaders
   from?: string | undefined
 }
 
-/** Gives the conversation in which whoever was found waits for the caller. */
+/** Calls a destination. Resolves to the conversation that the caller can join. */
 type Destination = (search: Search) => Promise<Conversation>
 
 export class Exchange {
@@ -59,7 +60,7 @@ export class Exchange {
     this.lots = new ParkingLots(parts.parkingLots, this.presence)
   }
 
-  /** An app dials. */
+  /** Handles a call from an app. */
   async takeCall(request: ArrivedRequest, extension: SeedExtension): Promise<void> {
     request.answer(100)
     const call = this.createCall(extension, getHeader(request.message, 'Call-ID'), 'confirmed')
@@ -98,7 +99,7 @@ export class Exchange {
     }
   }
 
-  /** Somebody outside rings an extension; gives the status with which that ended. */
+  /** Handles a call from an external phone to an extension. Resolves to its final status. */
   async takeOutsideCall(phone: OutsidePhone, extension: SeedExtension, call: OutsideCall): Promise<number> {
     const headers = writeHeaders(call)
     const { gone } = phone
@@ -116,13 +117,15 @@ export class Exchange {
       return 200
     } catch (error) {
       history.end(getStatus(error))
-      // By now the same phone may be in its next call.
+      // The phone may already be in its next call.
       if (phone.gone === gone) phone.hangUp()
       return getStatus(error)
     }
   }
 
-  /** The phones of an extension ring first; whoever picks up there is put through to the number. */
+  /**
+   * Handles "click to call": rings the phones of the extension and then connects the one that answers with the number.
+   */
   async connect(extension: SeedExtension, number: string, call: OutsideCall): Promise<void> {
     const callee = this.parts.findOutside(number)
     const history = this.parts.beginHistory({
@@ -163,7 +166,7 @@ export class Exchange {
     return this.pastCalls.has(uuid) ? 'completed' : undefined
   }
 
-  /** Ends them all without a word to the apps. */
+  /** Ends all calls without notifying the apps. */
   dropCalls(): void {
     for (const call of this.calls) call.end()
   }
@@ -173,7 +176,7 @@ export class Exchange {
     return extension ? toCallEnd(extension) : { number, name: '' }
   }
 
-  /** Throws at once where nobody can be. */
+  /** Finds the destination of a number. Throws immediately if it can't be reached. */
   private find(number: string, caller: Party): Destination {
     if (this.lots.has(number)) {
       const parked = this.lots.fetch(number)
@@ -206,13 +209,13 @@ export class Exchange {
     }
   }
 
-  /** All their apps ring, and the first that answers has the call. */
+  /** Rings all apps of these extensions. The first one that answers gets the call. */
   private ring(extensions: SeedExtension[]): Destination {
     const phones = extensions.flatMap(extension => this.parts.registrar.findPhones(extension))
     if (phones.length === 0) throw new Unreached(480)
     return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [], from }) =>
       new Promise((resolve, reject) => {
-        // Ends with the status that tells why.
+        // The reason of the abort is the status for the caller.
         const ringing = new AbortController()
         const limit = setTimeout(() => ringing.abort(480), RINGING_LIMIT_MS)
         signal.addEventListener('abort', () => ringing.abort(487), { signal: ringing.signal })
@@ -245,7 +248,7 @@ export class Exchange {
   }
 
   private async ringOutside(phone: OutsidePhone, search: Search): Promise<Conversation> {
-    // With a tone, the caller is not hung up when the phone gives up before it answers.
+    // The tone prevents that the caller is disconnected if the phone hangs up before it answers.
     const conversation = new Conversation(HOLD_TONE)
     const { signal, onRinging, onAnnouncement, callerId, caller } = search
     const status = await phone.ring({
@@ -264,7 +267,7 @@ export class Exchange {
     return conversation
   }
 
-  /** An app hands the other party of its call to somebody else, or to a parking lot. */
+  /** Handles a transfer: an app connects the other party of its call with a number, another call or a parking lot. */
   private async transfer(call: AppCall, request: ArrivedRequest): Promise<void> {
     const referTo = getUri(getHeader(request.message, 'Refer-To'))
     const replaces = /[?&]Replaces=([^&]+)/i.exec(referTo)?.[1]
@@ -301,7 +304,7 @@ export class Exchange {
     }
   }
 
-  /** The app has talked to both: now they talk to each other. */
+  /** Attended transfer: connects the parties of the app's two calls with each other. */
   private joinCalls({ other, accept, letGo }: Handover, replaces: string): void {
     const replaced = [...this.calls].find(call => call.isMeantBy(replaces))
     if (!replaced?.conversation) throw new Unreached(481)
@@ -318,7 +321,9 @@ export class Exchange {
     letGo()
   }
 
-  /** The app keeps its call until the other phone rings, so that nobody is lost to a number that is busy. */
+  /**
+   * Blind transfer. The app keeps its call until the other phone rings, so that the caller isn't lost if it is busy.
+   */
   private async putThrough({ other, conversation, accept, letGo }: Handover, number: string): Promise<void> {
     const ring = this.find(number, other)
     accept(RING_TONE)
@@ -367,8 +372,8 @@ function toCallEnd(extension: SeedExtension): CallEnd {
 interface Handover {
   other: Party
   conversation: Conversation
-  /** The transfer is possible: from now on the other party waits, and hears this once it is alone. */
+  /** Accepts the transfer. From now on, the other party hears this tone while it is alone. */
   accept: (tone: Tone) => void
-  /** The app has no part in it any more. */
+  /** Removes the app from the call. */
   letGo: () => void
 }

@@ -1,4 +1,4 @@
-/** An address of this machine alone that no other run has: every PBX listens at the same port. */
+/** Returns a random loopback address. All PBXs use the same port, so each run needs its own address. */
 export function pickLoopbackAddress(): string {
   const part = () => 1 + Math.floor(Math.random() * 254)
   return `127.${part()}.${part()}.${part()}`

@@ -1,4 +1,4 @@
-// Somebody with a number outside the PBX, who does what a test or a person at the controls says.
+// An external phone, which tests and the control page control.
 import type { Conversation, Party, Speech } from './conversation'
 import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
 
@@ -8,13 +8,13 @@ export class OutsidePhone implements Party {
   name = ''
   readonly isHolding = false
   conversation: Conversation | undefined
-  /** What it does when it is called. `announce` sends its tone before it answers. */
+  /** How it reacts to a call. `announce` sends its tone before it answers. */
   whenCalled: 'answer' | 'ring' | 'busy' | 'announce' = 'answer'
-  /** The call was forked: the announcement comes from another branch than the answer. */
+  /** Whether the announcement comes from another branch of a forked call than the answer. */
   announcesOnOtherBranch = false
-  /** The number that it was shown when it was called last. */
+  /** The caller ID of the last call that it received. */
   calledBy = ''
-  /** The digits that were pressed for it in its last call. */
+  /** The keypad tones that it received during its last call. */
   digits = ''
 
   private ending = new AbortController()
@@ -34,15 +34,15 @@ export class OutsidePhone implements Party {
   }
 
   /**
-   * Rings a person's first line, or the extension of that uuid; resolves once it is answered (200) or not
-   * (486 when it is busy, 480 when no app is there).
+   * Calls the first extension of a user, or the extension with this uuid. Resolves to 200 once it is answered, to 486
+   * if it is busy or to 480 if no app is registered.
    */
   call(callee: string, call: OutsideCall = {}): Promise<number> {
     this.begin()
     return this.dial(this, callee, call)
   }
 
-  /** Is called. */
+  /** Handles an incoming call. */
   async ring({ signal, onRinging, onAnnouncement, calledBy }: RingOptions): Promise<number> {
     if (this.whenCalled === 'busy' || this.clock) return 486
     this.begin()
@@ -58,7 +58,7 @@ export class OutsidePhone implements Party {
     return signal.aborted || this.gone.aborted ? 487 : 200
   }
 
-  /** Picks up what rings. */
+  /** Answers the incoming call. */
   answer(): void {
     this.pickUp()
   }
@@ -70,17 +70,17 @@ export class OutsidePhone implements Party {
     this.conversation?.leave(this)
   }
 
-  /** Says a tone of so many hertz from now on; 0 is silence. */
+  /** Sends a tone of this frequency from now on; 0 is silence. */
   speak(hertz: number): void {
     this.tone = hertz === 0 ? SILENCE : createTone([hertz])
   }
 
-  /** Whether it hears a tone of so many hertz now. */
+  /** Returns whether it currently receives a tone of this frequency. */
   hears(hertz: number): boolean {
     return this.ear.hears(hertz)
   }
 
-  /** Listens from now on; the function that comes back tells whether the tone was heard at any moment since. */
+  /** Starts to listen. The returned function reports whether the tone was received at any time since. */
   listenFor(hertz: number): () => boolean {
     let wasHeard = false
     this.listeners.add(() => {
@@ -102,7 +102,7 @@ export class OutsidePhone implements Party {
     return Promise.resolve(603)
   }
 
-  /** Asks the app that it talks to for a call to this number; gives the status of the answer. */
+  /** Requests that the connected app calls this number. Resolves to the status of the response. */
   async askToCall(number: string): Promise<number> {
     return (await this.conversation?.getOther(this)?.refer(number)) ?? 481
   }
@@ -115,7 +115,7 @@ export class OutsidePhone implements Party {
     const startedAt = performance.now()
     let sequence = 0
     this.clock = setInterval(() => {
-      // A timer comes late, a line does not: whatever is due goes out.
+      // Timers may be late, so each call sends all packets that are due.
       for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
         const timestamp = sequence * PACKET_SAMPLES
         const payload = cutTone(this.tone, timestamp)
@@ -126,25 +126,25 @@ export class OutsidePhone implements Party {
 }
 
 interface RingOptions {
-  /** Ends the ringing. */
+  /** Aborting it stops the ringing. */
   signal: AbortSignal
   onRinging: () => void
-  /** The caller hears the phone before it answers. */
+  /** The caller can hear the phone before it answers. */
   onAnnouncement: () => void
-  /** The number that the phone is shown. */
+  /** The caller ID. */
   calledBy: string
 }
 
 export interface OutsideCall {
-  /** The call's name in the realtime frames; drawn by chance, unless given. */
+  /** The uuid of the call in realtime events. Default: a random one. */
   uuid?: string
-  /** It comes through this call queue. */
+  /** The call queue from which the call comes. */
   queueId?: string
-  /** It was asked for by a click in the app. */
+  /** Whether the call was started with "click to call". */
   isClickToCall?: boolean
-  /** The phone should pick up by itself. */
+  /** Whether the phone should answer automatically. */
   isIntercom?: boolean
-  /** What the app reads as the caller's address: `tel:+12025550199`, say. */
+  /** The caller's address for the app, such as `tel:+12025550199`. */
   from?: string
 }
 

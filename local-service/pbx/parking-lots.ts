@@ -1,9 +1,9 @@
-// Where calls wait until somebody dials their lot.
+// Parks calls until a phone dials the number of their parking lot.
 import { type Conversation, HOLD_TONE, type Party } from './conversation'
 import type { Presence } from './presence'
 import { Unreached } from './unreached'
 
-/** Before a lot's number, in the address to which a call is sent and at which the lot is watched. */
+/** The prefix of a parking lot's number in the address to which calls are transferred and whose presence is watched. */
 export const PARK_PREFIX = 'park+'
 
 export class ParkingLots {
@@ -18,13 +18,13 @@ export class ParkingLots {
     return this.numbers.includes(number)
   }
 
-  /** Throws unless a call can be parked there. */
+  /** Throws if no call can be parked in this lot. */
   checkIsFree(number: string): void {
     if (!this.has(number)) throw new Unreached(404)
     if (this.parked.has(number)) throw new Unreached(486)
   }
 
-  /** The party stays in its conversation, whoever else leaves. */
+  /** Parks a party. It stays in its conversation when the others leave. */
   park(number: string, party: Party, conversation: Conversation): void {
     conversation.tone = HOLD_TONE
     this.parked.set(number, conversation)
@@ -34,7 +34,7 @@ export class ParkingLots {
     })
   }
 
-  /** The conversation in which the parked party waits, for somebody to join. */
+  /** Removes the parked call from the lot and returns its conversation, for the caller to join. */
   fetch(number: string): Conversation {
     const conversation = this.parked.get(number)
     if (!conversation) throw new Unreached(404)

@@ -1,8 +1,8 @@
-// What goes wrong at the PBX when told to; a verb tells what happens to the next request of a kind, or to
-// `times` of them, or until the function that it returns is called.
+// Simulates faults of the PBX. Each method affects the next request of a type or the next `times` ones. The returned
+// function removes the fault.
 import { Instructions } from '../instructions'
 
-/** A `transfer` is what comes of a REFER that was accepted. */
+/** The types of requests. `transfer` is the result of an accepted REFER. */
 export const REQUEST_KINDS = [
   'REGISTER',
   'INVITE',
@@ -20,9 +20,9 @@ export function isRequestKind(name: string): name is RequestKind {
 }
 
 interface PhoneFaultRange {
-  /** The number of the one extension whose apps it happens to. */
+  /** Limits the fault to the apps of the extension with this number. */
   extension?: string
-  /** Once, unless told otherwise; `Infinity` lasts until it is ended. */
+  /** The number of affected requests. Default: 1; `Infinity` lasts until the fault is removed. */
   times?: number
 }
 
@@ -32,7 +32,7 @@ interface Occasion {
 }
 
 export interface PhoneFault {
-  /** Without it there is no answer at all. */
+  /** The status of the response. If it is missing, there is no response. */
   status?: number
   reason?: string
 }
@@ -40,7 +40,7 @@ export interface PhoneFault {
 export class PhoneFaults {
   private readonly instructions = new Instructions<Occasion, PhoneFault>()
 
-  /** 407 asks for the password; the request is taken once the app has proved to know it. */
+  /** Responds with this status. After a 407, the app can repeat the request with its password. */
   answer(
     kind: RequestKind,
     status: number,

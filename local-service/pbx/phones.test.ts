@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto'
 import { expect, it } from 'vitest'
 import { hasEnded, hears, setUpPbx, talk, until } from './test-phone'
 
-/** The uuid of his line. */
+/** The uuid of José's extension. */
 const JOSE_LINE = 'eeeeeeee-0000-4000-8000-000000001002'
 
 const { getService, connect, register } = setUpPbx()
 
-it('registers whoever knows the password, or tells why not', async () => {
+it('registers a phone with the right password, and reports the reason of a rejection', async () => {
   const anna = await connect('anna')
   const { faults, requests } = getService().pbx
   faults.answer('REGISTER', 403, { reason: 'Too many phones' })
@@ -18,7 +18,7 @@ it('registers whoever knows the password, or tells why not', async () => {
   expect(await intruder.register()).toBe('Unauthorized')
 })
 
-it('does to the next request what it is told', async () => {
+it('applies a fault to the next request', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
   const { faults, requests } = getService().pbx
   faults.answer('INVITE', 486, { extension: '1001' })
@@ -34,7 +34,7 @@ it('does to the next request what it is told', async () => {
   expect(isAnswered).toBe(false)
 })
 
-it('is called and calls outside', async () => {
+it('connects calls from and to external numbers', async () => {
   const anna = await register('anna', 500)
   const jane = getService().pbx.outside('+12025550199', 'Jane Roe')
   jane.speak(800)
@@ -74,7 +74,7 @@ function dtmf(digit: string) {
   }
 }
 
-it('rings the app for a number that was clicked, and knows whether the call lasts', async () => {
+it('rings the app for "click to call", and reports the status of the call', async () => {
   const anna = await register('anna')
   const { apiUrl, people } = getService()
   const headers = {
@@ -97,7 +97,7 @@ it('rings the app for a number that was clicked, and knows whether the call last
   expect((await fetch(`${apiUrl}/app/v1/calls/${randomUUID()}/`, { headers })).status).toBe(404)
 })
 
-it('tells who is on the phone', async () => {
+it('reports the presence of an extension', async () => {
   const [anna, jose, mia] = await Promise.all([register('anna'), register('jose'), register('mia')])
   const states = await mia.watch(JOSE_LINE)
   const call = anna.call('1002')
@@ -108,7 +108,7 @@ it('tells who is on the phone', async () => {
   await until(() => states.join() === 'terminated,early,confirmed,terminated')
 })
 
-it('goes away without a word, and comes back', async () => {
+it('stops without notice and starts again', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
   const [session, invitation] = await talk(anna, '1002', jose)
   await getService().pbx.stop()

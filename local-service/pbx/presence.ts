@@ -1,9 +1,10 @@
-// Who is on the phone, told to every app that asked: RFC 4235 as far as "free, ringing or busy" goes.
+// Reports the presence of extensions and parking lots to the subscribed apps (RFC 4235, reduced to free, ringing and
+// busy).
 import { Dialog, PBX_CONTACT } from './dialog'
 import type { ArrivedRequest } from './sip-line'
 import { getHeader } from './sip-message'
 
-/** Of a dialog: somebody is rung, or on the phone. */
+/** The state of a dialog: ringing or connected. */
 export type DialogState = 'early' | 'confirmed'
 
 const DEFAULT_SECONDS = '3600'
@@ -17,7 +18,7 @@ export class Presence {
   private readonly dialogs = new Map<string, Map<string, DialogState>>()
   private readonly subscriptions = new Map<string, Set<Subscription>>()
 
-  /** The call's part of what is said about somebody; nothing once it is over. */
+  /** Updates the state of one call of the target. Without a state, the call has ended. */
   tell(target: string, callId: string, state: DialogState | undefined): void {
     const before = this.getState(target)
     const calls = this.dialogs.get(target) ?? new Map<string, DialogState>()

@@ -1,10 +1,10 @@
-// Which apps are there for an extension, and whether they know its password.
+// Manages the registered apps of the extensions, and checks their passwords.
 import { createHash, randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import type { ArrivedRequest, SipLine } from './sip-line'
 import { getHeader, getParameter, getUri, type SipHeaders } from './sip-message'
 
-/** An app that can be rung. */
+/** A registered app. */
 export interface Phone {
   extension: SeedExtension
   line: SipLine
@@ -12,7 +12,7 @@ export interface Phone {
   expiresAt: number
 }
 
-/** Of all the addresses of one PBX. */
+/** Returns the domain of all SIP addresses of a PBX. */
 export function getSipDomain({ pbx_id }: { pbx_id: number }): string {
   return `pbx-${pbx_id}.vantri.example`
 }
@@ -20,16 +20,16 @@ export function getSipDomain({ pbx_id }: { pbx_id: number }): string {
 const REGISTRATION_SECONDS = 60
 
 export class Registrar {
-  /** How passwords are to be hashed. Apps can sign in with MD5 only. */
+  /** The hash algorithm for authentication. Apps only support MD5. */
   digestAlgorithm: 'MD5' | 'SHA-256' = 'MD5'
 
   private readonly nonce = randomUUID()
-  /** By contact, which every app draws by chance. */
+  /** Registered apps by contact, which is random for each app. */
   private readonly phones = new Map<string, Phone>()
 
   constructor(private readonly findExtension: (username: string) => SeedExtension | undefined) {}
 
-  /** Whose app it is that sent this; nobody's until it has registered there. */
+  /** Returns the extension of the app that has sent the request, if it is registered. */
   findSender({ line }: ArrivedRequest): SeedExtension | undefined {
     return this.living.find(phone => phone.line === line)?.extension
   }
@@ -53,7 +53,7 @@ export class Registrar {
     request.answer(200, { headers: [['Contact', `<${contact}>;expires=${seconds}`]] })
   }
 
-  /** Asks for a password: with 401, or with 407 where it is not about a registration. */
+  /** Requests authentication: with 401 for a registration and 407 for other requests. */
   challenge(request: ArrivedRequest, status: 401 | 407 = 401): void {
     const domain = /@([^>;]+)/.exec(getHeader(request.message, 'From'))?.[1] ?? ''
     const value = `Digest realm="${domain}", nonce="${this.nonce}", algorithm=${this.digestAlgorithm}, qop="auth"`
@@ -61,7 +61,7 @@ export class Registrar {
     request.answer(status, { headers })
   }
 
-  /** Whose password the request proves to know. */
+  /** Returns the extension if the request is authenticated with its password. */
   authenticate({ message }: ArrivedRequest): SeedExtension | undefined {
     const proof = getHeader(message, 'Authorization') || getHeader(message, 'Proxy-Authorization')
     const read = (name: string) => getParameter(proof, name)

@@ -1,5 +1,4 @@
-// One app's WebSocket as SIP uses it: requests both ways, each with its answers. The socket loses nothing,
-// so nothing is ever sent twice.
+// The SIP connection to an app over a WebSocket. WebSockets are reliable, so messages are never repeated.
 import { randomBytes } from 'node:crypto'
 import { setMaxListeners } from 'node:events'
 import type { WebSocket } from 'ws'
@@ -22,11 +21,11 @@ export function createTag(): string {
   return randomBytes(6).toString('hex')
 }
 
-/** A request that an app sent, until it is answered. */
+/** A request from an app. */
 export class ArrivedRequest {
-  /** Names this side of the dialog that the request opens. */
+  /** Identifies the PBX's side of the dialog that this request starts. */
   readonly tag: string
-  /** For good: what only tells of progress does not count. */
+  /** Whether the final response was sent. Provisional ones don't count. */
   isAnswered = false
   private readonly cancelling = new AbortController()
 
@@ -37,7 +36,7 @@ export class ArrivedRequest {
     this.tag = getParameter(getHeader(message, 'To'), 'tag') || createTag()
   }
 
-  /** Aborted when the app takes its INVITE back before it was answered. */
+  /** Aborted when the app cancels its INVITE before it is answered. */
   get cancelled(): AbortSignal {
     return this.cancelling.signal
   }
@@ -48,17 +47,17 @@ export class ArrivedRequest {
     this.cancelling.abort()
   }
 
-  /** `INVITE`, or `re-INVITE` inside a call. */
+  /** The method, or `re-INVITE` for an INVITE within a call. */
   get kind(): string {
     return this.isInside && this.message.method === 'INVITE' ? 're-INVITE' : this.message.method
   }
 
-  /** It means a dialog that is there, or was. */
+  /** Whether the request belongs to an existing or ended dialog. */
   get isInside(): boolean {
     return getParameter(getHeader(this.message, 'To'), 'tag') !== ''
   }
 
-  /** Who takes it, when it belongs to a dialog. */
+  /** The handler of the dialog to which the request belongs, if there is one. */
   get dialogHandler(): ((request: ArrivedRequest) => void) | undefined {
     return this.line.dialogs.get(`${getHeader(this.message, 'Call-ID')} ${this.tag}`)
   }
@@ -92,34 +91,34 @@ interface Awaited {
 
 interface RequestOptions {
   onProgress?: (response: SipResponse) => void
-  /** Takes an INVITE back; its answer then says so, unless the other side was faster. */
+  /** Aborting it cancels an INVITE. The response is then 487, unless the call was answered first. */
   signal?: AbortSignal
 }
 
-/** Who takes the requests inside a dialog, by its Call-ID and this side's tag. */
+/** Handlers for requests within a dialog, by its Call-ID and the PBX's tag. */
 export type Dialogs = Map<string, (request: ArrivedRequest) => void>
 
 export class SipLine {
   readonly closed: AbortSignal
   private readonly awaited = new Map<string, Awaited>()
-  /** The app's own, until it acknowledges the answer. */
+  /** The app's INVITE requests, until it acknowledges the response. */
   private readonly invites = new Map<string, ArrivedRequest>()
-  /** What waits while nothing gets through. */
+  /** Messages to send after a simulated interruption. */
   private held: string[] | undefined
 
   constructor(
     private readonly socket: WebSocket,
-    /** Those of all lines. */
+    /** The dialogs of all connections. */
     readonly dialogs: Dialogs,
     private readonly onRequest: (request: ArrivedRequest) => void,
     private readonly ignoresPings: () => boolean,
   ) {
     const closing = new AbortController()
     this.closed = closing.signal
-    // One for each call and each subscription.
+    // Each call and subscription adds a listener.
     setMaxListeners(0, this.closed)
     socket.on('message', data => this.read(String(data)))
-    // A socket that breaks also closes.
+    // The close event that follows handles the error.
     socket.on('error', () => {})
     socket.on('close', () => {
       closing.abort()
@@ -128,7 +127,7 @@ export class SipLine {
     })
   }
 
-  /** Resolves with the final answer; 503 when the line closes before it comes. */
+  /** Sends a request. Resolves to the final response, or to a 503 if the connection closes first. */
   request(request: SipRequest, { onProgress = () => {}, signal }: RequestOptions = {}): Promise<SipResponse> {
     if (this.closed.aborted) return Promise.resolve(NO_LINE)
     const branch = `z9hG4bK${createTag()}`
@@ -150,7 +149,7 @@ export class SipLine {
     })
   }
 
-  /** An ACK, which nobody answers. */
+  /** Sends an ACK, which has no response. */
   acknowledge(request: SipRequest): void {
     this.write(withVia(request, `z9hG4bK${createTag()}`))
   }
@@ -159,7 +158,7 @@ export class SipLine {
     this.send(writeSip(message))
   }
 
-  /** The network stands still: what is sent either way arrives when the returned function is called. */
+  /** Simulates an interruption of the network. Messages are delivered when the returned function is called. */
   pause(): () => void {
     this.held = []
     this.socket.pause()
@@ -205,7 +204,7 @@ export class SipLine {
 
   private readResponse(response: SipResponse): void {
     const awaited = this.awaited.get(getParameter(getHeader(response, 'Via'), 'branch'))
-    // The answer to a CANCEL has the INVITE's branch.
+    // The response to a CANCEL has the same branch as that to its INVITE.
     if (!awaited || !getHeader(response, 'CSeq').endsWith(awaited.request.method)) return
     if (response.status < 200) {
       awaited.onProgress(response)
@@ -227,7 +226,7 @@ function withVia(request: SipRequest, branch: string): SipRequest {
   return { ...request, headers: [...via, ...request.headers] }
 }
 
-/** The headers of the CANCEL or ACK that belongs to an INVITE. */
+/** Returns the headers of a CANCEL or ACK for an INVITE. */
 function toFollowUp({ headers }: SipRequest, method: string, to?: string): SipHeaders {
   return headers
     .filter(([name]) => ['Via', 'Max-Forwards', 'From', 'To', 'Call-ID', 'CSeq'].includes(name))

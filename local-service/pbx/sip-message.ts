@@ -1,4 +1,4 @@
-// SIP as text and back. Headers keep their order, and are found whatever their case.
+// Parses and writes SIP messages. Headers keep their order, and their names are case-insensitive.
 
 export type SipHeaders = [name: string, value: string][]
 
@@ -41,7 +41,7 @@ export function getReason(status: number): string {
   return REASONS[status] ?? 'Refused'
 }
 
-/** Nothing for what is no SIP. */
+/** Returns `undefined` if the text isn't a SIP message. */
 export function parseSip(text: string): SipRequest | SipResponse | undefined {
   const [head = '', ...rest] = text.split('\r\n\r\n')
   const [start = '', ...lines] = head.split('\r\n')
@@ -66,18 +66,18 @@ export function writeSip(message: SipRequest | SipResponse): string {
   return [start, ...lines, length, '', message.body].join('\r\n')
 }
 
-/** The first header of that name; an empty text when there is none. */
+/** Returns the first header with this name, or an empty string. */
 export function getHeader({ headers }: { headers: SipHeaders }, name: string): string {
   return headers.find(([other]) => other.toLowerCase() === name.toLowerCase())?.[1] ?? ''
 }
 
-/** `getParameter('<sip:1001@…>;tag=ab', 'tag')` is `ab`; quotes are taken off. */
+/** Returns a parameter without its quotes: `getParameter('<sip:1001@…>;tag=ab', 'tag')` is `ab`. */
 export function getParameter(value: string, name: string): string {
   const match = new RegExp(`[;,\\s]${name}=(?:"([^"]*)"|([^;,\\s>]+))`, 'i').exec(value)
   return match?.[1] ?? match?.[2] ?? ''
 }
 
-/** The address inside `"Anna" <sip:1001@…>;tag=ab`, or the value itself where it stands alone. */
+/** Returns the address in a header such as `"Anna" <sip:1001@…>;tag=ab`, or the value without its parameters. */
 export function getUri(value: string): string {
   return /<([^>]+)>/.exec(value)?.[1] ?? value.replace(/;.*/, '').trim()
 }

@@ -1,5 +1,5 @@
-// The PBX of the local service: softphones register here over secure WebSocket and talk to each other, and to
-// people outside who do as they are told.
+// The PBX of the local service. Softphones register over a secure WebSocket, and call each other and simulated external
+// phones.
 import { createServer, type Server } from 'node:https'
 import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
 import { WebSocketServer } from 'ws'
@@ -13,24 +13,24 @@ import { type ArrivedRequest, type Dialogs, SipLine } from './sip-line'
 import type { SipRequest } from './sip-message'
 import type { Network } from './sound'
 
-/** Every softphone looks for its PBX here. */
+/** The port to which all softphones connect. */
 const PORT = 7443
 const KEPT_REQUESTS = 10_000
 
 export class SipPbx {
   readonly faults = new PhoneFaults()
-  /** What the apps sent, the oldest first. */
+  /** All requests of the apps, the oldest first. */
   readonly requests: SipRequest[] = []
-  /** Whoever keeps the history of calls takes its place. */
+  /** Reports calls to the call history, which replaces this function. */
   beginHistory: HistoryKeeper = () => ({ answer: () => {}, end: () => {} })
 
-  /** Whoever keeps the blocked numbers takes its place. */
+  /** Returns whether a number is blocked. The records of blocked numbers replace this function. */
   isBlocked: (number: string, pbxId: number) => boolean = () => false
 
-  /** What the server hands out beside its calls, by path: nothing else on this machine speaks HTTPS. */
+  /** Other files to serve, by path. This is the only HTTPS server of the local service. */
   readonly documents = new Map<string, { name: string; text: string }>()
 
-  /** Many a PBX responds to no keep-alive. */
+  /** Simulates a PBX that doesn't respond to keep-alive messages. */
   ignoresPings = false
 
   private readonly network: Network
@@ -43,7 +43,7 @@ export class SipPbx {
   readonly registrar: Registrar
 
   constructor(
-    /** The address where it listens, and nowhere else. */
+    /** The only address on which it listens. */
     readonly host: string,
     private readonly seed: Seed,
   ) {
@@ -51,12 +51,12 @@ export class SipPbx {
     this.registrar = new Registrar(username => seed.extensions.find(({ uuid }) => uuid === username))
   }
 
-  /** Where softphones connect. */
+  /** The address for softphones. */
   get url(): string {
     return `wss://${this.host}:${PORT}`
   }
 
-  /** Comes up, or back. */
+  /** Starts the PBX, also after `stop`. */
   async start(): Promise<void> {
     const { certPem, keyPem } = await createSelfSignedCertificate({
       signature: SignatureAlgorithm.ecdsa_3,
@@ -104,7 +104,10 @@ export class SipPbx {
     })
   }
 
-  /** Goes away without a word, until it starts again: no line is left, no call, and nobody answers. */
+  /**
+   * Stops the PBX without notice: closes all connections, ends all calls and rejects new connections until it is
+   * started again.
+   */
   async stop(): Promise<void> {
     const { server } = this
     this.server = undefined
@@ -116,7 +119,7 @@ export class SipPbx {
     await closed
   }
 
-  /** The network stands still, but nobody hangs up; the function that comes back lets it go on. */
+  /** Simulates an interruption of the network without ending calls. The returned function ends it. */
   pause(): () => void {
     this.network.isPaused = true
     const resumeLines = this.pauseLines()
@@ -126,7 +129,7 @@ export class SipPbx {
     }
   }
 
-  /** The lines stand still, though nothing closes them and the sound passes elsewhere. */
+  /** Interrupts only the SIP connections, which stay open. The audio continues. The returned function ends it. */
   pauseLines(): () => void {
     const resumes = [...this.lines].map(line => line.pause())
     return () => {
@@ -134,7 +137,7 @@ export class SipPbx {
     }
   }
 
-  /** The lines go and none gets through, though all calls last; the function that comes back ends it. */
+  /** Closes all SIP connections and rejects new ones. Calls continue. The returned function ends it. */
   breakLines(): () => void {
     this.isUnreachable = true
     for (const line of this.lines) line.close()
@@ -143,7 +146,7 @@ export class SipPbx {
     }
   }
 
-  /** Somebody with a number outside, the same one each time. */
+  /** Returns the external phone with this number, always the same one. */
   outside(number: string, name?: string): OutsidePhone {
     const phone = this.outsidePhones.get(number) ?? new OutsidePhone(number, this.ring)
     phone.name = name ?? phone.name
@@ -151,12 +154,14 @@ export class SipPbx {
     return phone
   }
 
-  /** Rings the phones of an extension, and then, for whoever picks up, the number. */
+  /**
+   * Handles "click to call": rings the phones of the extension and then connects the one that answers with the number.
+   */
   connect(extension: SeedExtension, number: string, call: OutsideCall): void {
     void this.getExchange(extension.pbx_id).connect(extension, number, call)
   }
 
-  /** By the uuid under which an app or the realtime frames know a call of these PBXs. */
+  /** Returns the status of a call on these PBXs, by the uuid that apps and realtime events use. */
   getCallStatus(uuid: string, pbxIds: number[]): 'in-progress' | 'completed' | undefined {
     const statuses = pbxIds.map(id => this.exchanges.get(id)?.getCallStatus(uuid))
     return statuses.find(status => status !== undefined)
@@ -178,7 +183,7 @@ export class SipPbx {
     else if (status) request.answer(status, reason ? { reason } : {})
   }
 
-  /** A request that belongs to no dialog yet. */
+  /** Handles a request outside a dialog. */
   private open(request: ArrivedRequest, sender: SeedExtension | undefined): void {
     const { method } = request.message
     if (!sender) this.registrar.challenge(request, 407)
@@ -194,7 +199,7 @@ export class SipPbx {
     const isOfPbx = (entry: { pbx_id: number }) => entry.pbx_id === pbxId
     const exchange = new Exchange({
       network: this.network,
-      // Administrators make new ones.
+      // Administrators can add extensions, so the list is read each time.
       listExtensions: () => this.seed.extensions.filter(isOfPbx),
       parkingLots: this.seed.parkingLots.filter(isOfPbx).map(({ number }) => number),
       registrar: this.registrar,

@@ -1,4 +1,4 @@
-// This side's end of an app's sound: WebRTC down to the packets of a telephone line.
+// The audio connection to an app. It converts between WebRTC and telephone audio packets.
 import { RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } from 'werift'
 import type { Speech } from './conversation'
 import { SAMPLES_A_SECOND } from './tones'
@@ -10,16 +10,16 @@ const PCMU = new RTCRtpCodecParameters({
   payloadType: 0,
 })
 
-/** What everybody's sound goes through. */
+/** The simulated network for all audio. */
 export interface Network {
-  /** The one address of this side. */
+  /** The address of the PBX. */
   host: string
-  /** Nothing arrives. */
+  /** Whether all packets are dropped. */
   isPaused: boolean
 }
 
 export class Sound {
-  /** Takes what the app says. */
+  /** Receives the audio of the app. */
   onSpeech: (speech: Omit<Speech, 'speaker'>) => void = () => {}
 
   private readonly peer: RTCPeerConnection
@@ -33,8 +33,8 @@ export class Sound {
     this.peer = new RTCPeerConnection({
       codecs: { audio: [PCMU], video: [] },
       iceServers: [],
-      // The app looks for the way and this side waits at its one address: so it never needs to resolve the
-      // names behind which a browser hides its own.
+      // The app searches for a connection and the PBX only waits at its address. So the PBX doesn't need to resolve the
+      // names that browsers use instead of local addresses.
       iceLite: true,
       iceUseIpv4: false,
       iceUseIpv6: false,
@@ -51,7 +51,7 @@ export class Sound {
     })
   }
 
-  /** How long the app has sent nothing, in milliseconds. */
+  /** The time since the app's last packet, in milliseconds. */
   get quietMs(): number {
     return performance.now() - this.heardAt
   }
@@ -61,11 +61,11 @@ export class Sound {
     return this.describe()
   }
 
-  /** Also for the further offers of a call that lasts. */
+  /** Responds to an offer, also during a call. */
   async answer(offer: string): Promise<string> {
     await this.peer.setRemoteDescription({ type: 'offer', sdp: offer })
     const { sdp } = await this.peer.createAnswer()
-    // The app begins the encryption, once it has found the way: this side would have to guess when.
+    // The app must start the encryption, because the PBX doesn't know when the connection is ready.
     await this.peer.setLocalDescription({
       type: 'answer',
       sdp: sdp.replace('a=setup:active', 'a=setup:passive'),
@@ -81,7 +81,7 @@ export class Sound {
     if (this.network.isPaused) return
     const now = performance.now()
     if (speaker !== this.speaker) {
-      // The listener's clock goes on, whoever speaks.
+      // The timestamps must continue when the speaker changes.
       const passed = Math.round(((now - this.spokeAt) * SAMPLES_A_SECOND) / 1000)
       this.transceiver.sender.replaceRTP({ sequenceNumber: sequence - 1, timestamp: timestamp - passed })
       this.speaker = speaker
@@ -97,7 +97,7 @@ export class Sound {
 
   private describe(): string {
     const sdp = this.peer.localDescription?.sdp ?? ''
-    // Browsers read this line only where it is about the whole session.
+    // Browsers only accept this line in the session part of the description.
     return sdp.replace('a=ice-lite\r\n', '').replace('m=audio', 'a=ice-lite\r\nm=audio')
   }
 }

@@ -1,4 +1,4 @@
-// A softphone for tests: the app's own SIP library, with a line of computed tones in the place of a browser's sound.
+// A softphone for tests. It uses the same SIP library as the app, and generated tones instead of a browser's audio.
 import {
   type Core,
   type Invitation,
@@ -22,7 +22,7 @@ import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
 
 type IncomingResponse = Core.IncomingResponse
 
-/** The library takes the browser's socket, which would not trust the PBX's certificate. */
+/** Accepts the self-signed certificate of the PBX. The library uses the global `WebSocket`. */
 class TrustingWebSocket extends WebSocket {
   constructor(url: string, protocol: string) {
     super(url, protocol, { rejectUnauthorized: false })
@@ -84,9 +84,9 @@ class TestSound implements SessionDescriptionHandler {
 }
 
 class TestPhone {
-  /** What rang here, the oldest first. */
+  /** All received calls, the oldest first. */
   readonly invitations: Invitation[] = []
-  /** It refuses what comes, without ringing. */
+  /** Whether it rejects calls without ringing. */
   isBusy = false
   private readonly registerer: Registerer
 
@@ -104,7 +104,7 @@ class TestPhone {
     }
   }
 
-  /** On the person's first line; in its calls it speaks a tone of so many hertz. */
+  /** Connects a phone for the user's first extension. It sends a tone of this frequency during calls. */
   static async connect(
     service: LocalService,
     username: string,
@@ -131,7 +131,7 @@ class TestPhone {
     return new TestPhone(userAgent, info.domain, hertz)
   }
 
-  /** `OK`, or why not. */
+  /** Resolves to `OK` or the reason of the rejection. */
   register(): Promise<string> {
     return new Promise((resolve, reject) => {
       const report = ({ message }: IncomingResponse) => resolve(message.reasonPhrase ?? '')
@@ -139,7 +139,7 @@ class TestPhone {
     })
   }
 
-  /** Dials; the status is the final answer's. */
+  /** Calls a number. `status` is that of the final response. */
   call(number: string, headers: string[] = []): { session: Inviter; status: Promise<number> } {
     const session = new Inviter(this.userAgent, this.at(number), { extraHeaders: headers })
     const status = new Promise<number>((resolve, reject) => {
@@ -149,7 +149,7 @@ class TestPhone {
     return { session, status }
   }
 
-  /** Answers what rings, as soon as something does. */
+  /** Answers the next incoming call. */
   async pickUp(): Promise<Invitation> {
     await until(() => this.invitations.some(({ state }) => state === SessionState.Initial))
     const ringing = this.invitations.find(({ state }) => state === SessionState.Initial)
@@ -158,7 +158,7 @@ class TestPhone {
     return ringing
   }
 
-  /** Asks the PBX for a transfer, and gives the answer's status. */
+  /** Requests a transfer from the PBX. Resolves to the status of the response. */
   transfer(session: Session, target: string | Session): Promise<number> {
     return new Promise((resolve, reject) => {
       const report = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
@@ -167,7 +167,7 @@ class TestPhone {
     })
   }
 
-  /** What the PBX reports of the transfers of a call. */
+  /** Collects the reports of the PBX about transfers of this call. */
   followTransfers(session: Session): string[] {
     const reports: string[] = []
     session.delegate = {
@@ -179,7 +179,7 @@ class TestPhone {
     return reports
   }
 
-  /** The states of an extension's uuid or a parking lot, as the PBX tells them. */
+  /** Collects the states that the PBX reports for a parking lot or the uuid of an extension. */
   async watch(target: string): Promise<string[]> {
     const states: string[] = []
     const subscriber = new Subscriber(this.userAgent, this.at(target), 'dialog')
@@ -197,14 +197,14 @@ class TestPhone {
     return toUri(`sip:${user}@${this.domain}`)
   }
 
-  /** As when its page is closed: without a word to anybody. */
+  /** Disconnects without notice, like a closed page. */
   stop(): Promise<void> {
     for (const session of Object.values(this.userAgent._sessions)) session.sessionDescriptionHandler?.close()
     return this.userAgent.stop()
   }
 }
 
-/** Gives each test of a file a PBX of its own, and people with phones. */
+/** Starts a separate PBX for each test of a file, and creates phones for its users. */
 export function setUpPbx() {
   let running: LocalService
   let phones: TestPhone[]
@@ -228,7 +228,7 @@ export function setUpPbx() {
   return {
     getService: () => running,
     connect,
-    /** Their calls speak a tone of so many hertz. */
+    /** Connects and registers a phone that sends a tone of this frequency during calls. */
     async register(username: string, hertz = 0): Promise<TestPhone> {
       const phone = await connect(username, hertz)
       expect(await phone.register()).toBe('OK')
@@ -237,7 +237,7 @@ export function setUpPbx() {
   }
 }
 
-/** One calls, the other picks up, and they hear each other. */
+/** Connects two phones and waits until both hear each other. */
 export async function talk(caller: TestPhone, number: string, callee: TestPhone) {
   const { session, status } = caller.call(number)
   const invitation = await callee.pickUp()
@@ -246,7 +246,7 @@ export async function talk(caller: TestPhone, number: string, callee: TestPhone)
   return [session, invitation] as const
 }
 
-/** Holds the call, or resumes it; gives the answer's status. */
+/** Holds or resumes the call. Resolves to the status of the response. */
 export function hold(session: Session, direction: 'sendonly' | 'sendrecv'): Promise<number> {
   return new Promise((resolve, reject) => {
     const report = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
@@ -259,7 +259,7 @@ export function hold(session: Session, direction: 'sendonly' | 'sendrecv'): Prom
   })
 }
 
-/** Whether a tone of so many hertz comes out of the phone. */
+/** Returns whether the phone currently receives a tone of this frequency. */
 export function hears(session: Session, hertz: number): boolean {
   const sound = session.sessionDescriptionHandler
   return sound instanceof TestSound && sound.ear.hears(hertz)

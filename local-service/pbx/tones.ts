@@ -1,20 +1,20 @@
-// Sound as a telephone line carries it: 8000 samples a second, each a byte of µ-law, 160 bytes a packet.
+// Telephone audio: 8000 samples per second in µ-law, one byte each, in packets of 160 bytes.
 
 export const SAMPLES_A_SECOND = 8000
 export const PACKET_SAMPLES = 160
 export const PACKET_MS = 20
 
-/** One second of sound or more, repeated for as long as it lasts. */
+/** Audio of at least one second, which is repeated. */
 export type Tone = Buffer
 
 const LOUDNESS = 8000
 const HEARD_PACKETS = 15
-/** As a share of that loudness: a microphone and its encodings take theirs. */
+/** The minimum loudness of a recognized tone, relative to `LOUDNESS`. Microphones and encodings reduce it. */
 const AUDIBLE = 0.05
 const BIAS = 0x84
 const CLIP = 32_635
 
-/** What each of the 256 bytes stands for. */
+/** The sample for each byte in µ-law. */
 const SAMPLES = Int16Array.from({ length: 256 }, (_, index) => {
   const byte = ~index & 0xff
   const magnitude = ((((byte & 0x0f) << 3) + BIAS) << ((byte & 0x70) >> 4)) - BIAS
@@ -28,7 +28,7 @@ function encode(sample: number): number {
   return ~((sample < 0 ? 0x80 : 0) | (exponent << 4) | mantissa) & 0xff
 }
 
-/** Frequencies that sound together, then the seconds that they last and those of the pause after them. */
+/** Creates a tone of these frequencies, followed by a pause. Both are in seconds. */
 export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone {
   return Buffer.from(
     Array.from({ length: (seconds + pause) * SAMPLES_A_SECOND }, (_, index) => {
@@ -39,13 +39,13 @@ export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone 
   )
 }
 
-/** The packet of a tone that belongs to a moment of the line's clock. */
+/** Returns the packet of a tone for this timestamp. */
 export function cutTone(tone: Tone, timestamp: number): Buffer {
   const start = (Math.floor(timestamp / PACKET_SAMPLES) * PACKET_SAMPLES) % tone.length
   return tone.subarray(start, start + PACKET_SAMPLES)
 }
 
-/** Several voices as one. */
+/** Mixes several packets into one. */
 export function mix(packets: Buffer[]): Buffer {
   return Buffer.from(
     Array.from({ length: PACKET_SAMPLES }, (_, index) =>
@@ -54,7 +54,7 @@ export function mix(packets: Buffer[]): Buffer {
   )
 }
 
-/** Tells what comes out of a phone right now. */
+/** Recognizes tones in received audio. */
 export class Ear {
   private heard: { payload: Buffer; at: number }[] = []
 
@@ -69,7 +69,7 @@ export class Ear {
   }
 }
 
-/** Of one frequency in a piece of sound: 1 is that of the tones made here. */
+/** Returns the loudness of one frequency in the audio, relative to the tones of `createTone`. */
 function measureLoudness(sound: Buffer, hertz: number): number {
   let real = 0
   let imaginary = 0

@@ -4,7 +4,7 @@ import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 
 const { getService, register } = setUpPbx()
 
-/** Anna (500 Hz) talks to José (800 Hz); Mia (1100 Hz) is there. */
+/** Connects Anna (500 Hz) with José (800 Hz), and registers a phone for Mia (1100 Hz). */
 async function talkBesideMia() {
   const people = await Promise.all([register('anna', 500), register('jose', 800), register('mia', 1100)])
   const [anna, jose, mia] = people
@@ -12,7 +12,7 @@ async function talkBesideMia() {
   return { anna, jose, mia, session, invitation }
 }
 
-it('puts the other party through: it hears the ringing, then whoever picks up', async () => {
+it('transfers the other party, which hears the ringing and then the new party', async () => {
   const { anna, mia, session, invitation } = await talkBesideMia()
   const progress = anna.followTransfers(session)
   expect(await anna.transfer(session, '1003')).toBe(202)
@@ -40,7 +40,7 @@ it('leaves the call as it is when the transfer fails', async () => {
   await until(() => hasEnded(invitation))
 })
 
-it('hangs up whoever was put through to a phone that nobody picks up', async () => {
+it('disconnects the other party if the transfer is not answered', async () => {
   const { anna, mia, session, invitation } = await talkBesideMia()
   await anna.transfer(session, '1003')
   await until(() => hasEnded(session))
@@ -48,7 +48,7 @@ it('hangs up whoever was put through to a phone that nobody picks up', async () 
   await until(() => hasEnded(invitation))
 })
 
-it('joins the two whom the app has talked to', async () => {
+it('connects the parties of both calls of the app', async () => {
   const { anna, mia, session, invitation } = await talkBesideMia()
   await hold(session, 'sendonly')
   const [second, consulted] = await talk(anna, '1003', mia)
@@ -57,7 +57,7 @@ it('joins the two whom the app has talked to', async () => {
   await until(() => hears(invitation, 1100) && hears(consulted, 800))
 })
 
-it('keeps a parked call until somebody dials the lot', async () => {
+it('keeps a parked call until a phone dials the lot', async () => {
   const { anna, mia, session, invitation } = await talkBesideMia()
   const lot = await mia.watch('park+5901')
   await until(() => lot.join() === 'terminated')

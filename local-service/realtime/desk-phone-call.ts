@@ -1,6 +1,6 @@
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 
-/** A call on somebody's desk. */
+/** A call on a desk phone. */
 export class DeskPhoneCall {
   private state: 'ringing' | 'answered' | 'ended' = 'ringing'
 

@@ -7,10 +7,10 @@ const TOKEN_CHECK_MS = 200
 const NO_JSON = 1007
 
 interface Opened {
-  /** What the page asked for. */
+  /** The address that the page requested. */
   address: URL
   pbxId: number
-  /** Whether the token that it came with is still good; once it isn't, the connection breaks. */
+  /** Returns whether the token of the connection is still valid. If not, the connection is closed. */
   isTokenGood: () => boolean
   isSilent: () => boolean
 }
@@ -19,9 +19,9 @@ interface Opened {
 export class PageConnection {
   readonly address: URL
   readonly pbxId: number
-  /** What the page sent, the oldest first. */
+  /** All messages of the page, the oldest first. */
   readonly received: RealtimeCommand[] = []
-  /** The code with which it ended; 1000 when the page itself closed it. */
+  /** The code with which the connection was closed: 1000 if the page has closed it. */
   closeCode: number | undefined
   private readonly isSilent: () => boolean
 
@@ -66,7 +66,7 @@ export class PageConnection {
     }
   }
 
-  /** Without a word: the page sees an abnormal end. */
+  /** Ends the connection without a close frame, which the page reports as an abnormal closure. */
   break(): void {
     this.socket.terminate()
   }

@@ -10,7 +10,7 @@ beforeEach(async () => {
 })
 afterEach(() => service.stop())
 
-/** A page of this person, and what it hears. */
+/** Connects a page of this user, and collects the events that it receives. */
 function connect(username: string, query: string) {
   const { access } = service.people.signIn(username)
   const address = `${service.apiUrl.replace('http', 'ws')}/realtime?token=${access}&${query}`
@@ -29,7 +29,7 @@ function connect(username: string, query: string) {
   return { socket, heard, end, opened }
 }
 
-it('tells everybody on a PBX what happens there, and those who come back what they missed', async () => {
+it('sends events to all pages of a PBX, and missed ones after a reconnect', async () => {
   const early = connect('anna', 'pbxScope=7')
   const elsewhere = connect('jose', 'pbxScope=8,uuid')
   await Promise.all([early.opened, elsewhere.opened])
@@ -46,14 +46,14 @@ it('tells everybody on a PBX what happens there, and those who come back what th
   await expect.poll(() => elsewhere.heard).toEqual(['PING'])
 })
 
-it('lets nobody in who may not be there, or when told to refuse', async () => {
+it('rejects connections to other PBXs, and all connections on request', async () => {
   expect(await connect('anna', 'pbxScope=9').end).toBe('refused 403')
   service.realtime.refuse()
   expect(await connect('anna', 'pbxScope=7').end).toBe('refused 503')
   await connect('anna', 'pbxScope=7').opened
 })
 
-it('ends a connection with its token', async () => {
+it('closes a connection when its token expires', async () => {
   service.people.accessTokenSeconds = 600
   const page = connect('anna', 'pbxScope=7')
   await page.opened
@@ -61,7 +61,7 @@ it('ends a connection with its token', async () => {
   expect(await page.end).toBe(1006)
 })
 
-it('refuses what is no message, and goes on', async () => {
+it('closes a connection after an invalid message, and accepts new ones', async () => {
   const page = connect('anna', 'pbxScope=7')
   await page.opened
   page.socket.send('no JSON')

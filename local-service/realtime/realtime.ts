@@ -1,5 +1,5 @@
-// The realtime connections of the pages: what happens on a PBX is told to all of them, and again to those that
-// were away.
+// The realtime connections of the pages. Events of a PBX are sent to all of its pages, and repeated for pages that have
+// missed them.
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
@@ -22,17 +22,17 @@ const SOMEBODY = '+12025550199'
 interface DeskCaller extends Pick<LineExtensionEventPayload, 'vantri_destination' | '_vantri_contacts'> {
   from?: string
   name?: string
-  /** The same for the softphone, if that rings, too. */
+  /** The uuid of the call. The softphone must report the same one if it rings, too. */
   uuid?: string
 }
 
 export class Realtime {
-  /** Every connection that was let in, the oldest first. */
+  /** All accepted connections, the oldest first. */
   readonly connections: PageConnection[] = []
   private readonly server = new WebSocketServer({ noServer: true })
   private readonly refusals = new Instructions<undefined, true>()
   private isSilent = false
-  /** By PBX; the number of an event is its place here, counted from 1. */
+  /** Events by PBX. The id of an event is its position, starting with 1. */
   private readonly events = new Map<number, RealtimeMessage[]>()
   private readonly deskPhoneCalls = new Map<string, DeskPhoneCall>()
 
@@ -42,7 +42,7 @@ export class Realtime {
     private readonly now: () => number,
   ) {}
 
-  /** Somebody calls the desk phone of this person, or of a line without one. */
+  /** Starts a call on the desk phone of a user, or of an extension without one. */
   ring(
     callee: string,
     { from = SOMEBODY, name = 'Jane Roe', uuid = randomUUID() as string, ...caller }: DeskCaller = {},
@@ -62,24 +62,24 @@ export class Realtime {
     return call
   }
 
-  /** Of a call on a desk of these PBXs. */
+  /** Returns the status of a desk phone call on these PBXs. */
   getCallStatus(uuid: string, pbxIds: number[]): 'in-progress' | 'completed' | undefined {
     const call = this.deskPhoneCalls.get(uuid)
     if (!call || !pbxIds.includes(call.pbxId)) return undefined
     return call.hasEnded ? 'completed' : 'in-progress'
   }
 
-  /** Nobody new is let in, the next time or as often as told; the function that comes back ends it. */
+  /** Rejects the next connection or the next `times` ones. The returned function ends this. */
   refuse(times?: number): () => void {
     return this.refusals.tell(true, () => true, times)
   }
 
-  /** Every connection breaks, as when a network goes. */
+  /** Interrupts all connections, like a lost network. */
   drop(): void {
     for (const connection of this.connections) connection.break()
   }
 
-  /** Connections stay, and nothing more comes over them, until the function that comes back is called. */
+  /** Keeps all connections open but sends nothing, until the returned function is called. */
   fallSilent(): () => void {
     this.isSilent = true
     return () => {
@@ -87,12 +87,12 @@ export class Realtime {
     }
   }
 
-  /** Exactly this goes out, whatever it is. */
+  /** Sends this text unchanged to all pages, even if it is invalid. */
   sendRaw(frame: string): void {
     for (const connection of this.connections) connection.send(frame)
   }
 
-  /** A page asks to be let in. */
+  /** Handles the connection request of a page. */
   accept(request: IncomingMessage, socket: Duplex, head: Buffer, address: URL): void {
     const token = address.searchParams.get('token') ?? ''
     const pbxId = Number(address.searchParams.get('pbxScope')?.split(',')[0])
@@ -125,7 +125,7 @@ export class Realtime {
     }
   }
 
-  /** To every page that shows this PBX, now or when it is back. */
+  /** Sends an event to all pages of this PBX. Pages that are offline receive it when they reconnect. */
   tell<Type extends RealtimeEventType>(
     pbxId: number,
     eventType: Type,

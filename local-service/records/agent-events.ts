@@ -1,4 +1,4 @@
-// The gateway's log of what agents have been, and who has made them so.
+// The gateway's log of agent status changes, and who has made them.
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import { listForGateway } from '../gateway-page'
 import type { Surroundings } from '../kind'
@@ -14,10 +14,13 @@ const HOURS_BETWEEN = 5
 
 export default function agentEvents({ data, now, get }: Surroundings) {
   const { findPbxId } = get(agentStatuses)
-  /** The newest first. */
+  /** All events, the newest first. */
   const events: AgentEvent[] = createSeed()
 
-  /** The agents of one office over the last weeks; now and then an administrator or nobody has a hand in it. */
+  /**
+   * Creates the events of the last weeks for the agents of one office. Some were made by an administrator or by the
+   * service.
+   */
   function createSeed(): AgentEvent[] {
     const agents = data.people.filter(({ pbx_ids }) => pbx_ids.includes(DENTAL)).slice(0, 3)
     return Array.from({ length: EVENTS_AT_START }, (_, age) => {
@@ -64,10 +67,10 @@ interface Described {
   at: number
   pbxId: number
   user: { id: number; uuid: string }
-  /** That of the PBX's own. */
+  /** The name of the custom status, if there is one. */
   status: string | undefined
   isLoggedIn: boolean
-  /** Nobody where the service has done it. */
+  /** The user who has made the change; `undefined` if it was the service. */
   initiator: Person | undefined
 }
 

@@ -1,4 +1,4 @@
-// What the administrators let agents be, besides in and out of the queues.
+// The custom statuses that administrators define for agents.
 import type { AgentStatusInput, GatewayAgentStatus } from '@/core/service/user-agents'
 import { Collection } from '../collection'
 import { listForGateway } from '../gateway-page'
@@ -22,7 +22,7 @@ export default function agentStatuses({ data }: Surroundings) {
     { id: toUuid('d', 2), pbx_id: DENTAL, name: 'Paperwork', description: '', availability: 'Online' },
   ])
 
-  /** The gateway knows a PBX by its uuid alone. */
+  /** Returns the id of a PBX, which the gateway identifies only by its uuid. */
   const findPbxId = (person: Person, uuid: string): number => {
     const pbx = data.pbxes.find(entry => entry.uuid === uuid && person.pbx_ids.includes(entry.id))
     if (!pbx) throw new Refusal(404, { message: 'Not found.' })

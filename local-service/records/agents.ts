@@ -1,5 +1,5 @@
-// Who takes calls from the queues, as the service's two halves know it: the queues themselves, and the gateway
-// that also keeps each agent's own status.
+// The agents of the queues. Two services have different views of them: the queues, and the gateway that also stores the
+// custom statuses.
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import { listForGateway } from '../gateway-page'
 import type { Surroundings } from '../kind'
@@ -25,7 +25,7 @@ export default function agents(surroundings: Surroundings) {
   return {
     states,
 
-    /** As the queues see them, the first line first. */
+    /** Returns the agents of the queues, ordered by extension. */
     listQueueAgents: (pbxId: number) => states.listLines(pbxId).map(line => states.getQueueAgent(line)),
 
     routes: defineRoutes({
@@ -71,7 +71,7 @@ interface ExtensionCall {
 
 type AgentState = Pick<GatewayUserAgent, 'agent_status' | 'logged_in' | 'updated_at'>
 
-/** An agent's place in the queues; the time is that of the last log-in or log-out. */
+/** The state of an agent in the queues. `changedAt` is the time of the last login or logout. */
 interface QueueAgentState {
   line: SeedExtension
   isLoggedIn: boolean
@@ -93,7 +93,7 @@ class Agents {
     this.startedAt = surroundings.now()
   }
 
-  /** Those in a queue at which somebody works; in the clinics that is each. */
+  /** Returns the extensions in a queue that have a user. On the clinics' PBX, returns all. */
   listLines(pbxId: number): SeedExtension[] {
     const lines = this.surroundings.data.extensions.filter(
       ({ pbx_id, type, user_id }) =>
@@ -107,7 +107,7 @@ class Agents {
     return { line, ...(this.places.get(line) ?? atStart) }
   }
 
-  /** As the queues see it. */
+  /** Returns the status that the queues report. */
   getStatus(extension: SeedExtension): { status: string } {
     this.checkMembership(extension)
     return { status: this.getQueueAgent(extension).isLoggedIn ? 'Available' : 'Logged Out' }
@@ -123,7 +123,7 @@ class Agents {
     this.places.set(extension, { isLoggedIn: false, changedAt: this.surroundings.now() })
   }
 
-  /** As the gateway sees it. */
+  /** Returns the agent in the format of the gateway. */
   getUserAgent(extension: SeedExtension): GatewayUserAgent {
     this.checkMembership(extension)
     const user = this.findUser(extension)
@@ -164,7 +164,7 @@ class Agents {
     return { id: line.id, uuid: toUuid('a', line.id), first_name, last_name }
   }
 
-  /** Nobody has changed all at once. */
+  /** Returns the time of the first status, which differs between agents. */
   private findStart({ id }: SeedExtension): number {
     return this.startedAt - (id % 200) * MINUTE_MS
   }
@@ -185,7 +185,7 @@ class Agents {
   }
 }
 
-/** Most of the clinics' agents are at work; everybody else begins by logging in. */
+/** Most agents of the clinics are logged in at the start, and no others. */
 function isInQueueAtStart({ id, pbx_id }: SeedExtension): boolean {
   return pbx_id === CLINICS && id % 4 !== 0
 }

@@ -7,7 +7,7 @@ const AGENTS = [
   { id: 'agent-2', agentName: 'Max', title: 'Has a number of his own', signalsAiPhoneNumber: '+12025550177' },
 ]
 
-/** Who answers calls without being a person. */
+/** The AI agents that answer calls. */
 export default function aiAgents(_surroundings: Surroundings) {
   return {
     routes: defineRoutes({

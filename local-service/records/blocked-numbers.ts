@@ -20,7 +20,10 @@ export default function blockedNumbers({ pbx }: Surroundings) {
       collection.all.some(entry => entry.pbx_id === pbxId && entry.number === number)
   }
 
-  /** Somebody has unblocked each number and blocked it again: clients hold ids that no longer count. */
+  /**
+   * Changes all ids, as if another user had unblocked and blocked each number. The ids that clients know become
+   * invalid.
+   */
   function renewIds(): void {
     for (const entry of collection.all) entry.id += 1000
   }
@@ -36,7 +39,7 @@ export default function blockedNumbers({ pbx }: Surroundings) {
       },
       'POST /blocked-numbers/': ({ read }) => {
         const blocked = { pbx_id: Number(read('pbx_id')), number: String(read('phone_number')) }
-        // A number is blocked once, however often somebody wants it.
+        // Blocking a number again doesn't add another record.
         const known = collection.all.find(
           ({ pbx_id, number }) => pbx_id === blocked.pbx_id && number === blocked.number,
         )

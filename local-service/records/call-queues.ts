@@ -1,5 +1,5 @@
-// Who waits in the call queues, and who takes their calls. A caller who has been answered or has given up is listed
-// for another minute, for as long as a call lasts.
+// The callers in the call queues, and the agents who answer. A caller stays in the list for a minute after being
+// answered or hanging up.
 import { CallDirection } from '@/core/formats/call-records'
 import type { QueueAgent, QueueCaller } from '@/core/service/queues'
 import type { Surroundings } from '../kind'
@@ -69,14 +69,14 @@ export default function callQueues({ data, now, get }: Surroundings) {
     }
   }
 
-  /** Tells who it is, for `answer` and `giveUp`. */
+  /** Adds a caller to the queue. Returns the uuid for `answer` and `giveUp`. */
   function join({ number = '+12025550147', name = 'Jane Roe', secondsAgo = 0 } = {}): string {
     const uuid = toUuid('9', callers.length)
     callers.push({ uuid, pbxId: DENTAL, queue: '300', number, name, joinedAt: now() - secondsAgo * 1000 })
     return uuid
   }
 
-  /** By an agent in the queue; whoever has waited longest unless told otherwise. */
+  /** Lets an agent answer a caller. Default: the one who has waited longest. */
   function answer(uuid = findFirst()): void {
     const caller = callers.find(entry => entry.uuid === uuid)
     if (!caller) return
@@ -122,7 +122,7 @@ export default function callQueues({ data, now, get }: Surroundings) {
           inactiveAgents: ofQueue.filter(({ isLoggedIn }) => !isLoggedIn).map(describeAgent),
         }
       },
-      // Every call from outside has come through the queue.
+      // All inbound calls have come through the queue.
       'GET /app/v1/reporting/queue/summary/': ({ person, address }) => {
         const query = address.searchParams
         const pbxId = Number(query.get('pbxes'))

@@ -14,14 +14,14 @@ afterEach(() => service.stop())
 const SAMPLES_A_SECOND = 8000
 const HEADER_BYTES = 44
 
-/** Half the waves of a tone reach above zero: µ-law begins its bytes with a 1 there. */
+/** Measures the frequency by counting the changes of sign. In µ-law, the first bit of a positive sample is 1. */
 function measureHertz(sound: Buffer): number {
   const isAbove = (place: number) => ((sound[place] ?? 0) & 0x80) !== 0
   const rises = sound.filter((_, place) => place > 0 && isAbove(place) && !isAbove(place - 1)).length
   return (rises * SAMPLES_A_SECOND) / sound.length
 }
 
-it('writes down what the recording lets hear, turn by turn', async () => {
+it('creates transcripts whose turns match the recording', async () => {
   const { results } = await ask(
     service,
     'anna',

@@ -1,4 +1,4 @@
-// What was said in the calls of the history: written down, and as recordings.
+// The transcripts and recordings of the call history.
 import { createConversation, type Talk } from '../conversations/conversation'
 import { describeConversation } from '../conversations/figures'
 import { createRecording } from '../conversations/recording'
@@ -41,7 +41,7 @@ export default function callTranscripts({ files, get }: Surroundings) {
   }
 }
 
-/** A recording begins with the call, while it still rings. */
+/** Returns the times of a call. Its recording starts while it is still ringing. */
 function readTalk(call: KeptCall): Talk {
   const answeredAt = Date.parse(call.first_answered_at ?? call.started_at) - Date.parse(call.started_at)
   return { callId: call.id, answeredAt, endedAt: call.duration_in_seconds * 1000 }

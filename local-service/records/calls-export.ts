@@ -12,10 +12,13 @@ interface Job {
   begunAt: number
 }
 
-/** What comes of a job. */
+/** The possible results of a job. */
 const OUTCOMES = ['completed', 'failed', 'forgotten', 'a million rows'] as const
 
-/** A job makes a CSV of calls. Whoever asks how far it is learns in the end where the file stands. */
+/**
+ * Exports calls as CSV. A job runs in the background. Clients request its status, which finally contains the address of
+ * the file.
+ */
 export default function callsExport({ pbx, now, get }: Surroundings) {
   const { collection } = get(calls)
   const jobs = new Map<string, Job>()

@@ -44,14 +44,14 @@ describe('the calls of 90 days', () => {
       `started_after=${daysAgo(3)}&started_before=${daysAgo(2)}`,
       call => call.started_at >= daysAgo(3) && call.started_at <= daysAgo(2),
     ],
-  ])('can be asked for by %s', async (query, isMeant) => {
+  ])('are filtered by %s', async (query, isMeant) => {
     const { results, count } = await list(service, `${query}&limit=1000`)
     expect(count).toBeGreaterThan(0)
     expect(count).toBeLessThan(20_000)
     expect(results.filter(call => !isMeant(call))).toEqual([])
   })
 
-  it('are 20,000, the newest first, and only for those of the PBX', async () => {
+  it('are 20,000, the newest first, and only visible to users of the PBX', async () => {
     const { results, count } = await list(service, 'ordering=-started_at&limit=25')
     expect(count).toBe(20_000)
     expect(results.map(call => call.started_at)).toEqual(
@@ -67,11 +67,11 @@ describe('the calls of 90 days', () => {
   })
 })
 
-describe('the calls of the PBX', () => {
+describe('new calls of the PBX', () => {
   const { getService, register } = setUpPbx()
   const getNewest = async () => (await list(getService(), 'ordering=-started_at&limit=1')).results[0]
 
-  it('join them: running, over, and answered by nobody', async () => {
+  it('are added while active, and updated when they end or are missed', async () => {
     const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
     const [session] = await talk(anna, '1002', jose)
     const running = await getNewest()

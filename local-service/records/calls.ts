@@ -14,7 +14,7 @@ const OF_ORTHODONTICS = 40
 const OF_DENTAL = 20_000
 const OF_HOTEL = 300
 
-/** SIP's words for why a call failed. */
+/** SIP statuses of failed calls. */
 const BUSY = 486
 const CANCELLED = 487
 
@@ -30,10 +30,10 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
       newest,
     }),
   ])
-  // Counted here: a look at the past calls would hold up the one that begins.
+  // The ids are counted here, because creating the past calls would delay the first new one.
   let lastId = OF_ORTHODONTICS + OF_DENTAL + OF_HOTEL
 
-  /** A call that begins now. */
+  /** Adds a call that starts now. */
   function begin(call: Pick<KeptCall, 'pbx_id' | 'direction' | 'from' | 'to'>): KeptCall {
     const moment = toText(now())
     return collection.add({
@@ -84,7 +84,7 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
   }
   if (pbx) pbx.beginHistory = beginHistory
 
-  /** Somebody has called the office, and nobody answered. Tells the id. */
+  /** Adds a missed inbound call. Returns its id. */
   function miss({
     from = '+12025550147',
     name = 'Jane Roe',
@@ -158,7 +158,7 @@ const BOUNDS: Record<string, (call: KeptCall, bound: string) => boolean> = {
   duration_in_seconds_lt: (call, bound) => call.duration_in_seconds < Number(bound),
 }
 
-/** Calls from outside come through the office's number. */
+/** Inbound calls pass through the office's number. */
 function describeFlow({ direction, to }: KeptCall): { label: string; value: string }[] {
   if (direction !== CallDirection.Inbound) return []
   return [

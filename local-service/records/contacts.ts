@@ -1,4 +1,4 @@
-// 10,000 people from two kinds of practice software, beside the lines of the PBX itself.
+// 10,000 contacts from two kinds of practice software, and the extensions of the PBX.
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { Contact, ContactSource } from '@/core/service/contacts'
 import { Collection } from '../collection'
@@ -81,7 +81,7 @@ export default function contacts({ get }: Surroundings) {
       'GET /contact-sources/': ({ person, address }) => sources.list(person, address),
       'GET /contact-sources/{id}/': ({ person, parameter }) => sources.find(person, parameter('id')),
       'GET /contacts/': ({ person, address }) => {
-        // By name, whatever else was asked for.
+        // The list is always ordered by name.
         address.searchParams.set('ordering', 'given_name,family_name,id')
         return collection.list(person, address, {
           searched: [
@@ -96,7 +96,7 @@ export default function contacts({ get }: Surroundings) {
   }
 }
 
-/** Some have no given name, no name at all, no number, seven of them, or the same one twice. */
+/** Creates patients. Some have no given name, no name at all, no number, seven numbers or the same number twice. */
 function createPatients(
   pbxId: number,
   firstId: number,
@@ -110,7 +110,7 @@ function createPatients(
     const phone_numbers = Array.from({ length: amount }, (_, place) => ({
       id: id * 10 + place,
       label: ['mobile', 'home', 'work', 'fax', 'other', 'pager', 'mobile'][place] ?? 'other',
-      // The last of the seven stands there twice.
+      // The last of the seven numbers is repeated.
       number: `+1${pbxId === DENTAL ? 202 : 303}${String(2_000_000 + index * 7 + Math.min(place, 5)).slice(-7)}`,
     }))
     return {

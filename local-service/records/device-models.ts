@@ -1,10 +1,10 @@
-// What kinds of desk phones there are, and the directories that they can show.
+// The models of desk phones, and the directories that they can show.
 import type { DeviceModelEntry } from '@/core/service/devices'
 import type { Surroundings } from '../kind'
 import { defineRoutes, Refusal } from '../route-table'
 import { drawPhone } from './desk-phones/drawn-phone'
 
-/** Two makers; the older entries tell less, or under other names. */
+/** Models of two manufacturers. Older entries lack some fields or have other names for them. */
 const MODELS: DeviceModelEntry[] = [
   phone(41, 'T53', { dss_key_count: 8, sidecar_supported: true, sidecar_button_count: 20 }),
   phone(42, 'T54W', {
@@ -23,9 +23,9 @@ const MODELS: DeviceModelEntry[] = [
     sidecar_button_count: 60,
     supports_acoustic_shield: true,
   }),
-  // A base for handsets has no keys of its own.
+  // A base station for handsets, without keys.
   phone(48, 'W70B', { dss_key_count: 0, supports_nat: false }),
-  // Has no cable: its Wi-Fi is always on.
+  // A phone without a network port, whose Wi-Fi is always on.
   phone(49, 'AX83H', { dss_key_count: 4, supports_wifi: true }),
   { id: 71, name: 'Desk 4', device_manufacturer_id: 2, manufacturer_name: 'Orvane', line_button_count: 4 },
   { id: 72, name: 'Desk 12', device_manufacturer_id: 2, manufacturer_name: 'Orvane', line_button_count: 12 },
@@ -45,7 +45,7 @@ export default function deviceModels(_surroundings: Surroundings) {
   }
 }
 
-/** Every PBX has two. */
+/** Returns the directories of a PBX. */
 export function listDirectories(pbxId: number) {
   return [
     { id: pbxId * 10 + 1, name: 'Everybody' },

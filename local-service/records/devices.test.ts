@@ -17,7 +17,7 @@ const PHONES = `/app/v1/pbxes/${CLINICS}/devices/`
 const find = async (query: string): Promise<Page<Device>> =>
   ask(service, 'grace', 'GET', `${PHONES}?${query}`)
 
-it('finds phones by what their screens filter, search and sort by', async () => {
+it('filters, searches and sorts phones', async () => {
   expect((await find('limit=25')).count).toBe(600)
   const { results } = await find('manufacturer_id=2&warranty=expired&ordering=-device_model__name')
   expect(results[0]).toMatchObject({ device_model_name: 'Desk 12' })
@@ -27,7 +27,7 @@ it('finds phones by what their screens filter, search and sort by', async () => 
   expect((await find('provisioning=changes_pending')).results.every(phone => phone.has_new_config)).toBe(true)
 })
 
-it('keeps nothing of a change that one phone refuses', async () => {
+it('applies no change if one of the phones rejects it', async () => {
   const [first, second] = (await find('search=Desk 7')).results
   service.get(devices).refuse('Desk 7')
   const rows = [second, first].map(phone => ({ id: phone?.id, jitter: 'low' }))
@@ -35,7 +35,7 @@ it('keeps nothing of a change that one phone refuses', async () => {
   expect((await find('jitter=low')).count).toBe(0)
 })
 
-it('tells of an address that is taken, and knows a phone by its own', async () => {
+it('reports a MAC address that another phone uses', async () => {
   const [phone] = (await find('search=Night desk')).results
   const check = `${PHONES}validate-mac-address/?mac_address=${phone?.device_mac_address.toLowerCase()}`
   expect(await ask(service, 'grace', 'GET', check)).toMatchObject({ error: true })

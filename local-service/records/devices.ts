@@ -1,4 +1,4 @@
-// The desk phones, and what they are told to do.
+// The desk phones and their pending reloads and reboots.
 import type { Device, DeviceBody } from '@/core/service/devices'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
@@ -31,7 +31,7 @@ const FIELDS = [
   'buttons',
 ] as const satisfies (keyof DeviceBody & keyof SeedDevice)[]
 
-/** What phones were told, in one request. */
+/** A reload or reboot of phones, in one request. */
 interface Order {
   ids: number[]
   isReboot: boolean
@@ -50,7 +50,7 @@ export default function devices({ data, now, get }: Surroundings) {
     return model?.manufacturer_id ?? model?.device_manufacturer_id
   }
 
-  /** Looks up users and lines once for many phones. */
+  /** Creates a function that completes phone records. It looks up users and extensions only once. */
   function createDescriber(pbxId: number): (device: SeedDevice) => Device {
     const users = new Map(people.ofPbx(pbxId).map(user => [user.id, user]))
     const lines = new Map(
@@ -76,7 +76,7 @@ export default function devices({ data, now, get }: Surroundings) {
     }
   }
 
-  /** Phones are an administrator's business; whoever isn't one learns of none. */
+  /** Checks access to a PBX. Only administrators can see its phones. */
   function enterPbx(person: Person, pbxId: string): number {
     if (!person.pbx_ids.includes(Number(pbxId))) throw new Refusal(404, { message: 'Not found.' })
     refuseUnless(hasRole(person, 'admin'))
@@ -98,7 +98,7 @@ export default function devices({ data, now, get }: Surroundings) {
       ({ id, device_mac_address }) => id !== own && normalizeMac(device_mac_address) === normalizeMac(mac),
     )
 
-  /** As the phone will be, unless the change is refused. */
+  /** Returns the phone after the change. Throws if the change is rejected. */
   function checkChange(device: SeedDevice, read: (field: keyof DeviceBody) => unknown): SeedDevice {
     if (refusing.has(device)) {
       throw new Refusal(400, { non_field_errors: [`${device.station_label} takes no changes now.`] })
@@ -141,7 +141,7 @@ export default function devices({ data, now, get }: Surroundings) {
     orders.push({ ids: all.map(({ id }) => id), isReboot })
   }
 
-  /** The phone calls at the service by itself, and takes along what waits for it. */
+  /** Simulates that the phone fetches its pending configuration. */
   function checkIn(label: string): void {
     const device = findByLabel(label)
     if (!device.allow_provision_retrieval) return
@@ -157,12 +157,12 @@ export default function devices({ data, now, get }: Surroundings) {
 
   return {
     collection,
-    /** Every reload and reboot so far, the oldest first. */
+    /** All reloads and reboots, the oldest first. */
     orders: orders as readonly Order[],
     checkIn,
-    /** Takes no change from now on, neither alone nor among others. */
+    /** Rejects all further changes of this phone, also in a mass edit. */
     refuse,
-    /** The phones whose first key is this line. */
+    /** Reboots the phones whose first key is this extension. */
     rebootPhonesOf(extensionId: number): void {
       const ids = collection.all.filter(device => findLineId(device) === extensionId).map(({ id }) => id)
       if (ids.length > 0) orders.push({ ids, isReboot: true })
@@ -226,7 +226,7 @@ export default function devices({ data, now, get }: Surroundings) {
           device: find(person, parameter('pbxId'), String(Reflect.get(Object(row), 'id'))),
           read: (field: string) => Reflect.get(Object(row), field),
         }))
-        // All of them or none.
+        // If one change is rejected, none is applied.
         for (const { device, read } of changes) checkChange(device, read)
         for (const { device, read } of changes) change(device, read)
       },
@@ -240,7 +240,7 @@ export default function devices({ data, now, get }: Surroundings) {
   }
 }
 
-/** What a phone is found, filtered and sorted by, under the names that lists use. */
+/** Returns the values by which lists search, filter and sort phones, under the names of the parameters. */
 function toRow(device: Device, today: string) {
   const { warranty_expires_at: warranty, allow_provision_retrieval: isProvisioned } = device
   const user = device.assigned_user?.full_name ?? ''

@@ -1,10 +1,10 @@
-// Everybody who works on a PBX, most of whom never sign in.
+// All users of a PBX. Most of them never sign in.
 import { listPage } from '../collection'
 import type { Surroundings } from '../kind'
 import { defineRoutes, Refusal } from '../route-table'
 import { DENTAL, HARBOR, type Person, person } from '../seed'
 
-/** With those who sign in. */
+/** The number of users, including those who sign in. */
 const SIZES = { [DENTAL]: 999, [HARBOR]: 2000 }
 const GIVEN_NAMES = ['Ada', 'Ben', 'Carla', 'Dev', 'Élodie', 'Finn', 'Greta', 'Hugo', 'Iris', 'Jonas', 'Kira']
 const FAMILY_NAMES = ['Almeida', 'Bakker', 'Costa', 'Dietrich', 'Evans', 'Fischer', 'Gupta', 'Holm', 'Ivanov']

@@ -19,7 +19,7 @@ const list = async (query: string, pbxId = DENTAL, username = 'anna'): Promise<s
   return page.results.map(({ name }) => name)
 }
 
-it('finds lines by any of several users, and sorts them by what belongs to them', async () => {
+it('finds extensions of several users, and sorts them by related records', async () => {
   expect(await list('assigned_user_id=1&assigned_user_id=3&ordering=-assigned_profile__name')).toEqual([
     'Mia Hart',
     'Anna Peeters',
@@ -27,7 +27,7 @@ it('finds lines by any of several users, and sorts them by what belongs to them'
   expect(await ask(service, 'anna', 'GET', '/app/v1/extensions/?assigned_user_id=1,3')).toBe(400)
 })
 
-it('lets each role do what is theirs', async () => {
+it('checks the permissions of each role', async () => {
   const lines = `/app/v1/pbxes/${HARBOR_NORTH}/extension-lines/`
   const groups = `/app/v1/pbxes/${HARBOR_NORTH}/ring-groups/`
   const newLine = { type: 'ExtensionLine', name: 'Recall desk', number: '20' }
@@ -45,7 +45,7 @@ it('lets each role do what is theirs', async () => {
   )
 })
 
-it('takes a line out of service for its phones too, unless it refuses', async () => {
+it('deactivates an extension, also for its phones', async () => {
   const lines = `/app/v1/pbxes/${HARBOR_NORTH}/extension-lines/`
   const line = { type: 'ExtensionLine', name: 'Recall desk', number: '20' }
   const { id } = await ask(service, 'flora', 'POST', lines, line)
@@ -55,7 +55,7 @@ it('takes a line out of service for its phones too, unless it refuses', async ()
   expect(await list('status_filter=inactive', HARBOR_NORTH, 'flora')).toEqual(['Recall desk'])
 })
 
-it('keeps an extension that switchboards lead to, unless a successor replaces it there', async () => {
+it('deletes an extension that switchboards use only if another one replaces it', async () => {
   const { findByNumber } = service.get(extensionSettings)
   const queue = `/app/v1/extensions/${findByNumber(DENTAL, '300').id}/`
   expect(await ask(service, 'anna', 'DELETE', queue)).toBe(409)

@@ -1,4 +1,4 @@
-// What administrators make of the extensions: new ones, their settings, and changes to many lines at once.
+// Creates and changes extensions for administrators, also many at once.
 import type { DeleteBlocker } from '@/core/service/delete-blockers'
 import { type ExtensionRecord, ExtensionType } from '@/core/service/extension-records'
 import type { ExtensionDetails } from '@/core/service/extensions'
@@ -111,7 +111,7 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
     return ids
   }
 
-  /** Nothing is kept of changes that are refused. */
+  /** Applies the changes to an extension, or none if one is rejected. */
   function change(person: Person, extension: SeedExtension, body: unknown): ExtensionDetails {
     const sent = new Map<string, unknown>(Object.entries(Object(body)))
     if (FOR_STAFF.some(field => sent.has(field))) refuseUnless(isStaffOrSuperuser(person))
@@ -185,7 +185,7 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
     return describe(person, add(extension))
   }
 
-  /** Whatever named it names the heir from now on, or nobody. */
+  /** Deletes an extension. Records that refer to it are changed to `heir`, if there is one. */
   function removeExtension(extension: SeedExtension, heir?: SeedExtension): void {
     remove(extension)
     for (const other of data.extensions) {
@@ -228,10 +228,10 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
 
   return {
     findByNumber,
-    /** The next change to it, in a bulk or alone. */
+    /** Rejects the next change of this extension, also in a mass edit. */
     refuseNextChange: (pbxId: number, number: string) => void refusing.add(findByNumber(pbxId, number)),
     resentFaxLinks,
-    /** The extension whose callers hear this sound clip. */
+    /** Returns the extension that plays this sound clip to its callers. */
     findPlayerOf: (clipId: number) =>
       data.extensions.find(extension => {
         const known = settings.get(extension)

@@ -10,14 +10,14 @@ import locations from './locations'
 import voicemails from './voicemails'
 import voipProfiles from './voip-profiles'
 
-/** Stands in everybody's list, but for one that somebody keeps to themselves. */
+/** Visible to all users, except for boxes with an owner. */
 const SHARED_BOX = 'ExtensionSharedVoicemailBox'
-/** Stands in everybody's list: whoever may not read its faxes can still hand one over. */
+/** Visible to all users, because even those who can't read its faxes can move one to it. */
 const FAX_MACHINE = 'ExtensionVirtualFaxMachine'
 
 const DAY_MS = 24 * 60 * 60_000
 
-/** Every extension as each list tells it; `extension-settings.ts` has what its form shows. */
+/** The extensions as lists show them. `extension-settings.ts` contains their settings. */
 export default function extensions({ data, now, get }: Surroundings) {
   const collection = new Collection(() => data.extensions)
   const startedAt = now()
@@ -42,7 +42,10 @@ export default function extensions({ data, now, get }: Surroundings) {
     ...describeRoom(uuid),
   })
 
-  /** Asked once for a whole list: it reads the names of everybody. */
+  /**
+   * Creates a function that completes extension records. Call it once for a whole list, because it looks up the names
+   * of all users.
+   */
   function createDescription(): (extension: SeedExtension) => Extension & { pbx_id: number } {
     const names = new Map(everyone().map(user => [user.id, `${user.first_name} ${user.last_name}`]))
     const pbxes = new Map(data.pbxes.map(pbx => [pbx.id, pbx]))
@@ -73,7 +76,7 @@ export default function extensions({ data, now, get }: Surroundings) {
     }
   }
 
-  /** Repeated keys mean any of their values. */
+  /** Creates a filter for a parameter that can be repeated. One matching value is enough. */
   const isAnyOf = (address: URL, key: string) => {
     const wanted = address.searchParams.getAll(key)
     if (wanted.some(id => !/^\d+$/.test(id))) throw new Refusal(400, { [key]: ['Enter a whole number.'] })
@@ -84,7 +87,7 @@ export default function extensions({ data, now, get }: Surroundings) {
     collection,
     createDescription,
 
-    /** Calls reach it from now on. */
+    /** Adds an extension, which can then be called. */
     add(extension: SeedExtension): SeedExtension {
       collection.all.push(extension)
       data.extensions.push(extension)
@@ -95,7 +98,9 @@ export default function extensions({ data, now, get }: Surroundings) {
       data.extensions.splice(data.extensions.indexOf(extension), 1)
     },
 
-    /** Nobody registers or calls as a colleague. */
+    /**
+     * Returns an extension of this user. Users can't register phones or make calls with the extension of a colleague.
+     */
     findOwn(person: Person, id: string): SeedExtension {
       const extension = collection.find(person, id)
       if (!isOwn(person)(extension)) throw new Refusal(404, { message: 'Not found.' })

@@ -15,7 +15,7 @@ afterEach(() => service.stop())
 const list = (query: string, username = 'anna'): Promise<Page<FaxRecord>> =>
   ask(service, username, 'GET', `/faxes/?pbx_id=7&${query}`)
 
-it('lists by every filter, each page once, and only to those of the PBX', async () => {
+it('lists faxes by filter and page, and only for users of the PBX', async () => {
   const { results, count, next } = await list(
     'unread=true&direction=inbound&extension_id=1013&ordering=-id&limit=5',
   )
@@ -35,7 +35,7 @@ it('lists by every filter, each page once, and only to those of the PBX', async 
   expect(await ask(service, 'otto', 'GET', `/faxes/${results[0]?.id}/`)).toBe(404)
 })
 
-it('changes with what somebody does to a fax, and its counters with it', async () => {
+it('updates a fax and the counters after each action', async () => {
   const countUnread = async () => (await list('unread=true&limit=1')).count
   const before = await countUnread()
   const id = service.get(faxes).receive({ from: '+12025550177' })
@@ -61,7 +61,7 @@ it('changes with what somebody does to a fax, and its counters with it', async (
   expect(await ask(service, 'anna', 'GET', `/faxes/${id}/`)).toBe(404)
 })
 
-it('sends the file that was handed in', async () => {
+it('sends the uploaded file', async () => {
   const form = new FormData()
   const fields = { from_pbx_id: '7', from_phone_number: '+12025550101', to_phone_number: '+12025550188' }
   for (const [name, value] of Object.entries(fields)) form.append(name, value)
@@ -81,7 +81,7 @@ it('sends the file that was handed in', async () => {
   })
 })
 
-it('holds documents to look at', async () => {
+it('provides the documents and thumbnails', async () => {
   const fax: FaxRecord = await ask(service, 'anna', 'GET', '/faxes/1/')
   const read = async (address: string | null) => Buffer.from(await (await fetch(address ?? '')).arrayBuffer())
   expect((await read(fax.file_url)).subarray(0, 5).toString()).toBe('%PDF-')

@@ -8,16 +8,16 @@ import { defineRoutes, Refusal } from '../route-table'
 import { DENTAL, ORTHODONTICS, type Person } from '../seed'
 import extensions from './extensions'
 
-/** As it is kept: its addresses are signed anew for each answer. */
+/** A fax as it is stored. The addresses of its files are signed for each response. */
 interface KeptFax extends Omit<FaxRecord, 'extension' | 'file_url' | 'thumbnail_url'> {
   pbx_id: number
-  /** The virtual fax machine that holds it. */
+  /** The virtual fax machine that contains it. */
   extension_id: number
 }
 
 const HOUR_MS = 60 * 60 * 1000
 const NEWEST_AT_START = Date.parse('2026-03-03T16:30:00Z')
-/** After that a fax has gone out. */
+/** How long it takes to send a fax. */
 const SENDING_MS = 60_000
 
 const OWN_NUMBER = '+12025550101'
@@ -27,7 +27,7 @@ const THUMBNAIL = 'fax.png'
 const DAMAGED = 'fax-damaged.pdf'
 const SCAN = /^fax-(\d+)\.pdf$/
 const MOST_PAGES = 5
-/** One of the larger office. */
+/** A fax of the larger office. */
 const LONG_FAX = 'fax-200.pdf'
 
 export default function faxes({ files, get, now }: Surroundings) {
@@ -56,7 +56,10 @@ export default function faxes({ files, get, now }: Surroundings) {
   }
   const readClock = () => new Date(now()).toISOString()
 
-  /** The newest is a fax that waits to be sent; of the others most were received, and a third is read. */
+  /**
+   * Creates the initial faxes. The newest is waiting to be sent. Most others are received ones, of which a third is
+   * read.
+   */
   function createSeed(pbxId: number, firstId: number, count: number): KeptFax[] {
     const ofPbx = findMachines(pbxId).filter(machine => machine.user_id === null)
     return Array.from({ length: count }, (_, index) => {
@@ -94,7 +97,7 @@ export default function faxes({ files, get, now }: Surroundings) {
     return collection.add({ ...fax, id: collection.nextId, created_at: readClock(), sent_at: null })
   }
 
-  /** Tells the id of the new fax. Some senders withhold their number. */
+  /** Adds a received fax and returns its id. `from` is null if the sender withholds the number. */
   function receive({
     from = LABORATORY,
     pbxId = DENTAL,
@@ -121,7 +124,7 @@ export default function faxes({ files, get, now }: Surroundings) {
     setTimeout(() => finish(fax, FaxStatus.Succeeded), SENDING_MS).unref()
   }
 
-  /** What waits has gone out, or failed. */
+  /** Completes a pending fax with this status. */
   function finish(fax: KeptFax, status: FaxStatus): void {
     if (fax.status !== FaxStatus.Pending) return
     fax.status = status
@@ -132,7 +135,7 @@ export default function faxes({ files, get, now }: Surroundings) {
     for (const fax of collection.all) finish(fax, status)
   }
 
-  /** The files of each fax that was handed in, in their order. */
+  /** The uploaded files of each sent fax, in order. */
   const uploads: File[][] = []
 
   return {
@@ -213,7 +216,7 @@ function nameDocument(pbxId: number, age: number): string {
   return `fax-${1 + (age % MOST_PAGES)}.pdf`
 }
 
-/** A PDF travels as it is; whatever else was handed in comes out as a scan. */
+/** Returns the document to send: an uploaded PDF unchanged, and a generated scan for all other files. */
 async function readDocument([file]: File[]): Promise<Buffer> {
   if (!(file instanceof File)) throw new Refusal(400, { message: 'files is missing.' })
   return file.type === 'application/pdf' ? Buffer.from(await file.arrayBuffer()) : createScannedFax(1)

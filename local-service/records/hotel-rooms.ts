@@ -1,4 +1,4 @@
-// The rooms of the hotel: how clean they are, what was spoken into their boxes, and who called for help from them.
+// The rooms of the hotel: their cleaning status, voicemails and emergency calls.
 import { type EmergencyCall, type HotelRoom, RoomStatus, type RoomVoicemail } from '@/core/service/hotels'
 import { listPage } from '../collection'
 import type { Sentences, Surroundings } from '../kind'
@@ -9,7 +9,7 @@ import wakeupCalls from './wakeup-calls'
 interface Room {
   uuid: string
   extension_uuid: string
-  /** That of its line; one room has lost it. */
+  /** The id of its extension. One room has none. */
   id?: number
   number?: string
   name?: string
@@ -28,7 +28,7 @@ const STATUSES = [
   RoomStatus.Occupied,
   RoomStatus.Inspected,
 ]
-/** Each of these arrives with everything that its line knows. */
+/** Rooms whose records contain all data of their extension. */
 const COMPLETE = new Set(['101', '102', '201'])
 const GUEST_FROM_FAR_AWAY = '105'
 
@@ -108,20 +108,20 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
     })
   }
 
-  /** To 500 rooms. */
+  /** Adds rooms up to 500. */
   function grow(): void {
     for (let index = rooms.length - 1; index < HOTEL_LINES; index++) rooms.push(createRoom(index))
     wakeups.addPast(MANY_WAKEUP_CALLS)
   }
 
   return {
-    /** As the record of its line tells it. */
+    /** Returns the hotel fields in the record of an extension. */
     describeRoom(lineUuid: string) {
       const room = rooms.find(({ extension_uuid }) => extension_uuid === lineUuid)
       return {
         hospitality: room !== undefined,
         hospitality_status: room ? `${room.status}_${new Date(startedAt).toISOString()}` : null,
-        // Somebody on a long journey is told the hours of home.
+        // This guest hears the time of another time zone.
         voicemail_time_zone: room?.number === GUEST_FROM_FAR_AWAY ? 'America/New_York' : null,
       }
     },
@@ -181,7 +181,7 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
         const room = rooms.find(({ extension_uuid }) => extension_uuid === parameter('extension_uuid'))
         if (!room) throw new Refusal(404, { message: 'Not found.' })
         room.status = readStatus(read('status'))
-        // The guest has left.
+        // The guest has checked out.
         if (room.status === RoomStatus.Clean || room.status === RoomStatus.Inspected) {
           wakeups.cancelAll(room.extension_uuid)
           clearVoicemails(room.id)

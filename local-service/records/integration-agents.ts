@@ -25,7 +25,7 @@ const CONFIGS: Record<string, AgentConfig> = {
   halvoro: { remote_id: '815' },
   open_dental: {},
   tracker: {},
-  /** Newer than the app. */
+  /** A partner that the app doesn't know yet. */
   chart_room: { api_key: 'never-to-be-shown' },
 }
 

@@ -15,7 +15,7 @@ const WEBHOOKS = 6
 const SCREEN_POPS = 5
 const EVENTS = ['call.started', 'call.answered', 'call.ended', 'voicemail.received', 'text.received']
 
-/** What the service can be connected to. */
+/** The available integrations. */
 const KINDS: Integration[] = [
   { id: 1, name: 'practice_insights', offer: '<p>See which calls become <b>appointments</b>.</p>' },
   { id: 2, name: 'yapi', description: '<p>Opens the patient when the phone rings.</p>', img_url: 'link.svg' },

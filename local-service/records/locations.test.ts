@@ -22,7 +22,7 @@ async function countLines(): Promise<Record<string, number>> {
   return Object.fromEntries(page.results.map(({ name, extension_count }) => [name, extension_count]))
 }
 
-it('lets no line stand nowhere because its location was deleted', async () => {
+it('moves the extensions of a deleted location to another one', async () => {
   expect(await countLines()).toEqual({ 'Main Office': 3, Annex: 1 })
   expect(await ask(service, 'anna', 'DELETE', `${path}${MAIN_OFFICE}/`)).toBe(400)
   expect(await ask(service, 'anna', 'DELETE', `${path}${MAIN_OFFICE}/?new_location_id=${MAIN_OFFICE}`)).toBe(
@@ -34,7 +34,7 @@ it('lets no line stand nowhere because its location was deleted', async () => {
   expect(service.get(locations).locationOf(1001)).toEqual({ id: ANNEX, name: 'Annex' })
 })
 
-it('gives a phone number to one location alone', async () => {
+it('assigns a phone number to one location only', async () => {
   const available = `${path}available-phone-numbers/?pbx_id=${DENTAL}`
   const idsOf = (numbers: LocationPhoneNumber[]) => numbers.map(({ id }) => id)
   expect(idsOf(await ask(service, 'anna', 'GET', available))).toEqual([2])

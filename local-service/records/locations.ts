@@ -43,7 +43,7 @@ export default function locations({ data, get }: Surroundings) {
   )
   let places: Map<number, number> | undefined
 
-  /** Where each line stands, by its id. */
+  /** Returns the location of each extension, by its id. */
   function getPlaces(): Map<number, number> {
     places ??= new Map([
       [1001, MAIN_OFFICE],
@@ -92,12 +92,12 @@ export default function locations({ data, get }: Surroundings) {
   return {
     collection,
 
-    /** Where a line stands, as its own record tells it. */
+    /** Returns the location of an extension in the format of the extension's record. */
     locationOf(lineId: number): { id: number; name: string } | null {
       const office = collection.all.find(({ id }) => id === getPlaces().get(lineId))
       return office ? { id: office.id, name: office.name } : null
     },
-    /** Without a location for a line that has gone. */
+    /** Assigns a location to an extension. Without a location, removes the assignment of a deleted extension. */
     assign,
 
     routes: defineRoutes({

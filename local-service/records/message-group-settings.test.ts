@@ -16,10 +16,10 @@ const GROUPS = '/app/v1/message-groups/'
 const MEMBERS = '/app/v1/message-group-members/'
 const CLINIC_1 = 101
 const GRACES_LINE = 10_001
-/** Each takes texts, and belongs to no group. */
+/** Numbers that support texts and belong to no group. */
 const [FREE, OTHER_FREE] = [107, 147]
 
-it('has one group for the inbox of its members, the administration and the phone numbers', async () => {
+it('shows the same group in the inbox of its members, the administration and the phone numbers', async () => {
   const inbox = async () => {
     const page: Page<UserMessageGroup> = await ask(service, 'grace', 'GET', '/message-groups/?pbx_id=10')
     return page.results.map(({ name, phone_numbers }) => [name, ...phone_numbers.map(({ number }) => number)])
@@ -39,7 +39,7 @@ it('has one group for the inbox of its members, the administration and the phone
   })
   expect(await inbox()).toEqual([['First clinic', '+12135550000', '+12135550006']])
   expect(await groupOf(FREE)).toBe('First clinic')
-  // The number that another takes the place of leaves the group.
+  // A replaced number leaves the group.
   await ask(service, 'grace', 'PATCH', `${GROUPS}${CLINIC_1}/`, {
     primary_phone_number_id: FREE,
     secondary_phone_number_ids: [],
@@ -49,7 +49,7 @@ it('has one group for the inbox of its members, the administration and the phone
   expect(await inbox()).toEqual([])
 })
 
-it('finds groups by name and number, and sorts them by either', async () => {
+it('searches and sorts groups by name and number', async () => {
   const list = async (query: string) => {
     const page: Page<MessageGroup> = await ask(
       service,
@@ -84,7 +84,7 @@ it.each<[string, string, string, string, object | undefined, number]>([
   ['a line of another PBX', 'grace', 'POST', MEMBERS, { group_id: CLINIC_1, extension_id: 1220 }, 400],
   ['the end of a group, by an administrator', 'grace', 'DELETE', `${GROUPS}${CLINIC_1}/`, undefined, 403],
   ['a look into another PBX', 'anna', 'GET', `${GROUPS}${CLINIC_1}/`, undefined, 404],
-])('refuses %s', async (_what, person, method, path, body, status) => {
+])('rejects %s', async (_what, person, method, path, body, status) => {
   const group = { pbx_id: 10, name: 'New', primary_phone_number_id: OTHER_FREE }
   expect(await ask(service, person, method, path, body && { ...group, ...body })).toBe(status)
 })

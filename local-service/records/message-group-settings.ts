@@ -1,4 +1,4 @@
-// What administrators set of the inboxes for texts: their names, numbers and members.
+// The settings of message groups for administrators: names, numbers and members.
 import type { MessageGroup, MessageGroupMember } from '@/core/service/messaging'
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
@@ -22,7 +22,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
     updated_at: group.updated_at,
   })
 
-  /** Lines that have been deleted belong to no group. */
+  /** Returns the members without deleted extensions. */
   const membersOf = ({ members }: KeptGroup): MessageGroupMember[] =>
     members.flatMap(({ extension_id, ...member }) => {
       const line = data.extensions.find(({ id }) => id === extension_id)
@@ -37,7 +37,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
     return group
   }
 
-  /** A number takes texts for one group, of its own PBX. */
+  /** Checks a number for a group. It must belong to the same PBX, support texts and not be used by another group. */
   function readNumber(id: unknown, pbxId: number, own?: KeptGroup): number {
     const number = numbers.all.find(entry => entry.id === id && entry.pbx_id === pbxId && !entry.deleted_at)
     if (!number?.sms_activated_at) throw refuse('This number takes no texts.')
@@ -56,7 +56,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
     return name
   }
 
-  /** The inboxes of its members show it. */
+  /** Notifies the inboxes of the members. */
   function tell(group: KeptGroup): void {
     realtime.tell(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
   }
@@ -67,7 +67,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
   }
 
   return {
-    /** Another administrator gives the group these numbers, the first as its primary one. */
+    /** Changes the numbers of a group, as another administrator would. The first one is the primary number. */
     changeNumbers(groupId: number, [primary, ...others]: number[]): void {
       const group = groups.collection.all.find(({ id }) => id === groupId)
       if (group) change(group, { primary_number_id: primary ?? null, secondary_number_ids: others })

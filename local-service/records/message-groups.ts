@@ -9,7 +9,7 @@ import { countUnread, type KeptMessage, markRead } from './texts/kept-thread'
 
 interface IncomingText {
   text: string
-  /** The inbox that it comes to. */
+  /** The message group that receives the text. */
   groupId?: number
   from?: string
   files?: KeptMessage['files']
@@ -23,7 +23,7 @@ export default function messageGroups({ realtime, get }: Surroundings) {
   const groups = get(textGroups)
   const numbers = get(phoneNumbers).collection
 
-  /** Somebody writes: pages hear of the text, and then of its thread. Tells the id of that. */
+  /** Adds a received text, and notifies the pages of the text and then of its thread. Returns the id of the thread. */
   function receiveText({ text, groupId = FRONT_DESK, from = '+12025550199', files = [] }: IncomingText) {
     const thread = threads.open(groupId, from)
     threads.add(thread, { body: text, files, direction: 'inbound', sender_user_id: null })
@@ -36,7 +36,7 @@ export default function messageGroups({ realtime, get }: Surroundings) {
     return thread.id
   }
 
-  /** A hundred texts within a second, each with its number. */
+  /** Adds a hundred numbered texts within a second. */
   function receiveMany(text: Omit<IncomingText, 'text'> = {}): void {
     for (let number = 1; number <= MANY; number++) {
       setTimeout(

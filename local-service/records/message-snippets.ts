@@ -8,7 +8,7 @@ interface KeptSnippet {
   pbx_id: number
   name: string
   body: string
-  /** Nobody else sees it. */
+  /** The only user who sees the snippet; null if it is shared. */
   owner_id: number | null
 }
 
@@ -66,7 +66,7 @@ function show({ owner_id, pbx_id, ...snippet }: KeptSnippet) {
     : { ...snippet, scope: 'user', pbx: null }
 }
 
-/** A change is answered with the PBX's id alone. */
+/** The response to a change contains only the id of the PBX. */
 function showSaved(snippet: KeptSnippet) {
   const { pbx, ...rest } = show(snippet)
   return { ...rest, pbx_id: pbx?.id ?? null }

@@ -1,4 +1,4 @@
-// Texts between the inboxes of a PBX and people outside. Who reads, renames or answers a thread tells every page.
+// The threads of texts with external numbers. All pages are notified when a user reads, renames or answers one.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Message, MessageThread } from '@/core/service/messaging'
@@ -12,7 +12,7 @@ import textGroups from './texts/groups'
 import { countUnread, type KeptMessage, type KeptThread, markRead } from './texts/kept-thread'
 import { createPastTexts, PICTURE, VOICE_NOTE } from './texts/past-texts'
 
-/** Above those of all that was written before the start. */
+/** Higher than the ids of all initial messages. */
 const FIRST_NEW_ID = 100_000_000
 
 export default function messageThreads({ realtime, files, now, get }: Surroundings) {
@@ -40,7 +40,7 @@ export default function messageThreads({ realtime, files, now, get }: Surroundin
     return collection.of(person).filter(thread => ids.has(thread.message_group_id))
   }
 
-  /** The one that the inbox has with this number, or a new one. */
+  /** Returns the group's thread with this number. Creates it if necessary. */
   function open(groupId: number, number: string, name = number): KeptThread {
     const digits = toDigits(number)
     const known = collection.all.find(
@@ -96,7 +96,7 @@ export default function messageThreads({ realtime, files, now, get }: Surroundin
 
     routes: defineRoutes({
       'GET /message-threads/': ({ person, address }) => {
-        // The latest first, whatever else was asked for.
+        // The list always starts with the latest thread.
         address.searchParams.delete('ordering')
         const threads = listOf(person).toSorted((one, other) =>
           readLatest(one) < readLatest(other) ? 1 : -1,
@@ -169,7 +169,7 @@ function readLatest({ messages, created_at }: KeptThread): string {
   return messages.at(-1)?.created_at ?? created_at
 }
 
-/** A number of the own country stands with or without its code. */
+/** Returns the last ten digits, because national numbers may lack the country code. */
 function toDigits(number: string): string {
   return number.replace(/\D/g, '').slice(-10)
 }

@@ -15,7 +15,7 @@ const PATH = '/app/v1/missed-calls/'
 const list = (query: string): Promise<Page<MissedCallRecord>> =>
   ask(service, 'anna', 'GET', `${PATH}?${query}`)
 
-it('lists 10,000 calls by each filter, and keeps what was done about one', async () => {
+it('filters 10,000 calls, and stores the follow-up of a call', async () => {
   const all = await list('pbx_ids=7&ordering=-started_at')
   expect(all.count).toBe(10_000)
   const filters: [query: string, fits: (call: MissedCallRecord) => boolean][] = [

@@ -13,22 +13,22 @@ type FollowUp = Required<NonNullable<MissedCallRecord['missed_call_tracking']>>
 
 const MOST = 10_000
 const QUARTER_MS = 90 * 24 * 60 * 60 * 1000
-/** Above those of the calls themselves. */
+/** Higher than the ids of all other calls. */
 const IDS_OF_A_QUARTER = 1_000_000
 
 const OPEN = 'open'
 const OUTCOMES = ['returned_callback', 'returned_sms', 'no_follow_up_required', 'returned_no_answer', OPEN]
 
-/** Calls from outside that nobody answered, and who has taken them on. The list goes back further than the history. */
+/** The missed inbound calls and their follow-ups. This list goes back further than the call history. */
 export default function missedCalls({ data, get }: Surroundings) {
   const history = get(calls)
   const numbers = get(phoneNumbers).collection
-  /** Found once: a list of calls asks for it ten thousand times. */
+  /** Cached, because a list of calls reads it ten thousand times. */
   const numbersOf = new Map<number, PhoneNumber[]>()
   const changed = new Map<number, FollowUp>()
   let older: KeptCall[] | undefined
 
-  /** The quarters before went the same as the last one. */
+  /** Creates the calls of earlier quarters by repeating those of the last one. */
   function createOlder(): KeptCall[] {
     const last = history.collection.all.filter(call => call.pbx_id === DENTAL && isMissed(call))
     const earlier = (moment: string, quarters: number) => toText(Date.parse(moment) - quarters * QUARTER_MS)
@@ -54,7 +54,7 @@ export default function missedCalls({ data, get }: Surroundings) {
     ]
   }
 
-  /** Every third was taken on before the start. */
+  /** Returns the follow-up of a call. Initially, every third call has one. */
   function getFollowUp({ id, pbx_id, started_at }: KeptCall): FollowUp {
     const known = changed.get(id)
     if (known) return known

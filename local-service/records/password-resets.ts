@@ -1,5 +1,5 @@
-// Forgotten passwords, as the two reset services treat them. Whoever asks is mailed a link, good for one new
-// password; the mails stay here.
+// Resets passwords, in the formats of two services. The user receives a link by email, which can be used once. The
+// emails are only stored here.
 import { randomUUID } from 'node:crypto'
 import type { Surroundings } from '../kind'
 import type { People } from '../people'
@@ -8,11 +8,11 @@ import type { Person } from '../seed'
 
 interface Mail {
   to: string
-  /** Where its link leads within the web app. */
+  /** The path of the link in the web app. */
   path: string
 }
 
-/** What the services want of a password, and how each says so. */
+/** The rules for passwords, with the message of each service. */
 const PASSWORD_RULES = [
   {
     isBroken: (password: string) => password.length < 15,
@@ -37,20 +37,20 @@ const PASSWORD_RULES = [
 ]
 
 class PasswordResets {
-  /** The oldest first. */
+  /** All emails, the oldest first. */
   readonly mails: Mail[] = []
 
   private readonly holders = new Map<string, Person>()
 
   constructor(private readonly people: People) {}
 
-  /** Says nothing about whether there is such a person. */
+  /** Sends a reset link if the user exists. The response is the same if not. */
   request(login: string, writePath: (token: string, person: Person) => string): void {
     const person = this.people.look(login)
     if (person) this.send(person, writePath)
   }
 
-  /** Answers with where the link leads. */
+  /** Sends a reset link and returns its path. */
   send(person: Person, writePath: (token: string, person: Person) => string): string {
     const token = randomUUID()
     const path = writePath(token, person)

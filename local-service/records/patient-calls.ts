@@ -1,4 +1,5 @@
-// Patients who call: the realtime connection and the PBX tell of the same call, and the first one knows who it is.
+// Simulates calls from patients. Both the realtime connection and the PBX report the call, and the realtime events
+// contain the patient's contact.
 import { randomUUID } from 'node:crypto'
 import type { CallContact } from '../../bridge/calls'
 import type { Sentences, Surroundings } from '../kind'
@@ -13,7 +14,7 @@ interface Patient {
   externalId: string
   displayId?: string
   dateOfBirth: string
-  /** In days from now. */
+  /** Appointments, in days from now. */
   appointments?: number[]
 }
 
@@ -34,7 +35,7 @@ type PatientName = keyof typeof PATIENTS
 export default function patientCalls({ pbx, realtime, now }: Surroundings) {
   const phones = new Map<PatientName, OutsidePhone>()
 
-  /** Rings both; whoever is `told` second hears of it a moment later. */
+  /** Starts a call: sends the realtime event and rings the phone. `told` defines which one comes first. */
   function call(patient: PatientName, callee: string, told: 'page first' | 'phone first' = 'page first') {
     const uuid = randomUUID()
     const { name, number } = PATIENTS[patient]
@@ -78,7 +79,7 @@ function isPatient(name: string): name is PatientName {
   return Object.hasOwn(PATIENTS, name)
 }
 
-/** In both forms: each PBX has its own. */
+/** Returns the contact in both versions, because each PBX uses another one. */
 function describe(patient: Patient, now: number): CallContact[] {
   const { name, number, externalId, displayId, dateOfBirth, appointments = [] } = patient
   const [first = '', last = ''] = name.split(' ')

@@ -9,7 +9,7 @@ const COMPANIES = 5000
 const GATEWAYS = 700
 const CITIES = ['Chicago', 'Dallas', 'Denver', 'New York', 'Seattle', 'Toronto', 'London']
 const KINDS = ['outbound', 'outbound', '911', 'international'] as const
-/** Its company and its gateways stand far down in their lists. */
+/** The company of each PBX. It appears far down in the list, and so do the gateways. */
 const COMPANY = 4321
 const FIELDS = [
   'name',
@@ -45,7 +45,7 @@ export default function pbxSetup({ data }: Surroundings) {
     return lists
   }
 
-  /** What the staff have set; each PBX begins with the same. */
+  /** Returns the settings of a PBX. All start with the same ones. */
   function setupOf(pbxId: number): PbxSetup {
     const pbx = data.pbxes.find(({ id }) => id === pbxId)
     if (!pbx) throw new Refusal(404, { message: 'Not found.' })
@@ -92,7 +92,7 @@ export default function pbxSetup({ data }: Surroundings) {
         }
         const sent = FIELDS.map(field => [field, read(field)]).filter(([, value]) => value !== undefined)
         Object.assign(setup, Object.fromEntries(sent))
-        // Everybody on the PBX sees these.
+        // All users of the PBX see these fields.
         const pbx = data.pbxes.find(({ id }) => id === setup.id)
         if (pbx) Object.assign(pbx, { name: setup.name, industry_type: setup.industry_type ?? '' })
         return setup

@@ -1,4 +1,4 @@
-// Who belongs to a PBX, as its administrators see and change it.
+// The users of a PBX, for its administrators.
 import type { PbxUser } from '@/core/service/users'
 import { listPage } from '../collection'
 import type { Surroundings } from '../kind'

@@ -18,7 +18,7 @@ export default function pbxes({ data }: Surroundings) {
     }
     return pbx
   }
-  /** Those that stand by day, by PBX. */
+  /** The switches that are set to day mode, by PBX. */
   const byDay = new Map<number, Set<string>>()
   const getSwitches = (pbxId: number): DayNightSwitches => {
     const isDay = (field: string) => (byDay.get(pbxId)?.has(field) ? '1' : '0')
@@ -37,7 +37,7 @@ export default function pbxes({ data }: Surroundings) {
     }
   }
 
-  /** Somebody dials `*3`, or `*31` and the like. */
+  /** Toggles a day/night switch, as dialling `*3` or `*31` does. */
   function dialDayNight(pbxId: number, code: string): void {
     const field = code === '*3' ? 'day_night' : `day_night_${code.slice(2)}`
     const days = byDay.get(pbxId) ?? new Set()

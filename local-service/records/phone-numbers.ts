@@ -14,7 +14,7 @@ export default function phoneNumbers({ data, now, get }: Surroundings) {
   const groups = get(textGroups)
   const collection = new Collection<PhoneNumberRecord>(() => createNumbers(data))
 
-  /** As its groups have it by now. */
+  /** Returns the record with the current name of its message group. */
   const show = (record: PhoneNumberRecord): PhoneNumberRecord => ({
     ...record,
     sms_information: {
@@ -34,7 +34,7 @@ export default function phoneNumbers({ data, now, get }: Surroundings) {
           status: ({ status }) => status?.id,
           voice_provider: ({ voice_provider_id }) => voice_provider_id,
           sms_provider: ({ sms_provider_id }) => sms_provider_id,
-          // With or without its country.
+          // The number with and without the country code.
           number: ({ number }) => [number, number.replace(/^\+(1|44)?/, '')],
         },
       },
@@ -95,7 +95,7 @@ export default function phoneNumbers({ data, now, get }: Surroundings) {
         const created = describeNew(collection.nextId, number)
         const { pbx = null } = collection.all.find(({ pbx_id }) => pbx_id === pbxId) ?? {}
         Object.assign(created, { pbx_id: pbxId, pbx, created_at: new Date(now()).toISOString() })
-        // It is sent on to an extension later.
+        // The extension is assigned in a later request.
         return collection.add(
           change(created, field => (field === 'extension_uuid' ? undefined : read(field))),
         )
@@ -165,7 +165,7 @@ export default function phoneNumbers({ data, now, get }: Surroundings) {
   }
 }
 
-/** As everybody may read it. */
+/** Returns the fields that all users can read. */
 function shorten({ id, pbx_id, name, number, number_for_display }: PhoneNumberRecord): PhoneNumber {
   return { id, pbx_id, name, number, number_for_display }
 }

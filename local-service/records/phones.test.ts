@@ -13,7 +13,7 @@ const GATEWAY = '/call-center-user-agents/v1/pbxes/bbbbbbbb-0000-4000-8000-00000
 const ANNAS_LINE = 'eeeeeeee-0000-4000-8000-000000001001'
 const LUNCH = 'dddddddd-0000-4000-8000-000000000001'
 
-it('gives the password of a line to its own user only, and no server without a PBX', async () => {
+it('returns the password of an extension only to its user, and no server without a PBX', async () => {
   const path = '/extensions/1001/sip-connection-info/'
   expect(await ask(service, 'anna', 'GET', path)).toMatchObject({
     username: ANNAS_LINE,
@@ -22,7 +22,7 @@ it('gives the password of a line to its own user only, and no server without a P
   expect(await ask(service, 'jose', 'GET', path)).toBe(404)
 })
 
-it('keeps an agent’s state in the queues and at the gateway', async () => {
+it('stores the state of an agent in the queues and in the gateway', async () => {
   const queue = '/app/v1/extensions/1001/call-queues'
   expect(await ask(service, 'anna', 'GET', `${queue}/agent/`)).toEqual({ status: 'Logged Out' })
   expect(await ask(service, 'anna', 'PUT', `${queue}/log-in/`)).toBe(204)
@@ -42,7 +42,7 @@ it('keeps an agent’s state in the queues and at the gateway', async () => {
   expect(await ask(service, 'anna', 'PATCH', agent, { agent_status_id: 'nap', logged_in: false })).toBe(400)
 })
 
-it('knows how a call at a desk stands, for those on its PBX', async () => {
+it('reports the status of a desk phone call to users of its PBX', async () => {
   const call = service.realtime.ring('anna')
   const path = `/app/v1/calls/${call.uuid}/`
   call.answer()

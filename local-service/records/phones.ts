@@ -1,4 +1,4 @@
-// What a phone asks the service for, beside what it says to the PBX.
+// The requests that the phone sends to the service rather than to the PBX.
 import type { Surroundings } from '../kind'
 import { getSipDomain } from '../pbx/registrar'
 import { defineRoutes, Refusal } from '../route-table'
@@ -15,7 +15,7 @@ export default function phones({ pbx, realtime, get }: Surroundings) {
           display_name: extension.name,
           username: extension.uuid,
           password: extension.sip_password,
-          // The port is that of desk phones.
+          // This port is for desk phones. The app uses its own.
           registration_servers: pbx ? [{ sip_host: pbx.host, sip_port: 5061 }] : [],
         }
       },

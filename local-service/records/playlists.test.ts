@@ -18,7 +18,7 @@ function form(fields: Record<string, string | File>): FormData {
   return made
 }
 
-it('plays an uploaded track from an address of its own each time, and its playlist becomes the default', async () => {
+it('returns a new address of an uploaded track each time, and sets its playlist as the default', async () => {
   const file = new File(['sound'], 'a1b2.mp3', { type: 'audio/mpeg' })
   const track = await askAnna('POST', '/app/v1/pbxes/7/audio-tracks/', form({ name: 'Rain', file }))
   const readTrack = () => askAnna('GET', `/app/v1/pbxes/7/audio-tracks/${track.uuid}/`)
@@ -42,7 +42,7 @@ it('plays an uploaded track from an address of its own each time, and its playli
   expect(await askAnna('DELETE', '/app/v1/playlists/1/')).toBe(403)
 })
 
-it('gives a feature code to one clip only, and keeps a clip that is in use', async () => {
+it('accepts a feature code for one clip only, and does not delete a clip that is in use', async () => {
   const audio_file = new File(['sound'], 'c3d4.wav', { type: 'audio/wav' })
   const add = (feature_code: string) =>
     askAnna('POST', '/app/v1/sound-clips/', form({ pbx_id: '7', name: 'Snow', feature_code, audio_file }))

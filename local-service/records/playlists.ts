@@ -21,13 +21,13 @@ interface KeptPlaylist extends Omit<Playlist, 'is_default' | 'track_count' | 'au
   track_ids: number[]
 }
 
-/** Of those that belong to no PBX. */
+/** The PBX id of records that belong to the service. */
 const SERVICE = 0
-/** What callers hear where nobody has chosen. */
+/** The default playlist. */
 const OF_THE_SERVICE = 1
 const LATEST_CHANGE = '2026-02-18T09:30:00Z'
 const SECONDS = 20
-/** Stands for a station somewhere else: everybody may listen, for as long as they like. */
+/** Simulates an external radio station. Its address doesn't expire. */
 const STREAM = 'dental-radio.mp3'
 const A_YEAR = 365 * 24 * 60 * 60
 const SEEDED_MUSIC = /^hold-music-(\d+)\.wav$/
@@ -192,7 +192,7 @@ export function checkAdministrator(person: Person): void {
   throw new Refusal(403, { message: 'You do not have permission to perform this action.' })
 }
 
-/** Under the name that the sender has chosen. */
+/** Stores an uploaded audio file under its own name. */
 export async function keepUpload(files: Surroundings['files'], sent: unknown): Promise<File> {
   const [file] = [sent].flat()
   if (!(file instanceof File)) throw new Refusal(400, { message: 'The audio file is missing.' })

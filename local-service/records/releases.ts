@@ -1,4 +1,4 @@
-// The releases of the desktop app and of the web app, and who wants an e-mail about them.
+// The releases of the desktop app and of the web app, and the email subscriptions for them.
 import type { ReleaseSubscription } from '@/core/service/desktop-notifications'
 import program from '../../package.json' with { type: 'json' }
 import type { Sentences, Surroundings } from '../kind'
@@ -7,7 +7,7 @@ import { defineRoutes } from '../route-table'
 
 export default function releases({ now }: Surroundings) {
   const bucket = new ReleaseBucket(now)
-  // A run from source follows the last of them.
+  // A run from source uses the last of these channels.
   for (const channel of ['prod', 'beta', 'dev']) bucket.release(program.version, { channel })
   const web: { version?: string } = {}
   const subscriptions = new Map<number, ReleaseSubscription[]>()
@@ -22,7 +22,7 @@ export default function releases({ now }: Surroundings) {
 
   return {
     bucket,
-    /** The release that the host of the web app announces instead of its own. */
+    /** The release that the web app's host announces instead of its own version. */
     web,
     subscribe,
     routes: defineRoutes({

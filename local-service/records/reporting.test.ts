@@ -24,7 +24,7 @@ const sum = (segments: Segment[], ...names: string[]) =>
     0,
   )
 
-it('counts the same calls in each report, and none for strangers', async () => {
+it('counts the same calls in each report, and rejects users of other PBXs', async () => {
   const hours = await read('answer-rate', { group_by: 'hour' })
   const total = sum(hours, 'answered', 'rejected')
   expect(total).toBeGreaterThan(500)
@@ -37,7 +37,7 @@ it('counts the same calls in each report, and none for strangers', async () => {
   expect(await read('answer-rate', {}, 'otto')).toBe(404)
 })
 
-it('has an answer for each hour of a year of the big PBX', async () => {
+it('contains each hour of a year for the largest PBX', async () => {
   const start = new Date(Date.now() - 365 * 24 * 60 * 60_000).toISOString()
   const hours = await read('answer-rate', { pbx: '10', start, group_by: 'hour' }, 'grace')
   expect(hours.length).toBeGreaterThanOrEqual(365 * 24)

@@ -1,4 +1,4 @@
-// The three reports, counted from the same calls.
+// The three reports. All of them count the same calls.
 import { CallDirection } from '@/core/formats/call-records'
 import type { Surroundings } from '../kind'
 import { type Call, defineRoutes, Refusal } from '../route-table'
@@ -27,7 +27,7 @@ export default function reporting({ data, now, get }: Surroundings) {
     return [...year, ...kept]
   }
 
-  /** What the address asks for; nothing of a PBX that the person cannot reach. */
+  /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
   function find({ person, address }: Pick<Call, 'address'> & { person: Person }): CountedCall[] {
     const query = address.searchParams
     const pbxId = Number(query.get('pbx'))

@@ -15,7 +15,7 @@ import {
 import { findState } from './schedules/state'
 import switchboards from './switchboards'
 
-/** When offices are open: one set behind the older requests, which count it, and the newer ones. */
+/** The schedules of the offices. Older requests, which use numeric ids, and newer ones access the same records. */
 export default function schedules({ data, now, get }: Surroundings) {
   const { findBoardsWith } = get(switchboards)
   let made: KeptSchedule[] | undefined
@@ -24,7 +24,7 @@ export default function schedules({ data, now, get }: Surroundings) {
     return made
   }
   const events = new Map<string, KeptEvent[]>()
-  /** What the telephone service goes by until it hears of a change. */
+  /** The events that the telephone service uses until it is notified of a change. */
   const told = new Map<string, KeptEvent[]>()
   let refusals = 0
 
@@ -65,11 +65,11 @@ export default function schedules({ data, now, get }: Surroundings) {
 
   return {
     getSchedules: all,
-    /** The next new events are refused, as many as that. */
+    /** Rejects this number of new events. */
     refuseEvents: (count: number) => {
       refusals = count
     },
-    /** The events as they are stored. */
+    /** Returns the stored events of a schedule. */
     readEvents: (name: string): readonly KeptEvent[] => {
       const schedule = all().find(entry => entry.name === name)
       return schedule ? eventsOf(schedule) : []

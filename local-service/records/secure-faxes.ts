@@ -1,4 +1,4 @@
-// Received faxes that were handed on as links: whoever has the link and the password may fetch one, some times.
+// Received faxes that were shared as links. With the password, a fax can be downloaded a limited number of times.
 import type { SecureFaxBody } from '@/core/service/auth'
 import { createScannedFax } from '../documents/scanned-fax'
 import type { Surroundings } from '../kind'
@@ -8,11 +8,11 @@ import { PASSWORD } from '../seed'
 interface SecureFax
   extends Pick<SecureFaxBody, 'from_number' | 'to_number' | 'received_at' | 'downloads_remaining'> {
   token: string
-  /** `valid`, or why the link no longer leads anywhere. */
+  /** `valid`, or the reason why the link no longer works. */
   status: string
   password: string
   attempts_remaining: number
-  /** Its name in the storage. */
+  /** The name of the file in the storage. */
   file: string
 }
 

@@ -52,7 +52,7 @@ export default function soundClips({ files, now, get }: Surroundings) {
   })
   const readClock = () => new Date(now()).toISOString()
 
-  /** What somebody has sent of a clip, or why it can't be. */
+  /** Reads the sent fields of a clip. Throws if one is invalid. */
   function readFields(read: (field: string) => unknown, pbxId: number, own?: KeptClip) {
     const name = String(read('name') ?? own?.name ?? '').trim()
     if (!name) throw new Refusal(400, { message: 'The name may not be blank.' })

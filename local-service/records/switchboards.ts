@@ -11,7 +11,7 @@ const LARGE = 300
 const DAY_MS = 24 * 60 * 60_000
 const MAIN_MENU = BOARDS.mainMenu
 
-/** Where the calls of the extensions of the type `ExtensionDialPlan` go. */
+/** The switchboards, which route the calls of extensions of the type `ExtensionDialPlan`. */
 export default function switchboards({ now, get }: Surroundings) {
   const { collection } = get(extensions)
   const startedAt = now()
@@ -27,7 +27,7 @@ export default function switchboards({ now, get }: Surroundings) {
     [BOARDS.clinics, writeLargeBoard(LARGE)],
   ]
 
-  /** Made when somebody first asks. */
+  /** Returns all switchboards, which are created at first use. */
   function getBoards() {
     if (stored.size === 0) {
       const updated_at = new Date(startedAt - DAY_MS).toISOString()
@@ -44,14 +44,14 @@ export default function switchboards({ now, get }: Surroundings) {
   }
 
   function save(id: number, json_data: unknown): Switchboard {
-    // No two versions share their time.
+    // Each version must have a different time.
     latest = Math.max(latest + 1, now())
     const board = { json_data, updated_at: new Date(latest).toISOString() }
     stored.set(id, board)
     return { extension_dial_plan: id, ...board }
   }
 
-  /** Moves the first node of a switchboard, as somebody else would. */
+  /** Moves the first node of a switchboard, as another user would. */
   function saveAsColleague(id = MAIN_MENU): void {
     const board = structuredClone(getBoards().get(id)?.json_data ?? EVERYDAY)
     const start: unknown = Array.isArray(board) && board[0]?.nodes?.start_node
@@ -79,14 +79,14 @@ export default function switchboards({ now, get }: Surroundings) {
         save(board.id, typeof document === 'string' ? text : JSON.parse(text))
       }
     },
-    /** The names of those that have a record set in one of their nodes. */
+    /** Returns the names of the switchboards in which a node uses this record. */
     findBoardsWith: (pbxId: number, setting: 'schedule_id' | 'sound_clip_id', recordId: number): string[] => {
       const mention = new RegExp(`${setting}['"]: ?['"]?${recordId}(?!\\d)`)
       return collection.all
         .filter(({ id, pbx_id }) => pbx_id === pbxId && mention.test(toText(getBoards().get(id)?.json_data)))
         .map(({ name }) => name)
     },
-    /** What the telephone service would run now. */
+    /** Returns the switchboard as the telephone service would run it now. */
     read: (person: Person, id: number) => find(person, String(id)).board,
     routes: defineRoutes({
       'GET /app/v1/switchboards/': ({ person, address }) => {
@@ -133,7 +133,7 @@ function mentionOf(extensionId: number): RegExp {
   return new RegExp(`(?<=(?:${setting})['"]?)\\b${extensionId}\\b`, 'g')
 }
 
-/** Older versions have stored them as texts. */
+/** Older versions stored the document as a string. */
 function toText(document: unknown): string {
   return typeof document === 'string' ? document : JSON.stringify(document ?? null)
 }

@@ -12,7 +12,7 @@ afterEach(() => service.stop())
 
 const settings = (version: number) => `/app/v${version}/pbx/${HARBOR_NORTH}/system-settings/`
 
-it('keeps one record behind both versions', async () => {
+it('uses the same record for both versions', async () => {
   const changes = {
     default_fax_extension: 5,
     default_time_zone: 'America/Chicago',

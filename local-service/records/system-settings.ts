@@ -6,7 +6,7 @@ import { defineRoutes, Refusal } from '../route-table'
 import { CLINICS, DENTAL, HARBOR_NORTH, HOTEL, LABORATORY, ORTHODONTICS, type Person } from '../seed'
 import phoneNumbers from './phone-numbers'
 
-/** All others lie in New York. */
+/** Time zones of the PBXs. The default is that of New York. */
 const TIME_ZONES = new Map([
   [ORTHODONTICS, 'Central Time (US & Canada)'],
   [HOTEL, 'Greenwich Mean Time (UK)'],
@@ -14,7 +14,7 @@ const TIME_ZONES = new Map([
   [LABORATORY, ''],
 ])
 
-/** What their callers hear; all others have what the service plays. */
+/** Playlists of the PBXs. The default is that of the service. */
 const PLAYLISTS = new Map([
   [DENTAL, 11],
   [HARBOR_NORTH, 14],
@@ -24,7 +24,7 @@ export default function systemSettings({ data, get }: Surroundings) {
   const numbers = get(phoneNumbers).collection
   const known = new Map<number, SystemSettingsV2>()
 
-  /** The one record of a PBX. */
+  /** Returns the settings of a PBX. */
   function settingsOf(pbxId: number): SystemSettingsV2 {
     const settings = known.get(pbxId) ?? create(pbxId)
     known.set(pbxId, settings)
@@ -84,7 +84,7 @@ export default function systemSettings({ data, get }: Surroundings) {
         checkRight(isStaffOrSuperuser(person))
         const changed = change(settings, Object(body))
         const pbx = data.pbxes.find(({ id }) => String(id) === parameter('pbxId'))
-        // Which pages people find there follows from them.
+        // These features determine which pages the users can see.
         if (pbx) {
           const { enable_agent_statuses: agent_statuses, enable_call_analytics: call_analytics } = changed
           pbx.features = { ...pbx.features, agent_statuses, call_analytics }
@@ -99,7 +99,7 @@ function checkRight(isAllowed: boolean): void {
   if (!isAllowed) throw new Refusal(403, { message: 'You do not have permission to perform this action.' })
 }
 
-/** Nobody adds a field, nor changes the number that stands for the office in an emergency. */
+/** Applies the sent settings. Ignores unknown fields and the default emergency number, which can't be changed. */
 function change(settings: SystemSettingsV2, sent: Partial<SystemSettingsV2>): SystemSettingsV2 {
   const fields = Object.entries(sent).filter(
     ([name]) => Object.hasOwn(settings, name) && name !== 'default_emergency_number',

@@ -17,7 +17,7 @@ const countUnread = async (username: string) => {
   return results.map(group => group.unread_indicator_count)
 }
 
-it('finds threads by group, number and what is unread to whom, the latest first', async () => {
+it('finds threads by group, number and the unread texts of a user, the latest first', async () => {
   const id = service.get(messageGroups).receiveText({ text: 'Hello', from: '+12025560050' })
   const list = (query: string, username = 'anna'): Promise<Page<MessageThread>> =>
     ask(service, username, 'GET', `/message-threads/?pbx_id=7&limit=3&${query}`)
@@ -31,7 +31,7 @@ it('finds threads by group, number and what is unread to whom, the latest first'
   expect(await ask(service, 'otto', 'GET', `/message-threads/${id}/`)).toBe(404)
 })
 
-it('counts what each person has to read, until a group is marked read', async () => {
+it('counts the unread texts of each user, until they mark a group as read', async () => {
   expect(await countUnread('anna')).toEqual([2, 1])
   expect(await ask(service, 'anna', 'PUT', '/message-groups/1/mark-as-read/')).toBe(204)
   expect(await countUnread('anna')).toEqual([0, 1])
@@ -39,7 +39,7 @@ it('counts what each person has to read, until a group is marked read', async ()
   expect(await ask(service, 'anna', 'PUT', '/message-groups/4/mark-as-read/')).toBe(404)
 })
 
-it('keeps a text with its picture, in the thread that the number has already', async () => {
+it('adds a text with an image to the existing thread of the number', async () => {
   const begin = (external_phone_number: string) =>
     ask(service, 'anna', 'POST', '/message-threads/', { group_id: 1, external_phone_number })
   const thread = await begin('2025560050')

@@ -24,7 +24,7 @@ async function findGroupsOf(userId: number) {
   return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR_NORTH)?.user_groups
 }
 
-it('lets the members of a group decide the permissions of a person, and the other way round', async () => {
+it('updates the groups of a user with the members of a group, and vice versa', async () => {
   expect(await findGroupsOf(UMA)).toEqual([EVERYONE, RECALLS])
   await ask(service, 'vera', 'PATCH', `${groups}${RECEPTION}/`, { users: [OMAR, UMA] })
   expect(await findGroupsOf(UMA)).toContain(RECEPTION)
@@ -37,7 +37,7 @@ it('lets the members of a group decide the permissions of a person, and the othe
   expect((await ask(service, 'vera', 'GET', `${groups}${EVERYONE}/`)).users).not.toContain(UMA)
 })
 
-it('lets only those delete a group who manage them, and nobody the generated one', async () => {
+it('allows only senior users to delete a group, and never the generated one', async () => {
   expect(await ask(service, 'vera', 'DELETE', `${groups}${RECALLS}/`)).toBe(403)
   expect(await ask(service, 'ruth', 'DELETE', `${groups}${EVERYONE}/`)).toBe(400)
   service.get(userGroups).delete('Recalls')

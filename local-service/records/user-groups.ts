@@ -21,7 +21,7 @@ const FIELDS = [
 ] as const
 const LONGEST_NAME = 64
 
-/** More than one request gives. */
+/** More than a single request returns. */
 const GROUPS_OF_HARBOR = 1200
 const MEMBERS_OF_EACH = 50
 
@@ -65,7 +65,7 @@ export default function userGroups({ data, get }: Surroundings) {
     return found
   }
 
-  /** What somebody has sent of a group, or why it can't be. */
+  /** Reads the sent fields of a group. Throws if one is invalid. */
   function readFields(read: (field: (typeof FIELDS)[number]) => unknown, pbxId: number, own?: UserGroup) {
     const sent = Object.fromEntries(
       FIELDS.map(field => [field, read(field)]).filter(([, value]) => value !== undefined),
@@ -91,7 +91,7 @@ export default function userGroups({ data, get }: Surroundings) {
   const phoneGroupsOf = (pbxId: number) =>
     collection.all.filter(entry => entry.pbx_id === pbxId && !entry.is_message_group)
 
-  /** Another administrator does so, while somebody may have the group open. */
+  /** Changes a group, as another administrator would while it is open. */
   const change = (name: string, changes: Partial<UserGroup>) => void Object.assign(findByName(name), changes)
 
   return {
@@ -99,13 +99,13 @@ export default function userGroups({ data, get }: Surroundings) {
     change,
     delete: (name: string) => collection.remove(findByName(name)),
 
-    /** The groups of a PBX that somebody is in; they decide where that person may call. */
+    /** Returns the ids of the user's groups on a PBX. They determine which numbers the user can call. */
     listOf: (pbxId: number, userId: number): number[] =>
       phoneGroupsOf(pbxId)
         .filter(({ users }) => users.includes(userId))
         .map(({ id }) => id),
 
-    /** From now on the person is in these groups of the PBX; nobody leaves the generated one. */
+    /** Sets the groups of a user on a PBX. Every user stays in the generated one. */
     assign(pbxId: number, userId: number, groupIds: readonly number[]): void {
       for (const entry of phoneGroupsOf(pbxId)) {
         const others = entry.users.filter(id => id !== userId)
@@ -114,7 +114,7 @@ export default function userGroups({ data, get }: Surroundings) {
       }
     },
 
-    /** The person has left the PBX. */
+    /** Removes a user from all groups of a PBX. */
     remove(pbxId: number, userId: number): void {
       for (const entry of collection.all.filter(({ pbx_id }) => pbx_id === pbxId)) {
         if (entry.users.includes(userId)) entry.users = entry.users.filter(id => id !== userId)
@@ -153,7 +153,7 @@ export default function userGroups({ data, get }: Surroundings) {
         find(person, parameter('pbxId'), parameter('id')),
       'PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/': ({ person, parameter, read }) => {
         const known = find(person, parameter('pbxId'), parameter('id'))
-        // Whoever manages people also decides which groups they are in.
+        // Users who can manage other users can also change the members of groups.
         checkLevel(person, 'senior')
         return Object.assign(known, readFields(read, known.pbx_id, known))
       },

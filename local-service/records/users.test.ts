@@ -19,7 +19,7 @@ const findMembership = async (userId: number) => {
   return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR)
 }
 
-it('hands the lines and phones of whoever leaves a PBX to the heir', async () => {
+it('assigns the extensions and phones of a removed user to another one', async () => {
   const assets = { assigned_extension_count: 2, assigned_device_count: 1 }
   expect(await findMembership(OMAR)).toMatchObject(assets)
   const removal = `${MEMBERS}${OMAR}/?reassign_assets_to=${TESS}`
@@ -29,7 +29,7 @@ it('hands the lines and phones of whoever leaves a PBX to the heir', async () =>
   expect(await ask(service, 'vera', 'DELETE', removal)).toBe(404)
 })
 
-it('makes a user whom the reset link lets in, and keeps nothing of one that it refuses', async () => {
+it('creates a user who can sign in after a password reset, and none from invalid data', async () => {
   const user = { first_name: 'Kim', last_name: 'Sato', username: 'kimsato', pbx: HARBOR }
   const create = (fields: object) => ask(service, 'vera', 'POST', '/app/v2/users/', { ...user, ...fields })
   expect(await create({ username: 'tess' })).toBe(400)

@@ -18,7 +18,7 @@ export default function users({ data, webUrl, now, get }: Surroundings) {
   const start = now()
   const changedAt = new Map<Person, number>()
 
-  /** Half of them have never signed in. */
+  /** Returns the account of a user. Half of the users have never signed in. */
   function describe(user: Person): UserAccount {
     const { id, username, email, first_name, last_name, roles, is_staff, is_superuser } = user
     const ago = (hours: number) => new Date(start - hours * HOUR_MS).toISOString()
@@ -41,7 +41,7 @@ export default function users({ data, webUrl, now, get }: Surroundings) {
     }
   }
 
-  /** Whoever isn't senior changes their own names and nothing else. */
+  /** Changes an account. Only senior users can change more than names. */
   function changeAccount(by: Person, user: Person, given: (field: AccountField) => unknown): void {
     const read = (field: AccountField) =>
       hasRole(by, 'senior') || field.endsWith('_name') ? given(field) : undefined
@@ -79,7 +79,7 @@ export default function users({ data, webUrl, now, get }: Surroundings) {
         }
         if (!person.pbx_ids.includes(pbxId)) throw new Refusal(400, { pbx: ['There is no such PBX.'] })
         const id = Math.max(...all().map(user => user.id)) + 1
-        // Nobody knows the password: a reset link leads to the first one.
+        // The initial password is random. The user sets the first one with a reset link.
         const roles = [PORTAL_USER]
         const user = newPerson(id, username, '', '', [pbxId], {
           email: '',

@@ -19,7 +19,7 @@ async function countUnread(username: string, boxId: number): Promise<number | un
   return results.find(({ id }: { id: number }) => id === boxId)?.voicemail_status.unread_count
 }
 
-it('lets people hear their own box and the shared ones, each voicemail by its call', async () => {
+it('lists the voicemails of a user and of shared boxes, and links them to their calls', async () => {
   const list = (username: string, query = '') =>
     ask(service, username, 'GET', `/voicemails/?pbx_id=7&ordering=-id&limit=1000&${query}`)
   const { results, count } = await list('anna')
@@ -32,7 +32,7 @@ it('lets people hear their own box and the shared ones, each voicemail by its ca
   expect(call).toMatchObject({ voicemail_id: results[0].id, from: { caller_id: results[0].caller_id_name } })
 })
 
-it('counts what is new, and closes a voicemail to those who moved it away or have deleted it', async () => {
+it('counts unread voicemails, and denies access to moved or deleted ones', async () => {
   const before = (await countUnread('anna', OF_ANNA)) ?? 0
   const id = service.get(voicemails).leave({ name: 'Sita Rai' })
   const path = `/voicemails/${id}/`

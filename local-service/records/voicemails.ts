@@ -7,14 +7,14 @@ import { defineRoutes, Refusal } from '../route-table'
 import { DENTAL, ORTHODONTICS, type Person, type SeedExtension } from '../seed'
 import calls from './calls'
 
-/** As it is kept: the address of its recording is signed anew for each answer. */
+/** A voicemail as it is stored. The address of its recording is signed for each response. */
 interface KeptVoicemail extends Omit<VoicemailRecord, 'file_url'> {
   pbx_id: number
   is_deleted?: boolean
 }
 
 interface NewVoicemail {
-  /** The extension that has the box. */
+  /** The extension to which the voicemail box belongs. */
   boxId?: number
   from?: string
   name?: string
@@ -27,7 +27,7 @@ const RECORDING = /^voicemail-(\d+)\.wav$/
 const SHARED_BOX = 'ExtensionSharedVoicemailBox'
 const FIRST_BOX = 1001
 
-/** In the box of each line; the shared ones have been heard. */
+/** The number of unread voicemails of each extension. Those of shared boxes are read. */
 const UNREAD_AT_START = 4
 
 const TEXTS = [
@@ -37,7 +37,7 @@ const TEXTS = [
   'Good morning. I wanted to ask whether you have received the pictures of my teeth.',
 ]
 
-/** Those that were left on the calls of the history, in turn in every box of the PBX. */
+/** The voicemails of the call history, distributed over all boxes of the PBX. */
 export default function voicemails({ data, files, get, now }: Surroundings) {
   const history = get(calls)
   const collection = new Collection(() => [...createSeed(DENTAL), ...createSeed(ORTHODONTICS)])
@@ -103,7 +103,7 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
     file_url: files.getAddress(`voicemail-${voicemail.id}.wav`),
   })
 
-  /** Somebody has called, waited in vain and spoken. Tells the id. */
+  /** Adds a missed call with a voicemail. Returns the id of both. */
   function leave({
     boxId = FIRST_BOX,
     from = '+12025550147',
@@ -113,7 +113,8 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
   }: NewVoicemail = {}): number {
     const box = data.extensions.find(({ id }) => id === boxId)
     if (!box || !isBox(box)) throw new Error(`Extension ${boxId} has no voicemail box.`)
-    // Made before the call comes: else its voicemail would be among those of the past, too.
+    // The initial voicemails must be created before the call is added. Otherwise the new voicemail would be among them,
+    // too.
     const { all } = collection
     const id = history.miss({ from, name, pbxId: box.pbx_id, hasVoicemail: true })
     all.push({
@@ -135,7 +136,10 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
     collection,
     leave,
 
-    /** As the extension's record tells it; nothing for those who may not hear the box. */
+    /**
+     * Returns the voicemail fields in the record of an extension. The status is missing if the user can't access the
+     * box.
+     */
     describeBox(person: Person, extension: SeedExtension) {
       const unread = () =>
         collection.all.filter(
@@ -180,12 +184,12 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
   }
 }
 
-/** A line has one for its owner. */
+/** Returns whether the extension has a voicemail box: a shared one, or that of its user. */
 function isBox({ type, user_id, voicemail_enabled = true }: SeedExtension): boolean {
   return type === SHARED_BOX || (type === 'ExtensionLine' && user_id !== null && Boolean(voicemail_enabled))
 }
 
-/** A shared box with an owner is closed to everybody else. */
+/** Returns whether the user can access the box. A shared box with an owner is only for the owner. */
 function canHear(person: Person, box: SeedExtension): boolean {
   return (
     isBox(box) && (box.user_id === person.id || (box.user_id === null && person.pbx_ids.includes(box.pbx_id)))

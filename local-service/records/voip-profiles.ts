@@ -7,7 +7,7 @@ import everybody from './everybody'
 
 const BOTS = [{ id: 1, pbx_id: DENTAL, full_name: 'Night assistant' }]
 
-/** Under which a line answers: everybody has one on each of their PBXs. */
+/** The identities of extensions in calls. Each user has one on each of their PBXs. */
 export default function voipProfiles({ get }: Surroundings) {
   const { ofPbx } = get(everybody)
 

@@ -1,13 +1,13 @@
-// An installer of the desktop app, as the small installer program of the desktop stand-in reads it: what it does in
-// one line, and then nothing, to be as long as a download.
+// Creates an installer of the desktop app for the installer program of the desktop stand-in. Its first line says what
+// to install. The rest only gives it the size of a download.
 
 export interface InstallerFacts {
   version: string
-  /** The release channel that the build is made for. */
+  /** The release channel for which the app was built. */
   channel: string
-  /** Who has signed it. */
+  /** The publisher that has signed it. */
   publisher: string
-  /** It ends before it has installed anything. */
+  /** Whether the installer stops before it installs anything. */
   stops: boolean
 }
 

@@ -16,7 +16,7 @@ afterEach(() => service.stop())
 const ask = (name: string) => fetch(`${service.apiUrl}${BUCKET_PATH}/${BUCKET}/${name}`)
 const read = async (name: string) => (await ask(name)).json()
 
-it('leads from the feed of a channel to its newest installer, which its checksum fits', async () => {
+it('serves the newest installer of a channel with the right checksum', async () => {
   bucket.release('1.2.0', { notes: '# Faster' })
   bucket.release('1.0.9', { channel: 'beta' })
   expect([await read('version/prod.json'), await read('version/beta.json')]).toEqual([
@@ -36,7 +36,7 @@ it('leads from the feed of a channel to its newest installer, which its checksum
   for (const name of missing) expect((await ask(name)).status, name).toBe(404)
 })
 
-it('fails as it is told, and demands versions', async () => {
+it('simulates faults, and sets required versions', async () => {
   bucket.release('1.2.0', { hasWrongChecksum: true })
   bucket.demand({ minimumVersion: '1.2.0' })
   expect(await read('channels.json')).toMatchObject({ prod: { s3Path: 'prod', minimumVersion: '1.2.0' } })

@@ -1,5 +1,5 @@
-// Where the releases of the desktop app lie: the list of channels, and for each its newest version, the feed that leads
-// to the installer, and the notes.
+// The bucket with the releases of the desktop app: the list of channels, and for each channel the newest version, the
+// update feed, the installer and the changelog.
 import { createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -25,14 +25,14 @@ interface Release {
   hasWrongChecksum: boolean
 }
 
-/** What the versions of a channel have to be. */
+/** The version requirements of a channel. */
 interface Demand {
   minimumVersion?: string
   recommendedVersion?: string
   requiredBy?: string
 }
 
-/** A status, no answer at all, or one that breaks off or stands still half-way. */
+/** An error status, no response, or one that is interrupted or stalls. */
 type Fault = number | 'silence' | 'break' | 'standstill'
 
 const CHANNELS = {
@@ -46,9 +46,9 @@ const CHANNELS = {
 const STEPS = 20
 
 export class ReleaseBucket {
-  /** The files that were asked for, the oldest first. */
+  /** All requested files, the oldest first. */
   readonly requests: string[] = []
-  /** How long a download takes. */
+  /** The duration of a download. */
   downloadSeconds = 0
 
   private readonly releases = new Map<string, Release[]>()
@@ -57,7 +57,7 @@ export class ReleaseBucket {
 
   constructor(private readonly now: () => number) {}
 
-  /** From now on it is the newest of its channel, whatever its number. */
+  /** Publishes a release. It becomes the newest of its channel, whatever its version. */
   release(version: string, options: ReleaseOptions = {}): void {
     const { channel = 'prod', notes = `Version ${version}`, publisher = PUBLISHER } = options
     const release = {
@@ -69,12 +69,15 @@ export class ReleaseBucket {
     this.releases.set(channel, [release, ...(this.releases.get(channel) ?? [])])
   }
 
-  /** Says which versions may go on, in place of what was said before. */
+  /** Replaces the version requirements of a channel. */
   demand(demand: Demand, channel = 'prod'): void {
     this.demands.set(channel, demand)
   }
 
-  /** Until the function that it returns is called, or as often as told. `file` is a part of the names it is for. */
+  /**
+   * Simulates a fault for files whose name contains `file`, until the returned function is called or as often as
+   * `times` says.
+   */
   fail(fault: Fault, { file = '', times = Number.POSITIVE_INFINITY } = {}): () => void {
     return this.faults.tell(fault, name => name.includes(file), times)
   }
@@ -120,7 +123,7 @@ export class ReleaseBucket {
     return undefined
   }
 
-  /** For whoever installs by hand. */
+  /** Returns the complete installer for a manual installation. */
   private findFullInstaller(name: string): Buffer | undefined {
     const [, channel = 'prod'] = /^Vantri Vavov Setup(?:-(\w+))?\.exe$/.exec(name) ?? []
     const newest = name.endsWith('.exe') ? this.releases.get(channel)?.[0] : undefined
@@ -155,9 +158,9 @@ function describeFeed(release: Release): string {
     .update(hasWrongChecksum ? 'another file' : installer)
     .digest('base64')
   const file = { url: nameInstaller(release), sha512, size: installer.length }
-  // The library then starts the installer by the program `elevate.exe` of the installed app.
+  // With this field, the library starts the installer with `elevate.exe` of the installed app.
   const files = [{ ...file, isAdminRightsRequired: true }]
-  // Whatever is JSON is YAML too.
+  // JSON is valid YAML.
   return JSON.stringify({ version: facts.version, files, path: file.url, sha512, releaseDate: publishedAt })
 }
 

@@ -21,7 +21,7 @@ export class Analytics {
   private isRecording = false
   private readonly flags = new Map<FeatureFlag, unknown>([[FeatureFlag.PosthogCaptureEnabled, null]])
 
-  /** Pages hear of it when they ask again: those that open, and the others within five minutes. */
+  /** Turns a feature flag on. Pages notice this when they load, and open ones within five minutes. */
   turnOn(flag: FeatureFlag, payload: unknown = null): void {
     this.flags.set(flag, payload)
   }

@@ -1,4 +1,4 @@
-// Takes the place of the cloud's log service, and of the identity pool whose credentials open it.
+// Replaces the cloud's log service, and the identity pool that provides its credentials.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { answerWith, readText } from './sink'
 

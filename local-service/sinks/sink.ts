@@ -1,10 +1,10 @@
-// What the services for analytics, crash reports and logs have in common: pages of another origin tell them
-// something, often compressed.
+// Shared code of the services for analytics, crash reports and logs. They receive requests from other origins, often
+// compressed.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 import { gunzipSync } from 'node:zlib'
 
-/** The content of a request, as text; empty for the questions of the browser before it. */
+/** Returns the decompressed body of a request. It is empty for preflight requests. */
 export async function readText(request: IncomingMessage): Promise<string> {
   const body = await buffer(request)
   const isCompressed = body[0] === 0x1f && body[1] === 0x8b

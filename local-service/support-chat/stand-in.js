@@ -1,4 +1,4 @@
-// Stands in for the chat with the support team: a button in the corner that shows what the team would see.
+// Replaces the support chat: a button in the corner that shows the data which the support team would receive.
 ;(() => {
   const chat = document.createElement('details')
   chat.id = 'embedded-messaging'

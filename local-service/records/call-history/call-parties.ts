@@ -1,9 +1,9 @@
-// Who stands on either side of a call, in the words of the service.
+// Creates the parties of a call in the format of the service.
 import type { CallParty } from '@/core/service/calls'
 import type { CallEnd } from '../../pbx/call-history'
 import type { Person, SeedExtension } from '../../seed'
 
-/** The one of the seed's VoIP profiles. */
+/** The assistant in the initial VoIP profiles. */
 export const ASSISTANT = { id: 1, name: 'Night assistant' }
 
 export function describeOutside(number: string, name: string): CallParty {
@@ -31,7 +31,7 @@ export function describeEnd(people: Person[], { number, name, extension }: CallE
   return extension ? describeColleague(people, extension) : describeOutside(number, name)
 }
 
-/** The best of them first. */
+/** Returns the names of a party, the most specific first. */
 export function listNames({ user, extension, caller_id, formatted, phone_number }: CallParty): string[] {
   const names = [user?.name, extension?.name, caller_id, formatted, phone_number?.number]
   return names.filter(name => typeof name === 'string')

@@ -1,4 +1,4 @@
-// What the reports count of a call.
+// The data of a call that the reports count.
 import { CallDirection } from '@/core/formats/call-records'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SeedExtension } from '../../seed'
@@ -7,9 +7,9 @@ import type { KeptCall } from './kept-call'
 export interface CountedCall {
   startedAt: number
   direction: CallDirection
-  /** The office's side. */
+  /** The number of the office. */
   phoneNumber: string
-  /** Nobody's where an assistant took the call. */
+  /** `undefined` if an assistant answered the call. */
   extension: string | undefined
   isAnswered: boolean
   seconds: number
@@ -17,10 +17,10 @@ export interface CountedCall {
 
 const HOUR_MS = 60 * 60_000
 const YEAR_HOURS = 366 * 24
-/** So many that no hour is without one from outside. */
+/** Enough for at least one inbound call in each hour. */
 const CALLS_OF_AN_HOUR = 4
 
-/** A line that has gone since, and is no longer among the extensions. */
+/** An extension that was deleted since. */
 const RETIRED_LINE = '250'
 
 export function countCall(call: KeptCall, numbers: readonly PhoneNumber[]): CountedCall {
@@ -35,7 +35,7 @@ export function countCall(call: KeptCall, numbers: readonly PhoneNumber[]): Coun
   }
 }
 
-/** A year of them, computed; as whole records they would take the service a second to make. */
+/** Generates the calls of a year. Complete records would delay the start of the service by a second. */
 export function createCountedYear(
   now: number,
   numbers: readonly PhoneNumber[],
@@ -54,7 +54,7 @@ export function createCountedYear(
   })
 }
 
-/** Each of them in the course of a year; the first ones far more often. */
+/** Selects an entry. All are used within a year, but the first ones far more often. */
 function choose<Entry>(entries: readonly Entry[], age: number): Entry | undefined {
   const share = ((age * 7919) % 10_007) / 10_007
   return entries[Math.floor(share ** 2 * entries.length)]

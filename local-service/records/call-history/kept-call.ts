@@ -1,12 +1,12 @@
 import type { CallRecord } from '@/core/service/calls'
 
-/** As it is kept: the address of its recording is signed anew for each answer. */
+/** A call as it is stored. The address of its recording is signed for each response. */
 export interface KeptCall extends Omit<CallRecord, 'pbx' | 'recording_url'> {
   pbx_id: number
   is_recorded: boolean
   is_externally_transferred: boolean
   office_score: number
-  /** The assistants that took part. */
+  /** The assistants that took part in the call. */
   voip_profile_ids: number[]
 }
 

@@ -1,4 +1,4 @@
-// The calls that a PBX has had before the service started, computed: each status, outcome and kind is among them.
+// Generates the past calls of a PBX, with every status, outcome and type.
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallParty, CallStatus } from '@/core/service/calls'
 import type { Seed } from '../../seed'
@@ -9,7 +9,7 @@ interface PastCalls {
   pbxId: number
   firstId: number
   count: number
-  /** When the last one began. */
+  /** When the last call started. */
   newest: number
 }
 
@@ -19,13 +19,13 @@ const FIRST_NAMES = ['Jane', 'Chloé', 'Omar', 'Wei', 'Nadia', 'Tomás', 'Ruth',
 const LAST_NAMES = ['Roe', 'Dubois', 'Haddad', 'Lin', 'Kovač', 'Silva', 'Adler', 'Okoye', 'Reed', 'Berg']
 const CALLERS = FIRST_NAMES.length * LAST_NAMES.length
 
-/** Its transcript has more than 600 turns. */
+/** A long call, whose transcript has more than 600 turns. */
 const TALKATIVE = { age: 12, seconds: 3_000 }
 
 const { Inbound, Outbound, Internal } = CallDirection
 const DIRECTIONS = [Inbound, Inbound, Outbound, Inbound, Internal, Outbound, Inbound]
 
-/** The oldest first. The newest still runs; the others go back evenly over 90 days. */
+/** Creates the calls, the oldest first. The newest is still active, the others are spread evenly over 90 days. */
 export function createPastCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): KeptCall[] {
   const colleagues = seed.extensions
     .filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
@@ -39,7 +39,7 @@ export function createPastCalls(seed: Seed, { pbxId, firstId, count, newest }: P
 
 interface PastCall {
   id: number
-  /** How many came after it. */
+  /** The number of later calls. */
   age: number
   startedAt: number
   colleagues: CallParty[]
@@ -103,7 +103,9 @@ function getTranscription(age: number, isLong: boolean): string {
   return age < 10 ? 'IN_PROGRESS' : 'COMPLETED'
 }
 
-/** Some are companies, whose "&" a search has to take as it stands; some withhold their name. */
+/**
+ * Creates a caller. Some are companies with "&" in their name, which a search must find. Others withhold their name.
+ */
 function describeCaller(age: number): CallParty {
   const index = (age * 7) % CALLERS
   const number = `+1202555${String(100 + index).padStart(4, '0')}`

@@ -1,4 +1,4 @@
-/** A handset, a display and so many keys below it, as the address of a picture. */
+/** Returns an image of a phone with this number of keys, as a data URL. */
 export function drawPhone(keys: number): string {
   const rows = Array.from(
     { length: keys },

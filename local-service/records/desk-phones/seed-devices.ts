@@ -2,7 +2,7 @@ import type { Device, DeviceButton } from '@/core/service/devices'
 import { CLINICS, DENTAL, HARBOR, HARBOR_NORTH, LABORATORY } from '../../seed'
 import { listDirectories } from '../device-models'
 
-/** As it is kept; what belongs to others is told by their ids. */
+/** A desk phone as it is stored. Users and extensions are referenced by id. */
 export interface SeedDevice
   extends Omit<
     Device,
@@ -27,7 +27,7 @@ export function createDevices(now: number): SeedDevice[] {
     seedDevice(3, DENTAL, 'Treatment room 1', { device_model: 71, buttons: [lineKey(1003)] }),
     seedDevice(4, HARBOR_NORTH, 'Reception', { device_model: 42, pages: 1 }),
     seedDevice(5, LABORATORY, 'Laboratory desk', { device_model: 41, buttons: [lineKey(1220)] }),
-    // One of each kind that a form has to get right …
+    // One phone for each special case of the form …
     seedDevice(101, CLINICS, 'Switchboard', {
       user_id: GRACE,
       device_model: 42,
@@ -60,7 +60,7 @@ export function createDevices(now: number): SeedDevice[] {
       ],
       warranty_expires_at: inDays(-20),
     }),
-    // … and one whose model has left the catalogue.
+    // … and one whose model is no longer in the catalogue.
     seedDevice(103, CLINICS, 'Old reception', {
       device_model: 12,
       self_reported_model: 'Desk 2',

@@ -1,4 +1,4 @@
-// What an extension is set to until somebody changes it.
+// The default settings of extensions.
 import {
   type CallQueueChanges,
   type ExtensionRecord,
@@ -50,7 +50,7 @@ const FAX: Omit<VirtualFaxChanges, 'name' | 'number'> = {
 
 export function createFirstSettings(
   { name, number, type, id, sip_password }: SeedExtension,
-  /** Who may read its faxes, or hear its messages. */
+  /** The groups that can read its faxes or hear its messages. */
   userGroups: number[],
 ): ExtensionRecord {
   switch (type) {

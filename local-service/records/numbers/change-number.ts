@@ -8,12 +8,12 @@ type ReadField = (field: keyof PhoneNumberChange) => unknown
 
 const ADDRESS_FIELDS = ['address', 'address_2', 'city', 'state', 'postal_code'] as const
 
-/** Says what is wrong with one field. */
+/** Creates the error response for one field. */
 export function refuseField(name: string, message: string): Refusal {
   return new Refusal(400, { parameters: [{ name, message }] })
 }
 
-/** Takes over whatever was sent; the rest of the record stays. Nothing is taken of what has a fault. */
+/** Returns the record with the sent changes. Throws if one of them is invalid. */
 export function changeNumber(
   record: PhoneNumberRecord,
   read: ReadField,
@@ -61,7 +61,7 @@ export function changeNumber(
   })
   take('extension_uuid', value => {
     const extension = findExtension('extension_uuid', 'uuid', value)
-    // Whoever leaves it without one leaves it where it leads otherwise.
+    // If neither the old nor the new record has an extension, the endpoint stays unchanged.
     if (extension || record.extension) Object.assign(changes, takesCallsAt(extension))
   })
   take('prepend_string', value => (changes.prepend_string = String(value)))

@@ -1,6 +1,6 @@
-// What a phone number can be set to at the carriers.
+// The statuses and carriers of phone numbers.
 
-/** Where a number stands; the first is what a new one usually has. */
+/** The statuses of a number. The first is the default. */
 export const STATUSES = [
   'Active',
   'Inactive',
@@ -19,7 +19,7 @@ export const PROVIDERS = ['Unassigned', 'Bandwidth', 'Bandwidth UP', 'Telnyx', '
   (name, index) => ({ id: index + 1, name }),
 )
 
-/** Whoever takes relayed texts; each PBX has them. */
+/** The integrations to which texts can be relayed. They are available on each PBX. */
 export const INTEGRATIONS = [
   { id: 1, name: 'Recall reminders' },
   { id: 2, name: 'Practice software' },
@@ -29,7 +29,7 @@ export function statusCalled(name: string): { id: number; display: string } {
   return toStatus(STATUSES.find(status => status.name === name)?.id)
 }
 
-/** As a record has it. */
+/** Returns a status in the format of a phone number's record. */
 export function toStatus(id: unknown): { id: number; display: string } {
   const status = STATUSES.find(entry => entry.id === id)
   if (!status) throw new Error(`There is no status ${id}.`)

@@ -69,7 +69,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
     make(7, HARBOR_NORTH, '', '+12065550131', '(206) 555-0131'),
     ...Array.from({ length: NUMBERS_OF_CLINICS }, (_, index) => {
       const digits = String(index).padStart(4, '0')
-      // Some have been given no name.
+      // Some numbers have no name.
       const name = index % 4 === 3 ? '' : `Clinic ${index + 1}`
       return make(101 + index, CLINICS, name, `+1213555${digits}`, `(213) 555-${digits}`, {
         ...takesCallsAt(desks[index % desks.length]),
@@ -83,7 +83,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
   ]
 }
 
-/** A number that has just come to a PBX. */
+/** Returns the record of a new number. */
 export function describeNew(id: number, number: string): PhoneNumberRecord {
   return {
     id,
@@ -119,7 +119,7 @@ export function describeNew(id: number, number: string): PhoneNumberRecord {
   }
 }
 
-/** Whatever rings when somebody dials the number. */
+/** Returns the fields that route the calls of a number to an extension. */
 export function takesCallsAt(extension: SeedExtension | undefined) {
   return {
     extension: extension ? { uuid: extension.uuid, number: extension.number } : null,

@@ -1,4 +1,4 @@
-// The schedules of the seed, and the presets for holidays.
+// The initial schedules, and the templates for holidays.
 import type { HolidayTemplate, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import { CLINICS, DENTAL, LABORATORY, toUuid } from '../../seed'
 
@@ -35,7 +35,7 @@ export const createSchedules = (): KeptSchedule[] => [
 
 const WORKING_DAYS = ['04', '05', '06', '07', '08']
 
-/** Nine to five, from Monday the 4th of January 2027 back to each week before: an event for each day. */
+/** Creates weekly events from nine to five, one for each working day. */
 export function createOfficeHours(schedule_id: string, createId: () => string): KeptEvent[] {
   return WORKING_DAYS.map(day => ({
     id: createId(),
@@ -53,7 +53,7 @@ export function createOfficeHours(schedule_id: string, createId: () => string): 
   }))
 }
 
-/** A fixed date, a last Monday, a fourth Thursday, and days that no rule says. */
+/** Holidays with a fixed date, on the last Monday or the fourth Thursday of a month, and on dates without a rule. */
 export const HOLIDAYS: HolidayTemplate[] = [
   {
     summary: "New Year's Day",

@@ -1,4 +1,4 @@
-// What a schedule says at a moment: a closure that is in effect, else the weekly hours.
+// Determines the state of a schedule: an active closure overrides the weekly hours.
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import type { ScheduleState } from '@/core/service/schedules'

@@ -1,4 +1,4 @@
-// Documents as the telephone service runs them, written from a short notation.
+// Writes switchboard documents in the format of the telephone service, from a short notation.
 import { ROUTING_KINDS, SETTINGS } from './kinds'
 
 interface Part {
@@ -6,7 +6,7 @@ interface Part {
   id: number
   at: [x: number, y: number]
   html?: object
-  /** Where its outputs lead: a label, or the place of an option, and the id of another node. */
+  /** The connections of its outputs: the label or the index of an option, and the id of the connected node. */
   to?: Record<string, number>
 }
 
@@ -40,7 +40,7 @@ const FIXED: Record<string, [label: string, anchor: string][]> = {
 }
 const ENDS = ['direct_line', 'leave_voicemail', 'hang_up', 'jump_to_dial_plan', 'conference_room']
 
-/** The first of the parts is the start. */
+/** Creates the document. The first part is the start node. */
 export function writeDocument([start, ...parts]: Part[]): object[] {
   let number = 2_000_000_000_000
   const draw = () => number++

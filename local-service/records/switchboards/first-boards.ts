@@ -1,5 +1,5 @@
-// What the switchboards of the seed hold: one that an office uses, one with every kind of node, a large one, and the
-// forms in which older versions have stored them.
+// The initial switchboards: one of an ordinary office, one with every type of node, a large one, and the formats of
+// older versions.
 import { writeDocument } from './documents'
 
 const id = (place: number) => 1_700_000_000_000 + place
@@ -28,7 +28,7 @@ export const EVERYDAY = writeDocument([
   { kind: 'direct_line', id: id(5), at: [980, 320], html: { line_id: '1004' } },
 ])
 
-/** Each kind once, with settings of its own. */
+/** Contains each type of node once, with changed settings. */
 export const EVERY_KIND = writeDocument([
   { kind: 'start_node', id: 1, at: [0, 0], to: { Drag: id(11) } },
   {
@@ -144,7 +144,7 @@ export const EVERY_KIND = writeDocument([
 
 const COLUMNS = 20
 
-/** A chain of waits and queues. */
+/** Creates a chain of `wait` and `queue` nodes. */
 export function writeLargeBoard(count: number): object[] {
   return writeDocument([
     { kind: 'start_node', id: 1, at: [-300, 0], to: { Drag: id(100) } },
@@ -157,7 +157,7 @@ export function writeLargeBoard(count: number): object[] {
   ])
 }
 
-/** As Python prints it, single quotes and all. */
+/** Formats a value as a Python literal. */
 export function toLiteral(value: unknown): string {
   if (value === null) return 'None'
   if (typeof value === 'boolean') return value ? 'True' : 'False'

@@ -1,4 +1,4 @@
-/** All but the start, in the order of the document. */
+/** All types of nodes except the start node, in the order of the document. */
 export const ROUTING_KINDS = [
   'simple_dial',
   'direct_line',
@@ -24,7 +24,7 @@ export const ROUTING_KINDS = [
   'sms',
 ]
 
-/** What stands in a node of which nobody has changed anything. */
+/** The default settings of each type of node. */
 export const SETTINGS: Record<string, object> = {
   simple_dial: { extension_id: null, timeout: '20' },
   direct_line: { line_id: null },

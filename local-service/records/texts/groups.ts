@@ -1,5 +1,4 @@
-// The inboxes for texts: which numbers each of them has, and whose lines belong to it. Whoever else knows of them has
-// it from here.
+// The message groups, with their numbers and members. All other files that need them use this record.
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { Collection } from '../../collection'
 import type { Surroundings } from '../../kind'
@@ -15,7 +14,7 @@ export interface KeptGroup {
   id: number
   pbx_id: number
   name: string
-  /** What it writes from. */
+  /** The number from which texts are sent. */
   primary_number_id: number | null
   secondary_number_ids: number[]
   members: KeptMember[]
@@ -32,7 +31,7 @@ const FIRST_OF_CLINICS = 101
 const CREATED_AT = '2026-01-05T09:00:00Z'
 
 const GROUPS_OF_CLINICS = 120
-/** Every so many numbers of the clinics one has been given to a group. */
+/** Of this many numbers of the clinics, one belongs to a group. */
 export const NUMBERS_PER_GROUP = 20
 const FIRST_NUMBER_OF_CLINICS = 101
 const FIRST_DESK = 10_002
@@ -48,7 +47,7 @@ export default function textGroups({ data }: Surroundings) {
     group(FRONT_DESK, DENTAL, 'Front desk', 1, [ANNA, JOSE, MIA]),
     group(REMINDERS, DENTAL, 'Reminders', 2, [ANNA, JOSE, MIA]),
     group(RECEPTION, ORTHODONTICS, 'Reception', 3, [JOSE_AT_RECEPTION]),
-    // Nobody has given it a number.
+    // A group without a number.
     group(BILLING, DENTAL, 'Billing', null, [MIA]),
     ...Array.from({ length: GROUPS_OF_CLINICS }, (_, index) =>
       group(
@@ -56,13 +55,13 @@ export default function textGroups({ data }: Surroundings) {
         CLINICS,
         `Texts of clinic ${index + 1}`,
         FIRST_NUMBER_OF_CLINICS + index * NUMBERS_PER_GROUP,
-        // Every seventh has nobody.
+        // Every seventh group has no members.
         Array.from({ length: index % 7 }, (_member, place) => FIRST_DESK + ((index * 7 + place) % DESKS)),
       ),
     ),
   ])
 
-  /** Those that somebody reads: one of their lines belongs to them. */
+  /** Returns the ids of the groups to which one of the user's extensions belongs. */
   function idsOf(person: Person): Set<number> {
     const lines = new Set(data.extensions.filter(({ user_id }) => user_id === person.id).map(({ id }) => id))
     const groups = collection
@@ -75,18 +74,18 @@ export default function textGroups({ data }: Surroundings) {
     routes: {},
     collection,
     idsOf,
-    /** The one that a number belongs to. */
+    /** Returns the group to which a number belongs. */
     findByNumber: (numberId: number): KeptGroup | undefined =>
       collection.all.find(entry => numberIdsOf(entry).includes(numberId)),
   }
 }
 
-/** The primary one first. */
+/** Returns the ids of the group's numbers, the primary one first. */
 function numberIdsOf({ primary_number_id, secondary_number_ids }: KeptGroup): number[] {
   return primary_number_id === null ? secondary_number_ids : [primary_number_id, ...secondary_number_ids]
 }
 
-/** As every reader is told of them. */
+/** Returns the numbers of a group in the format of its members' inboxes. */
 export function numbersOf(group: KeptGroup, numbers: Collection<PhoneNumberRecord>) {
   return numberIdsOf(group)
     .map(numberId => numbers.all.find(({ id }) => id === numberId))

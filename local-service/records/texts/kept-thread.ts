@@ -1,9 +1,9 @@
 import type { Message, MessageFile } from '@/core/service/messaging'
 import type { Person } from '../../seed'
 
-/** Its address is signed anew for each answer. */
+/** A file as it is stored. Its address is signed for each response. */
 interface KeptFile extends Omit<MessageFile, 'url'> {
-  /** The name under which the storage has it. */
+  /** The name of the file in the storage. */
   key: string
 }
 
@@ -19,11 +19,11 @@ export interface KeptThread {
   name: string
   created_at: string
   updated_at: string
-  /** The oldest first. */
+  /** All messages, the oldest first. */
   messages: KeptMessage[]
-  /** The last message that was read, by the id of the person. */
+  /** The id of the last message that each user has read, by the id of the user. */
   readUpTo: Map<number, number>
-  /** The same for everybody who has not opened it since the start. */
+  /** The id of the last read message for users who haven't opened the thread yet. */
   readAtStart: number
 }
 

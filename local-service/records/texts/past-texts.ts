@@ -1,5 +1,4 @@
-// What was written before the start: one inbox with 3,000 threads, a thread with 5,000 messages, and one with all
-// that a message can be.
+// The initial texts: a group with 3,000 threads, a thread with 5,000 messages, and one with every kind of content.
 import { DENTAL, ORTHODONTICS } from '../../seed'
 import { FRONT_DESK, RECEPTION, REMINDERS } from './groups'
 import type { KeptMessage, KeptThread } from './kept-thread'
@@ -26,7 +25,7 @@ const TEXT_ART = String.raw`  .-"-.  .-"-.
  |  Thank you |
   \          / `
 
-/** The oldest first. The last two say nothing but what they are. */
+/** Texts with special content, the oldest first. The last two only have an attachment. */
 const RICH_TEXTS: [string, KeptMessage['files']?][] = [
   ['Our address is https://practice.example/find-us, the door is on the left.'],
   ['<img src=x onerror="document.title = \'broken\'">'],
@@ -62,7 +61,7 @@ export function createPastTexts(newest: number): KeptThread[] {
       external_phone_number: number,
       name: index % 2 === 0 ? number : nameSomebody(40 + index),
       isUnread: index === 0,
-      // Nobody has ever written in one of them.
+      // One thread has no messages.
       texts: index === 4 ? [] : [write(false, 0, 1, true)],
       newest: newest - index * 61 * MINUTE_MS,
     })
@@ -84,7 +83,7 @@ interface Content extends Pick<KeptThread, 'pbx_id' | 'message_group_id' | 'exte
   newest: number
 }
 
-/** A message each seven minutes, those of the office by one person after the other. */
+/** Creates a thread with a message every seven minutes. Different users have written those of the office. */
 function createThread(id: number, { isUnread, texts, newest, ...thread }: Content): KeptThread {
   const toMoment = (place: number) =>
     new Date(newest - (texts.length - 1 - place) * 7 * MINUTE_MS).toISOString()
