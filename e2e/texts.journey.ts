@@ -511,6 +511,8 @@ for (const [whom, number] of [
     await expect(recipient).toHaveValue(number)
     await expect(text).toHaveValue('Are you coming?')
     await expect(dialog.getByRole('img', { name: 'icon-notification.png' })).toBeVisible()
+    // A press beside the dialog doesn't discard the restored text.
+    await page.mouse.click(1200, 700)
     await send.click()
     await expect(dialog).toBeHidden()
     const sent = main.getByRole('listitem').filter({ hasText: 'You, ' }).last()

@@ -4,6 +4,7 @@ import type { TFunction } from 'i18next'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ensureLocaleBundles } from '@/core/texts/language-bundles'
+import { Dropdown } from '../select/dropdown'
 import { ConfirmDialog } from './confirm-dialog'
 import { ConfirmModal } from './confirm-modal'
 import { askToConfirm, closeConfirmation } from './confirmation'
@@ -56,6 +57,40 @@ describe('a dialog', () => {
     await waitFor(() => expect(screen.queryByRole('button', { name: 'Opener' })).toBeNull())
     rerender(page(false))
     await waitFor(() => expect(document.activeElement).toBe(opener))
+  })
+
+  it.each([
+    ['typed text', () => userEvent.type(screen.getByRole('textbox'), 'Room 12')],
+    ['a pressed filter', () => press('Missed')],
+    [
+      'a selected option',
+      async () => {
+        await userEvent.click(screen.getByRole('combobox'))
+        await userEvent.click(await screen.findByRole('option'))
+      },
+    ],
+  ])('keeps %s when the user presses outside', async (_description, enter) => {
+    render(
+      <ModalDialog open title="Add" onClose={onClose}>
+        <input aria-label="Note" />
+        <button type="button" aria-pressed={false}>
+          Missed
+        </button>
+        <Dropdown aria-label="Assignee" items={[{ value: 3, content: 'Mia Hart' }]} />
+      </ModalDialog>,
+    )
+    await expectFocusInside()
+    const pressOutside = async () => {
+      const backdrop = document.querySelector('[data-part="backdrop"]')
+      if (backdrop) await userEvent.click(backdrop)
+      // The dialog library closes a dialog one frame after the press.
+      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+    }
+    await pressOutside()
+    expect(onClose).toHaveBeenCalledOnce()
+    await enter()
+    await pressOutside()
+    expect(onClose).toHaveBeenCalledOnce()
   })
 
   it('lets nobody leave while it is told to stay', async () => {

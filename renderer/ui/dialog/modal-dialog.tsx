@@ -96,7 +96,7 @@ function OpenDialog({
     const isOwn = target instanceof Element && currentTarget.contains(target)
     if (isOwn && !target.matches('[type=search]')) hasInput.current = true
   }
-  // Lists that were opened from here report their clicks, too.
+  // Lists that were opened from here stop the propagation of clicks, so this has to run in the capture phase.
   const noteChoice = ({ target }: SyntheticEvent<HTMLElement>) => {
     if (target instanceof Element && target.closest(CHOICE)) hasInput.current = true
   }
@@ -145,7 +145,7 @@ function OpenDialog({
               className={classNames(styles.panel, styles[size])}
               style={{ maxWidth }}
               onInput={noteInput}
-              onClick={noteChoice}
+              onClickCapture={noteChoice}
               onDrop={noteInput}
             >
               {closeButton && (

@@ -65,6 +65,8 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
     <ModalDialog
       open={isOpen}
       onClose={onClose}
+      // A restored draft is kept as well, although the user hasn't entered anything yet.
+      closeOnInteractOutside={!body && !file}
       title={t(`newThreadModal.header.${hasNoGroup ? 'noGroupFound' : 'newThread'}`)}
       initialFocusEl={() => recipientField.current}
       footer={
