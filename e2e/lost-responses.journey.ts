@@ -11,9 +11,12 @@ import messageThreads from '../local-service/records/message-threads'
 import playlists from '../local-service/records/playlists'
 import schedules from '../local-service/records/schedules'
 import soundClips from '../local-service/records/sound-clips'
+import wakeupCalls from '../local-service/records/wakeup-calls'
 import type { RouteName } from '../local-service/route-table'
+import { hotelRoom } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn } from '../stage/signed-in-page'
+import { chooseWakeupTime } from '../stage/wakeup-time'
 import { expect, test } from './fixtures'
 
 interface Creation {
@@ -272,6 +275,26 @@ const CREATIONS: Creation[] = [
     expectSuccess: expectToast('Status created successfully'),
     count: service =>
       service.get(agentStatuses).collection.all.filter(({ name }) => name === 'Meeting').length,
+  },
+  {
+    record: 'wake-up call',
+    username: 'felix',
+    address: '/hotels/wakeup',
+    route: 'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls',
+    create: async page => {
+      await page.getByRole('checkbox', { name: 'Select room 110' }).check()
+      await chooseWakeupTime(page)
+      await press(page, 'Add to pending changes')
+      await press(page, 'Apply Changes')
+    },
+    expectSuccess: expectToast('1 wake-up call scheduled'),
+    count: service =>
+      service
+        .get(wakeupCalls)
+        .all.filter(
+          ({ extension_uuid, wuc_timestamp }) =>
+            extension_uuid === hotelRoom(9).uuid && Date.parse(wuc_timestamp) > Date.now(),
+        ).length,
   },
 ]
 

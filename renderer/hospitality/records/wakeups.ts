@@ -3,6 +3,7 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
+import { isRejected } from '@/core/http/create-once'
 import { formatRefusal } from '@/core/http/refusal'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { WakeupCall } from '@/core/service/hotels'
@@ -159,19 +160,32 @@ export async function fetchScheduledCalls(hotel: Hotel): Promise<(room: Room, at
     )
 }
 
+/** Resolves if the service has scheduled the calls although its response was lost, and throws the failure otherwise. */
+export async function confirmScheduled(
+  hotel: Hotel,
+  calls: readonly { room: Room; at: Date }[],
+  failure: unknown,
+): Promise<undefined> {
+  const isScheduled = isRejected(failure)
+    ? undefined
+    : await fetchScheduledCalls(hotel).catch(() => undefined)
+  if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw failure
+}
+
 export function useScheduleWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ room, at }: { room: Room; at: Date }) => {
       const isScheduled = await fetchScheduledCalls(hotel)
       if (isScheduled(room, at)) return
-      takeAnswer(
-        await getHotelGateway().createWakeupCalls(hotel.pbx.uuid, {
+      await getHotelGateway()
+        .createWakeupCalls(hotel.pbx.uuid, {
           pbx_uuid: hotel.pbx.uuid,
           extension_uuid: room.lineUuid,
           wuc_timestamp: at.toISOString(),
-        }),
-      )
+        })
+        .then(takeAnswer)
+        .catch(failure => confirmScheduled(hotel, [{ room, at }], failure))
     },
     done: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
     failed: t('hotels.dashboard.wakeupPopover.scheduleFailed'),

@@ -9,7 +9,7 @@ import { findWakeupInstant } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGateway, type Hotel, keyOfRooms, keyOfWakeups } from '../records/hotel'
 import { fetchVacatedRooms, type Room } from '../records/rooms'
-import { fetchScheduledCalls } from '../records/wakeups'
+import { confirmScheduled, fetchScheduledCalls } from '../records/wakeups'
 
 export interface StagedWakeup {
   /** The same room may be there twice, at the same time. */
@@ -54,7 +54,11 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
           extension_uuid: staged.room.lineUuid,
           wuc_timestamp: at.toISOString(),
         }))
-        const answer = takeAnswer(await getHotelGateway().createWakeupCalls(pbx.uuid, sent))
+        const rooms = part.map(({ staged: { room }, at }) => ({ room, at }))
+        const answer = await getHotelGateway()
+          .createWakeupCalls(pbx.uuid, sent)
+          .then(takeAnswer)
+          .catch(failure => confirmScheduled(hotel, rooms, failure))
         scheduled += answer?.created ?? answer?.wakeup_calls?.length ?? part.length
         onAccepted(part.map(({ staged }) => staged))
       }
