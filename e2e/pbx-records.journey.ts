@@ -73,7 +73,7 @@ test('a link to another PBX opens once that PBX is set, and asks once', async ({
   await expect(page).toHaveTitle(/Bright Smile Dental/)
   await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeVisible()
   await page.goto(`/messaging?threadId=${threadId}&pbx_id=${DENTAL}`)
-  await expect(main.getByRole('region', { name: NUMBER })).toContainText('Is it open today?')
+  await expect(main.getByRole('region', { name: '+1 (202) 555-0188' })).toContainText('Is it open today?')
   await expect(page).toHaveURL(/\/messaging$/)
 })
 
@@ -109,5 +109,5 @@ test('a notification closes with its PBX, and a late click asks for it', async (
   await expect(question).toContainText('Bright Smile Dental')
   await expect(main).toContainText('No Thread Selected')
   await question.getByRole('button', { name: 'Set PBX' }).click()
-  await expect(main.getByRole('region', { name: NUMBER })).toContainText('Is it open today?')
+  await expect(main.getByRole('region', { name: '+1 (202) 555-0188' })).toContainText('Is it open today?')
 })

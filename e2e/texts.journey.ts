@@ -449,7 +449,7 @@ test('nothing of the old PBX is left after a switch, and a new text leaves from 
   await dialog.getByRole('combobox', { name: 'Recipient name or number' }).fill('(303) 557-0099 x12')
   await dialog.getByRole('textbox', { name: 'Message' }).fill('Hello')
   await dialog.getByRole('button', { name: 'Send', exact: true }).click()
-  await expect(main.getByRole('heading', { name: '3035570099' })).toBeVisible()
+  await expect(main.getByRole('heading', { name: '(303) 557-0099' })).toBeVisible()
   const created = service.requests.findLast(
     ({ method, path }) => method === 'POST' && path === '/message-threads/',
   )

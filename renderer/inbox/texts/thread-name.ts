@@ -1,6 +1,7 @@
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { MessageThread } from '@/core/service/messaging'
 
-/** Whom one writes with: by name where somebody has given one. */
-export function getThreadName({ name, external_phone_number }: MessageThread): string {
-  return name || external_phone_number
+/** Returns the name of a thread. A thread without one is named after its number, which the service writes as digits. */
+export function getThreadName({ name, external_phone_number: number }: MessageThread): string {
+  return name && name !== number ? name : formatPhoneNumber(number) || number
 }

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import styles from './popup-person.module.css'
 
 interface PopupPersonProps {
-  name: string
+  name: ReactNode
   line: ReactNode
   isLarge?: boolean
 }

@@ -35,7 +35,13 @@ export function PopupText({ text, isPrivate, isOpen, onToggle, onDismiss, onOpen
         onClick={onToggle}
       >
         <PopupPerson
-          name={name || t('popup.messages.unknownSender')}
+          name={
+            name && name === number ? (
+              <CallerNumber number={number} />
+            ) : (
+              name || t('popup.messages.unknownSender')
+            )
+          }
           line={number && <CallerNumber number={number} />}
         />
         <span className={styles.age}>{message && formatTimeAgo(message.created_at)}</span>

@@ -61,7 +61,7 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
       }
     >
       {isEditing ? (
-        <ThreadNameForm name={getThreadName(thread)} onSubmit={submit} onCancel={leaveForm} />
+        <ThreadNameForm name={thread.name || number} onSubmit={submit} onCancel={leaveForm} />
       ) : (
         <DetailTitle title={getThreadName(thread)}>
           {group ? (
