@@ -28,8 +28,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
     <ListItem
       to={`/faxes/${fax.id}`}
       activated={isChosen}
-      isUnread={isUnread}
-      shouldShowUnreadDot={null}
+      shouldShowUnreadDot={isUnread}
       styleType="fax"
       height="5.5625rem"
       title={

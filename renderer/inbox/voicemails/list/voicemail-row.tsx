@@ -26,8 +26,7 @@ export function VoicemailRow({ voicemail, box, isChosen, search }: VoicemailRowP
     <ListItem
       to={`${AppRoute.VOICEMAIL}/${voicemail.id}`}
       activated={isChosen}
-      isUnread={isUnread}
-      shouldShowUnreadDot={null}
+      shouldShowUnreadDot={isUnread}
       title={
         <HighlightedText
           className={isUnread ? undefined : styles.read}
