@@ -1,3 +1,4 @@
+import { ContactRound } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
@@ -6,9 +7,9 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserSession } from '@/core/session/use-user-state'
 import { forgetContactSource } from '@/people/contacts/chosen-source'
 import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { useSettledSearch } from '@/ui/search/use-settled-search'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { ContactPanel } from './details/contact-panel'
 import { ContactList } from './list/contact-list'
 
@@ -34,7 +35,7 @@ export function ContactsPage() {
         contactId ? (
           <ContactPanel key={contactId} pbxId={pbxId} contactId={contactId} search={contactSearch.search} />
         ) : (
-          <CenteredMessage message={t('contactsPage.emptyDetailMessage')} />
+          <NoSelection icon={ContactRound} message={t('contactsPage.emptyDetailMessage')} />
         )
       }
     />

@@ -1,9 +1,10 @@
+import { Phone } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { TranscribedCall } from './analytics/transcribed-call'
 import { TranscribedCallList } from './analytics/transcribed-call-list'
 
@@ -22,7 +23,7 @@ export function CallAnalyticsPage() {
         callId ? (
           <TranscribedCall key={callId} pbxId={pbxId} callId={callId} />
         ) : (
-          <CenteredMessage message={t('callAnalytics.empty.noCallSelected')} />
+          <NoSelection icon={Phone} message={t('callAnalytics.empty.noCallSelected')} />
         )
       }
     />

@@ -1,5 +1,5 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
-import { Link } from 'lucide-react'
+import { Link, Phone } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, type NavigateOptions, Outlet, useParams, useSearchParams } from 'react-router'
@@ -123,6 +123,7 @@ function CallList({ pbxId }: { pbxId: number }) {
         {({ calls }) =>
           calls.length === 0 ? (
             <EmptyState
+              icon={<Phone aria-hidden />}
               title={t('callsList.noCallsFound')}
               description={t('callsList.tryDifferentFilters')}
             />

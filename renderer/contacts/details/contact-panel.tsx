@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { ContactRound } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -13,8 +14,8 @@ import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { Loaded } from '@/ui/placeholder/loaded'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { ContactInformation } from './contact-information'
 import styles from './contact-panel.module.css'
 import { RecentActivity } from './recent-activity'
@@ -31,7 +32,10 @@ export function ContactPanel({ pbxId, contactId, search }: ContactPanelProps) {
   const contact = useQuery(contactQuery(pbxId, contactId))
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
   return (
-    <Loaded query={contact} gone={<CenteredMessage message={t('contactsPage.emptyDetailMessage')} />}>
+    <Loaded
+      query={contact}
+      gone={<NoSelection icon={ContactRound} message={t('contactsPage.emptyDetailMessage')} />}
+    >
       {found => <OpenContact details={getContactDetails(found, sources)} search={search} />}
     </Loaded>
   )

@@ -1,4 +1,5 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
+import { Phone } from 'lucide-react'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePbxLineExtensions } from '@/core/records/extensions'
@@ -28,7 +29,7 @@ export function TranscribedCallList({ pbxId, chosenId }: TranscribedCallListProp
     <Loaded query={list}>
       {calls =>
         calls.length === 0 ? (
-          <EmptyState title={t('callsList.noCallsFound')} />
+          <EmptyState icon={<Phone aria-hidden />} title={t('callsList.noCallsFound')} />
         ) : (
           <ScrollingList
             itemData={calls}

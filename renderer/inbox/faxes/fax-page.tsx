@@ -1,9 +1,10 @@
+import { Printer } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { FaxDetails } from './details/fax-details'
 import { FaxList } from './list/fax-list'
 
@@ -22,7 +23,7 @@ export function FaxPage() {
         faxId ? (
           <FaxDetails key={faxId} pbxId={pbxId} faxId={faxId} />
         ) : (
-          <CenteredMessage message={t('faxPage.emptyStateMessage')} />
+          <NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />
         )
       }
     />

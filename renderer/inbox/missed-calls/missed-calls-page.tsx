@@ -1,4 +1,5 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
+import { PhoneMissed } from 'lucide-react'
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
@@ -96,6 +97,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
         {({ calls }) =>
           calls.length === 0 ? (
             <EmptyState
+              icon={<PhoneMissed aria-hidden />}
               title={t(isFiltered ? 'callsList.noCallsFound' : 'missedCalls.emptyState')}
               description={t(isFiltered ? 'callsList.tryDifferentFilters' : 'missedCalls.emptyStateSubtitle')}
             />

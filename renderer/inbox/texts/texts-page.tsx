@@ -1,4 +1,5 @@
 import { useAtomValue } from 'jotai'
+import { MessageSquareText } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
@@ -7,8 +8,8 @@ import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { ThreadList } from './list/thread-list'
 import { openThread, openThreadIdAtom } from './open-thread'
 import { ThreadDetails } from './thread/thread-details'
@@ -34,7 +35,7 @@ export function TextsPage() {
         openId ? (
           <ThreadDetails key={openId} pbxId={pbxId} threadId={openId} />
         ) : (
-          <CenteredMessage message={t('messagingPage.emptyDetailViewMessage')} />
+          <NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />
         )
       }
     />

@@ -1,9 +1,10 @@
+import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { VoicemailDetails } from './details/voicemail-details'
 import { VoicemailList } from './list/voicemail-list'
 
@@ -22,7 +23,7 @@ export function VoicemailsPage() {
         voicemailId ? (
           <VoicemailDetails key={voicemailId} pbxId={pbxId} voicemailId={voicemailId} />
         ) : (
-          <CenteredMessage message={t('voicemail.emptyDetailViewMessage')} />
+          <NoSelection icon={Voicemail} message={t('voicemail.emptyDetailViewMessage')} />
         )
       }
     />

@@ -1,9 +1,16 @@
+import type { LucideIcon } from 'lucide-react'
 import styles from './centered-message.module.css'
 
-/** Stands where the details would be while nothing is chosen. */
-export function CenteredMessage({ message }: { message: string }) {
+interface CenteredMessageProps {
+  icon?: LucideIcon
+  message: string
+}
+
+/** Replaces content that doesn't exist or isn't selected. */
+export function CenteredMessage({ icon: Icon, message }: CenteredMessageProps) {
   return (
     <div className={styles.box}>
+      {Icon && <Icon className={styles.icon} aria-hidden />}
       <p className={styles.message}>{message}</p>
     </div>
   )

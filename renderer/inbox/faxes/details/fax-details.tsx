@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { Printer } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
@@ -8,6 +9,7 @@ import { isGone, readStatus } from '@/core/cache/failures'
 import { FaxStatus } from '@/core/formats/call-records'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { Loaded } from '@/ui/placeholder/loaded'
@@ -49,7 +51,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     )
   }
   return (
-    <Loaded query={fax} gone={<CenteredMessage message={t('faxPage.emptyStateMessage')} />}>
+    <Loaded query={fax} gone={<NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />}>
       {found => (
         <>
           <DetailHeader actions={<FaxActions pbxId={pbxId} fax={found} />}>

@@ -1,4 +1,5 @@
 import { useInfiniteQuery, useQueries } from '@tanstack/react-query'
+import { Printer } from 'lucide-react'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
@@ -102,6 +103,7 @@ function NoFaxes({ isFiltered, pbxId, chosenId }: FaxListProps & { isFiltered: b
   }
   return (
     <EmptyState
+      icon={<Printer aria-hidden />}
       title={t(isFiltered ? 'faxViewList.titleNoMatchingFaxes' : 'faxViewList.titleNoFaxes')}
       description={t(isFiltered ? 'faxViewList.subtitleTryRemovingFilters' : 'faxViewList.subtitleNoFaxes')}
       action={

@@ -1,6 +1,6 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
 import { useAtomValue } from 'jotai'
-import { CheckCheck } from 'lucide-react'
+import { CheckCheck, MessageSquareText } from 'lucide-react'
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
@@ -133,6 +133,7 @@ function NoThreads({ isUnreadOnly }: Pick<ThreadFilter, 'isUnreadOnly'>) {
   }
   return (
     <EmptyState
+      icon={<MessageSquareText aria-hidden />}
       title={t('messageThreads.emptyState.title')}
       description={t(`messageThreads.emptyState.${isUnreadOnly ? 'subtitle1' : 'subtitle2'}`)}
       action={<VantriButton onClick={write}>{t('messageThreads.buttonText')}</VantriButton>}

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
+import { MessageSquareText } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { MessageThread } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-state'
+import { NoSelection } from '@/ui/list-page/no-selection'
 import { Loaded } from '@/ui/placeholder/loaded'
-import { CenteredMessage } from '@/ui/text/centered-message'
 import { refreshMessageGroups } from '../message-groups'
 import { writtenThreads } from '../open-thread'
 import { getThreadName } from '../thread-name'
@@ -25,7 +26,10 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
   useReading(pbxId, thread.data)
   if (!isTextingOn) return <TextingUpsell />
   return (
-    <Loaded query={thread} gone={<CenteredMessage message={t('messagingPage.emptyDetailViewMessage')} />}>
+    <Loaded
+      query={thread}
+      gone={<NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />}
+    >
       {found => (
         <>
           <ThreadHeader pbxId={pbxId} thread={found} />

@@ -1,4 +1,5 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { Voicemail } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
@@ -85,6 +86,7 @@ function NoVoicemails() {
   const { t } = useTranslation()
   return (
     <EmptyState
+      icon={<Voicemail aria-hidden />}
       title={t('voicemail.emptyState.title')}
       description={
         <>
