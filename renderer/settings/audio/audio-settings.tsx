@@ -14,7 +14,7 @@ export function AudioSettings() {
     if (permission === 'granted' && isUnnamed) void revealAudioDevices()
   }, [permission, isUnnamed])
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.audio')}>
       <SettingsPanel>
         {permission === 'granted' ? (
           <>

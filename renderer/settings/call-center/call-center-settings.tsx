@@ -16,7 +16,7 @@ export function CallCenterSettings() {
   )
   const pbx = useUserSession(session => session.pbx)
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.callCenter')}>
       <SettingsPanel id="agent-mode">
         <SettingsToggleCard
           label={t('callCenterSettings.enableAgentMode')}

@@ -10,9 +10,10 @@ import { GlobalPhoneCapture } from './global-phone-capture'
 
 /** What is still being tried out. */
 export function ExperimentSettings() {
+  const { t } = useTranslation()
   const isInternal = useUserSession(session => session.isInternalUser)
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.experiments')}>
       {isInternal && isDesktopApp() && <GlobalPhoneCapture />}
       <Integrations />
     </SettingsPageBody>

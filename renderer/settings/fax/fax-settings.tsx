@@ -7,7 +7,7 @@ export function FaxSettings() {
   const { t } = useTranslation()
   const includeCoverPage = useAppSetting(settings => settings.fax.includeCoverPage)
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.fax')}>
       <SettingsPanel>
         <SettingsToggleCard
           label={t('faxSettings.enableFaxCoverPage')}

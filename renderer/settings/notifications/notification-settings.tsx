@@ -14,7 +14,7 @@ export function NotificationSettings() {
   const { hasGranted } = useNotifications()
   const isApp = isDesktopApp()
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.notifications')}>
       {!isApp && !hasGranted && (
         <AlertBanner className={styles.alert} icon={<CircleAlert size={20} aria-hidden />}>
           {t('notificationSettings.alertMessage')}

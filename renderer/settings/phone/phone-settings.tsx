@@ -23,7 +23,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
   // An administrator may have given them another line since the page was loaded.
   useEffect(() => void refreshOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.phone')}>
       <SettingsPanel ref={head} className={styles.head}>
         {isOn ? (
           <>

@@ -21,7 +21,7 @@ function Sections() {
   const { isEnabled } = useFeatureFlag(FeatureFlag.ReleaseNotifications)
   useCheckOnOpen()
   return (
-    <SettingsPageBody>
+    <SettingsPageBody title={t('baseSettings.updates')}>
       <SettingsPanel id="release-channel" className={styles.panel}>
         <h3 className={styles.title}>{t('updateSettings.channelSwitcher.title')}</h3>
         <p>{t('updateSettings.channelSwitcher.description')}</p>

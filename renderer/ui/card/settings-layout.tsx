@@ -6,9 +6,19 @@ import styles from './settings-layout.module.css'
 
 type BoxProps = ComponentProps<'div'>
 
+interface SettingsPageBodyProps extends BoxProps {
+  /** The section's name, unless its first card begins with it. */
+  title?: string
+}
+
 /** The scrolling column of a section. */
-export function SettingsPageBody({ className, ...attributes }: BoxProps) {
-  return <ScrollPane {...attributes} className={classNames(styles.pageBody, className)} />
+export function SettingsPageBody({ title, className, children, ...attributes }: SettingsPageBodyProps) {
+  return (
+    <ScrollPane {...attributes} className={classNames(styles.pageBody, className)}>
+      {title && <h2 className={styles.title}>{title}</h2>}
+      {children}
+    </ScrollPane>
+  )
 }
 
 interface SettingsPanelProps extends BoxProps {
