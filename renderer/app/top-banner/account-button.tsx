@@ -122,7 +122,7 @@ export function AccountButton() {
       onMenuOpenChange={setIsOpen}
       selectedIndex={0}
       items={items}
-      menuOptions={{ width: '14.5rem', maxHeight: '70vh', placement: MenuPlacement.BottomRight }}
+      menuOptions={{ minWidth: '14.5rem', maxHeight: '70vh', placement: MenuPlacement.BottomRight }}
     />
   )
 }

@@ -17,7 +17,7 @@ export function ActionsButton() {
     <IconMenuButton
       icon={Plus}
       tooltipText={t('actionsButton.tooltipNewAction')}
-      menuOptions={{ width: '12rem', placement: MenuPlacement.BottomRight }}
+      menuOptions={{ minWidth: '12rem', placement: MenuPlacement.BottomRight }}
       items={[
         {
           value: 'thread',

@@ -107,7 +107,7 @@ function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
       {...LOOK}
       icon={EllipsisVertical}
       tooltipText={t('callDetails.header.moreActions')}
-      menuOptions={{ width: '20rem' }}
+      menuOptions={{ minWidth: '20rem' }}
       items={[
         { value: 'link', content: t('callDetails.header.copyLinkToCall'), onSelect: copy },
         {

@@ -43,7 +43,7 @@ export function NumberMenu({
       size="xs"
       tooltipText={t('contactCell.menu.moreOptions')}
       ariaLabel={ariaLabel}
-      menuOptions={{ width: '13.75rem' }}
+      menuOptions={{ minWidth: '13.75rem' }}
       {...(onOpenChange && { onMenuOpenChange: onOpenChange })}
       items={[
         {

@@ -29,6 +29,8 @@ export interface MenuItem<Value = unknown> {
 export interface MenuOptions {
   /** That of the anchor unless given. */
   width?: string | number
+  /** Replaces `width` in a menu that becomes wider with its longest text, as translations need it. */
+  minWidth?: string | number
   placement?: MenuPlacement
   maxHeight?: string | number
 }
@@ -118,7 +120,13 @@ export function AnchoredMenu<Value>({
   const role = search || isSelected ? 'listbox' : 'menu'
   const isEmpty = rows.length === 0
   return (
-    <Popup anchorRef={anchorRef} placement={options.placement} width={options.width} onClose={onClose}>
+    <Popup
+      anchorRef={anchorRef}
+      placement={options.placement}
+      width={options.width}
+      minWidth={options.minWidth}
+      onClose={onClose}
+    >
       {search && (
         <ListSearch
           takesFocus

@@ -38,6 +38,8 @@ interface PopupProps {
   placement?: MenuPlacement | undefined
   /** That of the anchor unless given. */
   width?: string | number | undefined
+  /** Replaces `width` in a panel that is as wide as its content. */
+  minWidth?: string | number | undefined
   /** A press outside, the focus gone elsewhere, or Escape while nothing has opened above it. */
   onClose: (reason: 'outside' | 'escape') => void
   /** What stands inside hears its keys at the document. */
@@ -54,6 +56,7 @@ export function Popup({
   anchorRef,
   placement = 'bottom-left',
   width,
+  minWidth,
   onClose,
   sharesKeys = false,
   className,
@@ -69,7 +72,7 @@ export function Popup({
       strategy: 'fixed',
       placement: SIDES[placement],
       gutter: GAP_TO_ANCHOR,
-      sameWidth: width === undefined,
+      sameWidth: width === undefined && minWidth === undefined,
       fitViewport: true,
       getAnchorElement: () => anchorRef.current,
     },
@@ -91,7 +94,7 @@ export function Popup({
       onClick={keepInside}
       onKeyDown={sharesKeys ? undefined : keepInside}
     >
-      <div {...panel} className={classNames(styles.panel, className)} style={{ width }}>
+      <div {...panel} className={classNames(styles.panel, className)} style={{ width, minWidth }}>
         {children}
       </div>
     </div>
