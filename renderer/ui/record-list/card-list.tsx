@@ -87,8 +87,20 @@ export function CardList<Entry extends { id: number | string }>({
   )
 }
 
-/** Of the list, with where the keyboard goes on once a card has gone. */
+/** Decides where the focus moves after the dialog that deletes a card. */
 export function useCardFocus() {
   const frame = useRef<HTMLElement>(null)
-  return { frame, findNext: () => frame.current?.querySelector<HTMLElement>('li a, input') ?? null }
+  const isDeleted = useRef(false)
+  return {
+    frame,
+    handleOpen: () => {
+      isDeleted.current = false
+    },
+    handleDeleted: () => {
+      isDeleted.current = true
+    },
+    /** Returns the first card once one was deleted. Until then the focus returns to the button of the card. */
+    findNext: () =>
+      isDeleted.current ? (frame.current?.querySelector<HTMLElement>('li a, input') ?? null) : null,
+  }
 }

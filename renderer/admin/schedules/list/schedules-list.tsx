@@ -27,7 +27,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const list = useWholeRecordList({ answer, records: answer.data, readText: readName })
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<ScheduleRecord>()
-  const { frame, findNext } = useCardFocus()
+  const { frame, handleOpen, handleDeleted, findNext } = useCardFocus()
   const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleValues) => {
     const fields = {
       name: name.trim(),
@@ -71,7 +71,14 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
           <ScheduleCard
             pbxId={pbxId}
             schedule={schedule}
-            onDelete={canDelete ? () => setToDelete(schedule) : undefined}
+            onDelete={
+              canDelete
+                ? () => {
+                    handleOpen()
+                    setToDelete(schedule)
+                  }
+                : undefined
+            }
           />
         )}
       />
@@ -88,7 +95,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
         fallback={t('schedule.list.toast.deleteFailed')}
         finalFocusEl={findNext}
         onClose={() => setToDelete(undefined)}
-        onDeleted={() => setToDelete(undefined)}
+        onDeleted={handleDeleted}
       />
     </>
   )

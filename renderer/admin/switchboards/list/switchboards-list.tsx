@@ -31,7 +31,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
   const [edited, setEdited] = useState<Extension | 'new'>()
   const [toDelete, setToDelete] = useState<Extension>()
   const deleteButton = useRef<HTMLElement>(null)
-  const { frame, findNext } = useCardFocus()
+  const { frame, handleOpen, handleDeleted, findNext } = useCardFocus()
   return (
     <>
       <CardList
@@ -88,6 +88,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
                   ariaLabel={`${t('switchboard.list.card.deleteAria')}: ${extension.name}`}
                   onClick={({ currentTarget }) => {
                     deleteButton.current = currentTarget
+                    handleOpen()
                     setToDelete(extension)
                   }}
                 />
@@ -108,7 +109,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
         buttonRef={deleteButton}
         finalFocusEl={findNext}
         onClose={() => setToDelete(undefined)}
-        onDeleted={() => setToDelete(undefined)}
+        onDeleted={handleDeleted}
       />
     </>
   )
