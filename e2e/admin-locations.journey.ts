@@ -13,11 +13,9 @@ const getParts = (page: Page) => {
   return {
     admin,
     row,
-    edit: (name: string) =>
-      admin.getByRole('group', { name, exact: true }).getByRole('button', { name: 'Edit' }).press('Enter'),
+    edit: (name: string) => admin.getByRole('button', { name: `Edit: ${name}`, exact: true }).press('Enter'),
     remove: async (name: string) => {
-      const group = admin.getByRole('group', { name, exact: true })
-      await group.getByRole('button', { name: 'Delete' }).press('Enter')
+      await admin.getByRole('button', { name: `Delete: ${name}`, exact: true }).press('Enter')
       const question = page.getByRole('alertdialog', { name: 'Delete Location' })
       await expect(question).toContainText(`"${name}"`)
       await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused()

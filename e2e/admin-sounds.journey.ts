@@ -78,9 +78,9 @@ test('a long song over a slow line goes into a new playlist, and plays', async (
   await choice.getByRole('button', { name: 'Done' }).press('Enter')
   await expect(choice).toHaveCount(0)
   await expect(heading('Audio Tracks (1)')).toBeVisible()
-  await admin.getByRole('button', { name: 'Play', exact: true }).press('Enter')
+  await admin.getByRole('button', { name: 'Play: Sun.of.May', exact: true }).press('Enter')
   await expect.poll(isPlaying).toBe(true)
-  await expect(button('Close preview')).toBeFocused()
+  await expect(button('Close preview: Sun.of.May')).toBeFocused()
 })
 
 test('another default playlist is what System Settings shows, and falls back without a network', async ({

@@ -146,10 +146,10 @@ test('a number blocked among the details is blocked in every row, and can be unb
   const page = await openSignedIn(context, service, 'anna')
   const { id, from } = findCall(service, call => isWritten(call) && call.direction === 'inbound')
   await page.goto(`/calls/${id}`)
-  const { button } = getParts(page)
-  await button('Block Number').click()
+  const { button, details } = getParts(page)
+  await details.getByRole('button', { name: /^Block Number: / }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Block Number' }).click()
-  await expect(button('Unblock Number')).toBeVisible()
+  await expect(details.getByRole('button', { name: /^Unblock Number: / })).toBeVisible()
 
   await button('Close Panel').click()
   const menus = page.getByRole('button', { name: `${from.formatted}, ` })

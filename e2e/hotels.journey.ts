@@ -92,7 +92,7 @@ test('a room that becomes clean lets go of its guest at once, unless the service
   await expect(dialog).toBeHidden()
   await expect(tile).toContainText('Clean')
   await expect(voicemails).toBeHidden()
-  await tile.getByRole('button', { name: 'Manage wake-up calls', exact: true }).press('Enter')
+  await tile.getByRole('button', { name: /^Manage wake-up calls: Room \d+$/ }).press('Enter')
   await expect(page.getByRole('dialog', { name: 'Wake-Up Calls' })).toContainText('No active wake-up calls')
 })
 

@@ -22,7 +22,7 @@ test('a missed call is taken on, answered by text, and stays so; what is refused
   await expect(assignee).toHaveText('Mia Hart')
   await expect(status).toHaveText('Open')
 
-  await row.getByRole('button', { name: 'New Text' }).press('Enter')
+  await row.getByRole('button', { name: 'New Text: Sita Rai' }).press('Enter')
   await expect(page.getByRole('dialog')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(status).toHaveText('Returned - SMS')

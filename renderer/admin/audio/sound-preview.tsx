@@ -14,6 +14,8 @@ interface SoundPreviewProps {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<string | null | undefined>
   }
+  /** Tells screen readers which sound of a list the button plays. */
+  soundName?: string
   /** In place of the usual words, which suit a row of a list. */
   playLabel?: string
   closeLabel?: string
@@ -25,7 +27,7 @@ interface SoundPreviewProps {
 const openPreviewAtom = atom<string>()
 
 /** A button that plays a sound beside itself, and closes it again. */
-export function SoundPreview({ query, playLabel, closeLabel, failure }: SoundPreviewProps) {
+export function SoundPreview({ query, soundName, playLabel, closeLabel, failure }: SoundPreviewProps) {
   const { t } = useTranslation()
   const id = useId()
   const [openPreview, setOpenPreview] = useAtom(openPreviewAtom)
@@ -40,7 +42,7 @@ export function SoundPreview({ query, playLabel, closeLabel, failure }: SoundPre
         size="sm"
         variant={ButtonVariant.Default_100}
         leftIcon={isOpen ? X : CirclePlay}
-        aria-label={label}
+        aria-label={soundName ? `${label}: ${soundName}` : label}
         onClick={() => setOpenPreview(isOpen ? undefined : id)}
       >
         {isOpen ? closeLabel : label}

@@ -66,13 +66,13 @@ function Locations({ pbxId }: { pbxId: number }) {
         label: t('pbxLocations.column.actions'),
         width: '6rem',
         draw: location => (
-          // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not of fields
-          <div role="group" aria-label={location.name}>
+          <>
             <IconButton
               actionIcon={Pencil}
               variant={IconButtonVariant.Default_100}
               size="sm"
               tooltipText={t('pbxLocations.edit')}
+              recordName={location.name}
               onClick={() => setEdited(location)}
             />
             <IconButton
@@ -80,9 +80,10 @@ function Locations({ pbxId }: { pbxId: number }) {
               variant={IconButtonVariant.Destructive_100}
               size="sm"
               tooltipText={t('pbxLocations.delete')}
+              recordName={location.name}
               onClick={event => setToDelete({ location, button: event.currentTarget })}
             />
-          </div>
+          </>
         ),
       },
     ],

@@ -22,7 +22,7 @@ export function TrackRow({ pbxId, track, index, children }: TrackRowProps) {
         <small>{track.mp3_file_name}</small>
       </span>
       <span className={styles.player}>
-        {track.uuid && <SoundPreview query={trackAddressQuery(pbxId, track.uuid)} />}
+        {track.uuid && <SoundPreview query={trackAddressQuery(pbxId, track.uuid)} soundName={track.name} />}
       </span>
       {children}
     </li>

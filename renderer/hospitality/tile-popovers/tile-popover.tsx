@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { useIsNarrow } from '@/core/page/window-size'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -11,6 +12,8 @@ interface TilePopoverProps {
   icon: IconComponent
   /** What can be done there, and what there is. */
   name: string
+  /** The number of the room. */
+  room: string
   /** There is something. */
   colorPalette?: ColorPalette | undefined
   badge?: string | undefined
@@ -21,7 +24,9 @@ interface TilePopoverProps {
 }
 
 /** A small button on the tile of a room, and what opens beside it. */
-export function TilePopover({ icon, name, colorPalette, badge, title, children }: TilePopoverProps) {
+export function TilePopover({ icon, name, room, colorPalette, badge, title, children }: TilePopoverProps) {
+  const { t } = useTranslation()
+  const roomName = t('hotels.dashboard.roomDetail.title', { room: room || t('hotels.common.placeholder') })
   const button = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   return (
@@ -34,6 +39,7 @@ export function TilePopover({ icon, name, colorPalette, badge, title, children }
         className={styles.button}
         data-color-palette={colorPalette}
         tooltipText={name}
+        recordName={roomName}
         tooltipDisabled={isOpen}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
@@ -50,7 +56,7 @@ export function TilePopover({ icon, name, colorPalette, badge, title, children }
       )}
       {isOpen && (
         <Panel
-          {...{ title }}
+          title={`${title}: ${roomName}`}
           anchorRef={button}
           onClose={reason => {
             setIsOpen(false)

@@ -21,6 +21,7 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
       icon={Voicemail}
       name={t('hotels.dashboard.voicemailPopover.manageAria')}
       {...look}
+      room={room.number}
       title={t('hotels.dashboard.voicemailPopover.title')}
     >
       <VoicemailsPopover {...{ hotel, room }} />

@@ -29,7 +29,11 @@ export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
     },
   } as const
   return (
-    <TilePopover {...looks[tone ?? 'none']} title={t('hotels.dashboard.wakeupPopover.title')}>
+    <TilePopover
+      {...looks[tone ?? 'none']}
+      room={room.number}
+      title={t('hotels.dashboard.wakeupPopover.title')}
+    >
       <WakeupsPopover {...{ hotel, room }} />
     </TilePopover>
   )

@@ -75,7 +75,9 @@ it.each([
 it('lets nobody answer a caller before somebody has taken the call on', async () => {
   await open({ follow_up_status: 'returned_sms' })
   expect(screen.queryByRole('combobox', { name: /Follow up Status/ })).toBeNull()
-  expect(screen.getByRole('button', { name: 'New Call' }).getAttribute('aria-disabled')).toBe('true')
+  expect(screen.getByRole('button', { name: 'New Call: Sita Rai' }).getAttribute('aria-disabled')).toBe(
+    'true',
+  )
 })
 
 it('shows a change at once, and takes back what the service refuses', async () => {

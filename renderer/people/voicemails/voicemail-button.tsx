@@ -22,6 +22,7 @@ export function VoicemailButton({ call, ...button }: VoicemailButtonProps) {
       {...button}
       variant={IconButtonVariant.Default_100}
       actionIcon={Voicemail}
+      recordName={call.from?.caller_id || call.from?.formatted}
       preview={<VoicemailWords pbxId={call.pbx.id} voicemailId={id} />}
       onClick={() => navigate(`${AppRoute.VOICEMAIL}/${id}`)}
     />

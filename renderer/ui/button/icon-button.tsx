@@ -34,6 +34,8 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   ariaLabel?: string
   /** A name that stands inside the button as hidden text, where `aria-label` would not be translated or found. */
   accessibleLabel?: string
+  /** What the button is for, such as a caller. Screen readers need it where each row has the same buttons. */
+  recordName?: string | null | undefined
   isActive?: boolean
 }
 
@@ -47,18 +49,20 @@ export function IconButton({
   tooltipPlacement = 'top',
   ariaLabel,
   accessibleLabel,
+  recordName,
   isActive,
   disabled,
   className,
   ...attributes
 }: IconButtonProps) {
   const explanation = getNodeText(tooltipText)
-  const name = accessibleLabel || ariaLabel || explanation
+  const action = accessibleLabel || ariaLabel || explanation
+  const name = recordName ? `${action}: ${recordName}` : action
   const { trigger, bubble } = useTooltip(attributes, {
     content: tooltipText,
     disabled: disabled || tooltipDisabled,
     placement: tooltipPlacement,
-    isDescription: explanation !== name,
+    isDescription: explanation !== action,
   })
   return (
     <>
@@ -71,7 +75,7 @@ export function IconButton({
         aria-label={accessibleLabel ? undefined : name}
       >
         <Icon aria-hidden {...iconProps} className={classNames(styles.icon, iconProps?.className)} />
-        {accessibleLabel && <span className="visually-hidden">{accessibleLabel}</span>}
+        {accessibleLabel && <span className="visually-hidden">{name}</span>}
       </button>
       {bubble}
     </>

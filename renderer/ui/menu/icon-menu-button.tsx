@@ -10,6 +10,7 @@ interface IconMenuButtonProps<Value> extends MenuTriggerProps<Value> {
   size?: 'xs' | 'sm' | 'md'
   tooltipText?: ReactNode
   ariaLabel?: string
+  recordName?: string | undefined
   onButtonClick?: () => void
   /** The item that is reached when the menu opens. */
   selectedIndex?: number | undefined

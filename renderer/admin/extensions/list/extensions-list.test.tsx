@@ -83,7 +83,9 @@ it('puts a line out of service and into it again', async () => {
     ['Deactivate', 'Set inactive'],
     ['Activate', 'Set active'],
   ] as const) {
-    await userEvent.click((await screen.findAllByRole('button', { name: 'Actions' })).at(-1) as HTMLElement)
+    await userEvent.click(
+      (await screen.findAllByRole('button', { name: /^Actions: / })).at(-1) as HTMLElement,
+    )
     await userEvent.click(await screen.findByRole('menuitem', { name: choice }))
     await userEvent.click(await screen.findByRole('button', { name: answer }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())

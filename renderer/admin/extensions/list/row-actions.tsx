@@ -73,6 +73,7 @@ export function RowActions({ extension, view, roles, onAction }: RowActionsProps
         variant={IconButtonVariant.Default_100}
         size="sm"
         tooltipText={t('extensions.columns.actions')}
+        recordName={extension.name}
         items={items}
       />
     </span>

@@ -111,7 +111,12 @@ function Preview({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation()
   const address = getStreamAddress(playlist)
   if (address) {
-    return <SoundPreview query={{ queryKey: ['stream', address], queryFn: async () => address }} />
+    return (
+      <SoundPreview
+        query={{ queryKey: ['stream', address], queryFn: async () => address }}
+        soundName={playlist.name}
+      />
+    )
   }
   const text = playlist.track_count ? 'previewInDetail' : 'noPreview'
   return <em className={styles.muted}>{t(`musicOnHold.list.${text}`)}</em>

@@ -117,6 +117,7 @@ function NumberCell({ number }: { number: string }) {
         size="sm"
         variant={IconButtonVariant.Default_100}
         copyAriaLabel={t('phoneNumbers.list.copyNumber')}
+        recordName={writeNumber(number)}
         copiedAriaLabel={t('phoneNumbers.list.toast.copied')}
         onCopied={() => showSuccessToast({ message: t('phoneNumbers.list.toast.copied') })}
         onCopyError={() => showErrorToast({ message: t('phoneNumbers.list.toast.copyFailed') })}

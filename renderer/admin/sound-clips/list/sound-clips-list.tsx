@@ -54,9 +54,13 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         key: 'preview',
         label: t('soundClips.list.columnPreview'),
         width: '19rem',
-        draw: ({ id, file_url, location }) =>
+        draw: ({ id, name, file_url, location }) =>
           (file_url || location) && (
-            <SoundPreview query={clipAddressQuery(pbxId, id)} failure={t('soundClips.list.audioLoadError')} />
+            <SoundPreview
+              query={clipAddressQuery(pbxId, id)}
+              soundName={name}
+              failure={t('soundClips.list.audioLoadError')}
+            />
           ),
       },
       {

@@ -18,7 +18,7 @@ export function PartyCard({ side, party }: { side: 'from' | 'to'; party: CallPar
   return (
     <DetailSection
       title={t(`contactInfoCard.callTarget.${side}`)}
-      actions={number && <PartyActions {...{ number, isExtension }} callee={callee ?? number} />}
+      actions={number && <PartyActions {...{ number, isExtension, title }} callee={callee ?? number} />}
     >
       <div className={styles.party}>
         <p className={styles.line}>
@@ -41,39 +41,41 @@ const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
 
 interface PartyActionsProps {
   number: string
+  title: string
   isExtension: boolean
   callee: Callee
 }
 
-function PartyActions({ number, isExtension, callee }: PartyActionsProps) {
+function PartyActions({ number, title, isExtension, callee }: PartyActionsProps) {
   const { t } = useTranslation()
   const hasTexting = useShowTexting()
   const block = useBlockNumberToggle(isExtension ? undefined : number)
+  const look = { ...LOOK, recordName: title }
   return (
     <>
       <QuickAction
-        {...LOOK}
+        {...look}
         action="newCall"
         tooltipText={t('contactInfoCard.tooltip.call')}
         onClick={() => setModalState('callModal', { open: true, callee })}
       />
       {hasTexting && (
         <QuickAction
-          {...LOOK}
+          {...look}
           action="newText"
           tooltipText={t('contactInfoCard.tooltip.message')}
           onClick={() => setModalState('messagingModal', { open: true, number })}
         />
       )}
       <QuickAction
-        {...LOOK}
+        {...look}
         action="newFax"
         tooltipText={t('contactInfoCard.tooltip.sendFax')}
         onClick={() => setModalState('faxModal', { open: true, number })}
       />
       {block.isNumberBlocked ? (
         <QuickAction
-          {...LOOK}
+          {...look}
           variant={IconButtonVariant.Destructive_100}
           action="unblockNumber"
           tooltipText={t('contactInfoCard.tooltip.unblockNumber')}
@@ -83,7 +85,7 @@ function PartyActions({ number, isExtension, callee }: PartyActionsProps) {
       ) : (
         block.canBlockNumber && (
           <QuickAction
-            {...LOOK}
+            {...look}
             action="blockNumber"
             tooltipText={t('contactInfoCard.tooltip.blockNumber')}
             disabled={block.isBlocking}

@@ -16,7 +16,11 @@ interface CallTranscriptButtonProps {
 /** The way to a call's transcript, or why there is none. */
 export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps) {
   const { t } = useTranslation()
-  const look = { size: 'sm', actionIcon: FileText } as const
+  const look = {
+    size: 'sm',
+    actionIcon: FileText,
+    recordName: call.from?.caller_id || call.from?.formatted,
+  } as const
   switch (call.transcription_status) {
     case 'COMPLETED':
       return getTranscriptId(call) === undefined ? (

@@ -7,6 +7,7 @@ import type { FollowUpStatus } from '../follow-up'
 
 interface FollowUpActionsProps {
   number: string
+  callerName: string
   canText: boolean
   /** Only whoever has taken a call on answers it. */
   isAssigned: boolean
@@ -14,12 +15,18 @@ interface FollowUpActionsProps {
   onAnswer: (status: FollowUpStatus) => void
 }
 
-export function FollowUpActions({ number, canText, isAssigned, onAnswer }: FollowUpActionsProps) {
+export function FollowUpActions({ number, callerName, canText, isAssigned, onAnswer }: FollowUpActionsProps) {
   const answer = (action: 'newText' | 'newCall', onClick: () => void) =>
     isAssigned ? (
-      <QuickAction action={action} size="sm" variant={IconButtonVariant.Default_100} onClick={onClick} />
+      <QuickAction
+        action={action}
+        recordName={callerName}
+        size="sm"
+        variant={IconButtonVariant.Default_100}
+        onClick={onClick}
+      />
     ) : (
-      <ClosedAction action={action} />
+      <ClosedAction action={action} callerName={callerName} />
     )
   return (
     <>
@@ -36,7 +43,7 @@ export function FollowUpActions({ number, canText, isAssigned, onAnswer }: Follo
   )
 }
 
-function ClosedAction({ action }: { action: 'newText' | 'newCall' }) {
+function ClosedAction({ action, callerName }: { action: 'newText' | 'newCall'; callerName: string }) {
   const { t } = useTranslation()
   return (
     <QuickAction
@@ -45,6 +52,7 @@ function ClosedAction({ action }: { action: 'newText' | 'newCall' }) {
       size="sm"
       variant={IconButtonVariant.Greyed_Out}
       ariaLabel={t(`voicemail.tooltip.${action}`)}
+      recordName={callerName}
       tooltipText={t('missedCalls.followUpStatus.assignUserFirst')}
     />
   )

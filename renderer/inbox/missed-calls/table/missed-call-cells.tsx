@@ -83,6 +83,7 @@ export function MissedCallCells({
         {call.from.formatted && (
           <FollowUpActions
             number={call.from.formatted}
+            callerName={call.from.caller_id || call.from.formatted}
             canText={canText}
             isAssigned={isAssigned}
             onAnswer={next => change({ status: next })}
