@@ -51,7 +51,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('shows a choice at once, and takes no answer for news that was asked for before it', async () => {
+it('shows the selected status immediately, and ignores responses to earlier requests', async () => {
   let answerPoll = (_answer: object) => {}
   readQueue = () => new Promise(resolve => (answerPoll = resolve))
   await vi.advanceTimersByTimeAsync(POLL_MS)
@@ -69,14 +69,14 @@ it('shows a choice at once, and takes no answer for news that was asked for befo
   expect(read()).toBe(QueueStatus.InQueue)
 })
 
-it('goes back to the truth after a refusal, or to what it was while nobody can tell', async () => {
+it('returns to the reported status after a failed change, or to the former one during an outage', async () => {
   tellQueue = () => AWAY
   readQueue = () => AWAY
   await choose(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 
-  // The queues have taken the agent in, and the gateway has refused.
+  // The queues have accepted the agent, but the gateway has rejected the change.
   tellQueue = () => succeed({})
   tellGateway = () => AWAY
   readQueue = () => succeed({ status: 'Available' })
@@ -85,7 +85,7 @@ it('goes back to the truth after a refusal, or to what it was while nobody can t
   expect(read()).toBe(QueueStatus.InQueue)
 })
 
-it('tells whether calls come while only the queues can say it', async () => {
+it('shows whether the agent receives calls while only the queues respond', async () => {
   readGateway = tellGateway = () => AWAY
   readQueue = () => succeed({ status: 'Available' })
   await choose(QueueStatus.InQueue)
@@ -96,14 +96,14 @@ it('tells whether calls come while only the queues can say it', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 
-  // Lunch goes on, whoever is away.
+  // The custom status stays while the gateway doesn't respond.
   tellGateway = () => succeed({})
   await choose('lunch')
   await vi.advanceTimersByTimeAsync(POLL_MS)
   expect(read()).toBe('lunch')
 })
 
-it('says nothing of a line until the services have, and that one without a queue is out of it', async () => {
+it('has no status until the services respond, and is out of the queue for an extension without queues', async () => {
   readQueue = () => AWAY
   const other = { ...extension, id: 2, uuid: 'other' }
   store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: other }))
@@ -114,7 +114,7 @@ it('says nothing of a line until the services have, and that one without a queue
   expect(read()).toBe(QueueStatus.OutOfQueue)
 })
 
-it('starts the clock now when the gateway sends no time, and lets it run on', async () => {
+it('starts the timer now if the gateway sends no time, and continues it at the next poll', async () => {
   readQueue = () => succeed({ status: 'Available' })
   readGateway = () => succeed({ agent_status: null, updated_at: null })
   await vi.advanceTimersByTimeAsync(POLL_MS)

@@ -1,5 +1,6 @@
-// Whether the user takes calls from the queues of this PBX, or is at lunch. The services are asked while anybody wants
-// to know. What the user chooses shows at once; until both services have heard of it, no answer counts.
+// The user's agent status: whether they receive calls from the queues of this PBX. It is polled while a component uses
+// it. A status that the user selects is shown immediately, and until both services have accepted it, their responses
+// are ignored.
 import { atom, getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
@@ -12,21 +13,21 @@ const UNKNOWN: AgentState = {}
 
 const store = getDefaultStore()
 
-/** Another PBX or another line is another agent. */
+/** A user has one agent for each PBX and extension. */
 const ownUuidAtom = atom(get => {
   const { currentUserExtension, pbx } = get(userSessionDataAtom)
   return pbx && currentUserExtension?.uuid
 })
 
 interface KnownState {
-  /** Whose it is. */
+  /** The uuid of the extension. */
   uuid: string | undefined
   state: AgentState
 }
 
 const shownAtom = atom<KnownState>({ uuid: undefined, state: UNKNOWN })
 
-/** What the services have said last, or agreed to. */
+/** The last status that the services have reported or accepted. */
 let known = store.get(shownAtom)
 let lastChange: { uuid: string } | undefined
 let asking = new AbortController()
@@ -44,7 +45,7 @@ shownAtom.onMount = () => {
 
 export const agentStatusAtom = atom(get => {
   const { uuid, state } = get(shownAtom)
-  // Nobody is at lunch on one PBX because they were on another.
+  // The status belongs to one PBX and doesn't apply to another.
   return uuid === get(ownUuidAtom) ? state : UNKNOWN
 })
 
@@ -52,7 +53,7 @@ export function isAgentInQueue(): boolean {
   return store.get(agentStatusAtom).current === QueueStatus.InQueue
 }
 
-/** For every change of an agent, whoever makes it: if it is the user, the screen follows. */
+/** Called for each change of an agent. Shows it if the agent is the user. */
 export async function followChange(
   { pbx, extension: { uuid } }: Agent,
   status: string,
@@ -77,7 +78,7 @@ export async function followChange(
 }
 
 function describeChoice(pbx: Agent['pbx'], status: string): AgentState {
-  // Whoever has chosen it has seen the list.
+  // The user has selected the status from a list, so the list is in the cache.
   const statuses = queryClient.getQueryData(customStatusesQuery(pbx).queryKey)
   const custom = statuses?.find(({ id }) => id === status)
   const isCounted = custom || status === QueueStatus.InQueue

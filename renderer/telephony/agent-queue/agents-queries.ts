@@ -1,5 +1,5 @@
-// The agents of a PBX, and the statuses that its administrators have made for them. The gateway knows a PBX by its
-// uuid alone.
+// Queries for the agents of a PBX and for their custom statuses, which administrators define. The gateway identifies a
+// PBX only by its uuid.
 import { queryOptions, skipToken } from '@tanstack/react-query'
 import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'

@@ -8,7 +8,7 @@ const AGENT = { pbx: { id: 7, uuid: 'pbx' }, extension: { id: 1, uuid: 'own' } }
 const ANSWER = { ok: true, status: 200, data: null }
 
 let asked: string[] = []
-/** What the next requests answer; then all succeed. */
+/** The next responses. When they are used up, all requests succeed. */
 let answers: (object | Promise<object>)[] = []
 const answerNext = async () => ({ ...ANSWER, ...(await answers.shift()) })
 
@@ -33,14 +33,14 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('tells the queues first, and the gateway only what they have accepted', async () => {
+it('updates the queues first, and the gateway only if they have accepted the change', async () => {
   for (const { status, queues = 200, requests } of [
     { status: QueueStatus.InQueue, requests: ['log-in', 'null true'] },
     { status: QueueStatus.Offline, requests: ['log-out', 'null false'] },
     { status: 'lunch', requests: ['log-out', 'lunch false'] },
     { status: QueueStatus.InQueue, queues: 404, requests: ['log-in'] },
     { status: QueueStatus.Offline, queues: 404, requests: ['log-out'] },
-    // A line that is given up may never have been in a queue.
+    // An extension that is being left may not be in any queue.
     { status: QueueStatus.OutOfQueue, queues: 404, requests: ['log-out', 'null false'] },
     { status: QueueStatus.OutOfQueue, queues: 500, requests: ['log-out'] },
   ]) {
@@ -55,7 +55,7 @@ it('tells the queues first, and the gateway only what they have accepted', async
   }
 })
 
-it('ends at the last of several quick choices, without a word about the others', async () => {
+it('applies only the last of several quick changes, and reports no errors of the others', async () => {
   let refuse = (_answer: object) => {}
   answers = [new Promise(resolve => (refuse = resolve))]
   const first = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 3 })
@@ -68,7 +68,7 @@ it('ends at the last of several quick choices, without a word about the others',
   expect(asked).toEqual(['log-in', 'log-out', 'lunch false'])
 })
 
-it('asks the queues again as often as it was told, and not what they have refused for good', async () => {
+it('retries a failed request to the queues, but not a rejected one', async () => {
   answers = [fail(500), fail(500)]
   const change = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 2 })
   await vi.runAllTimersAsync()
@@ -80,7 +80,7 @@ it('asks the queues again as often as it was told, and not what they have refuse
   })
 })
 
-it('counts a line as given up once the queues know, whatever becomes of the gateway', async () => {
+it('succeeds in leaving an extension once the queues respond, even if the gateway fails', async () => {
   answers = [fail(404), fail(503)]
   expect(await changeAgentStatus(AGENT, QueueStatus.OutOfQueue)).toBe(true)
   answers = [{}, fail(503)]

@@ -1,5 +1,5 @@
-// Moves an agent in and out of the queues, be it the agent, a supervisor or somebody who signs out that wants it. Two
-// services have to agree on it. So the changes of one agent run one after another, and the last choice wins.
+// Changes the status of an agent, for the agent, a supervisor or a sign-out. Two services must accept the change. So
+// the changes of one agent run one after another, and the last one wins.
 import { isFinal, isGone } from '@/core/cache/failures'
 import { queryRetryDelay } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -11,28 +11,28 @@ import { type Agent, QueueStatus } from './queue-status'
 import { getUserAgentGateway } from './user-agent-gateway'
 
 export interface ChangeOptions {
-  /** So many times more the queues are asked when they fail. */
+  /** How often a failed request to the queues is repeated. */
   retries?: number
-  /** Both services are told at the same time: there is none left to wait for the queues. */
+  /** Sends both requests at the same time, if there is no time to wait for the queues. */
   atOnce?: boolean
-  /** Where the change was made, as failures of the gateway are reported. */
+  /** The source that is reported if the gateway fails. */
   source?: 'update-user-agent-status' | 'queue-dashboard-update'
   signal?: AbortSignal
 }
 
 interface Change {
   done: Promise<boolean>
-  /** Aborted by the next choice. */
+  /** Aborted by the next change of the same agent. */
   replaced: AbortController
 }
 
-/** By the uuid of the agent's line. */
+/** Keys are the uuids of the agents' extensions. */
 const lastChanges = new Map<string, Change>()
 
 /**
- * `status` is a `QueueStatus` or the id of a custom status; `OutOfQueue` is for a line that is given up, which need not
- * be in any queue. Resolves to whether this is still the last choice; a failure that another choice has followed is
- * nobody's concern any more, any other is thrown.
+ * Changes the status to a `QueueStatus` or to a custom status, given by its id. `OutOfQueue` is for an extension that
+ * the user leaves, which may not be in any queue. Resolves to false if a later change has replaced this one. Rejects if
+ * this is the last change and it fails.
  */
 export function changeAgentStatus(
   agent: Agent,
@@ -96,7 +96,8 @@ async function tellGateway(
   const telling = new GatewayFailureWatch(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
     takeAnswer(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
   )
-  // No queue leads a caller to a line that was given up, and most who give one up have never been an agent.
+  // The queues no longer send calls to this extension, so a failure of the gateway does no harm. Most users who leave
+  // an extension have never been an agent.
   await (status === QueueStatus.OutOfQueue ? telling.catch(noop) : telling)
 }
 

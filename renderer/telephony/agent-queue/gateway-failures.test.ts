@@ -6,7 +6,7 @@ import { GatewayFailureWatch } from './gateway-failures'
 const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
 const refused = (status: number): ApiFailure => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
 
-it('reports a failure once for each PBX, and somebody unknown only where everybody should be known', () => {
+it('reports an error once for each PBX, and an unknown agent only if all agents should be known', () => {
   const list = new GatewayFailureWatch('custom-statuses')
   for (const pbxId of [7, 7, 8]) list.takeFailure(refused(404), pbxId)
   expect(report.mock.calls.map(([, details]) => details?.tags?.pbx_id)).toEqual(['7', '8'])
@@ -18,7 +18,7 @@ it('reports a failure once for each PBX, and somebody unknown only where everybo
   expect(report).toHaveBeenCalledOnce()
 })
 
-it('reports a failure that follows a cancelled request', () => {
+it('reports an error that follows a cancelled request', () => {
   report.mockClear()
   const list = new GatewayFailureWatch('agent-statuses')
   list.takeFailure({ ok: false, status: 0, data: null, problem: 'CANCEL_ERROR' }, 7)

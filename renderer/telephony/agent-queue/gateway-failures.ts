@@ -1,4 +1,4 @@
-// Reports that the gateway of the agents' statuses fails: once, and not for a network that is away for a moment.
+// Reports errors of the agent status gateway: each once, and short network problems not at all.
 import type { ApiFailure, ApiProblem } from '@/core/http/api-response'
 import { isApiFailure } from '@/core/http/take-answer'
 import { captureException } from '@/core/logging/crash-reports'
@@ -9,9 +9,9 @@ const NOT_FOUND = 404
 
 interface Report {
   pbxId: number | undefined
-  /** What was asked of the gateway. */
+  /** The kind of request that failed. */
   source: string
-  /** Tells how many failures in a row it took. */
+  /** The number of consecutive errors before the report. */
   consecutiveFailures?: number
 }
 
@@ -19,7 +19,7 @@ function isTransientGatewayFailure({ problem }: ApiFailure): boolean {
   return TRANSIENT_PROBLEMS.includes(problem)
 }
 
-/** Reports with the same source, status and problem are one. */
+/** Sends a report. Those with the same source, status and problem are grouped. */
 function reportCcuaGatewayError(
   { status, problem }: ApiFailure,
   { pbxId, source, consecutiveFailures }: Report,
@@ -34,13 +34,13 @@ function reportCcuaGatewayError(
 }
 
 interface WatchOptions {
-  /** So many in a row it takes while the network may be to blame; one unless given. */
+  /** The number of consecutive network errors before a report. Default: 1. */
   transientFailuresBeforeReport?: number
-  /** The question is about one person, whom the gateway need not know. */
+  /** Whether the request concerns a single agent, whom the gateway may not know. */
   mayBeUnknown?: boolean
 }
 
-/** For a question that is asked again and again: one report for a PBX until it is answered. */
+/** Watches a request that is repeated. Reports one error for each PBX until the request succeeds again. */
 export class GatewayFailureWatch {
   #failures = 0
   #isReported = false
@@ -52,7 +52,7 @@ export class GatewayFailureWatch {
     private readonly options: WatchOptions = {},
   ) {}
 
-  /** Asks, and hands on what comes of it. */
+  /** Runs the request and returns its result or throws its error. */
   async watch<Answer>(pbxId: number, ask: () => Promise<Answer>): Promise<Answer> {
     try {
       const answer = await ask()
@@ -65,7 +65,7 @@ export class GatewayFailureWatch {
   }
 
   takeFailure(failure: ApiFailure, pbxId: number | undefined): void {
-    // The page cancels a request when its screen is closed, which says nothing about the gateway.
+    // A request is cancelled when its component unmounts, which is no error of the gateway.
     if (failure.problem === 'CANCEL_ERROR') return
     if (pbxId !== this.#pbxId) this.takeAnswer()
     this.#pbxId = pbxId

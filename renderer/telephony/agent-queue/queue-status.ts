@@ -2,7 +2,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { AgentStatus } from './user-agent-gateway'
 
-/** Any other status of an agent is the id of a custom one. */
+/** The built-in statuses of an agent. All others are ids of custom statuses. */
 export const QueueStatus = {
   InQueue: 'IN_QUEUE',
   OutOfQueue: 'OUT_OF_QUEUE',
@@ -11,16 +11,16 @@ export const QueueStatus = {
 } as const
 export type QueueStatus = (typeof QueueStatus)[keyof typeof QueueStatus]
 
-/** Each line of a PBX is an agent of its own. */
+/** An agent. Each extension of a PBX is a separate one. */
 export interface Agent {
   pbx: Pick<Pbx, 'id' | 'uuid'>
   extension: Pick<Extension, 'id' | 'uuid'>
 }
 
 export interface AgentState {
-  /** A `QueueStatus`, or the id of the custom status; nothing while neither service has told it. */
+  /** A `QueueStatus` or the id of a custom status; missing until a service has reported it. */
   current?: string
   custom?: AgentStatus | undefined
-  /** When the agent began to take calls from the queues, or to do something else. */
+  /** When the current status began. */
   since?: Date | undefined
 }

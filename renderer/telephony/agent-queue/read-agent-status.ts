@@ -13,8 +13,8 @@ const failures = new GatewayFailureWatch('user-agent-status', {
 const logger = new Logger('useCallQueue')
 
 /**
- * Two services know parts of it. Nothing while the queues have no answer, or one that says nothing new; that there is
- * no such agent is an answer. `known` is what was true before.
+ * Combines the responses of two services into the status of an agent. Returns `undefined` if the queues don't respond
+ * or report nothing new. An agent that doesn't exist is out of the queue. `known` is the former status.
  */
 export async function readAgentStatus(
   { pbx, extension }: Agent,
@@ -34,7 +34,7 @@ export async function readAgentStatus(
   return describe(status, agent.ok ? agent.data : undefined, known)
 }
 
-/** While the gateway is away: nobody waits for calls that don't come, or is surprised by those that do. */
+/** Determines the status without the gateway. It must at least be right about whether the agent receives calls. */
 function describeByQueues(status: string, known: AgentState): AgentState | undefined {
   const wasInQueue = known.current === QueueStatus.InQueue
   if (status === 'Available') return wasInQueue ? known : { current: QueueStatus.InQueue }
@@ -51,7 +51,7 @@ function describe(
   logger.debug('Queue status read', { status, custom: custom?.name })
   const startIn = (current: string) => {
     if (agent?.updated_at) return new Date(agent.updated_at)
-    // Without a time from the gateway, the clock starts now and runs on at the next poll.
+    // If the gateway sends no time, the timer starts now and continues at the next poll.
     return (known.current === current && known.since) || new Date()
   }
   if (status === 'Available')

@@ -34,7 +34,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('follows the queues and the agent’s own status for as long as somebody looks', async () => {
+it('polls the queues and the custom status while a component is mounted', async () => {
   const { result, unmount } = renderHook(() => ({ ...useCallQueue(), time: useTimeInStatus() }))
   const poll = async (queue: string, agent: object | null) => {
     queueStatus = queue
@@ -64,7 +64,7 @@ it('follows the queues and the agent’s own status for as long as somebody look
   expect(isAgentInQueue()).toBe(false)
 })
 
-it('forgets the status of another PBX, also while nobody tells that of the new one', async () => {
+it('drops the status of the former PBX, even if that of the new one is not known', async () => {
   const { result, unmount } = renderHook(useCallQueue)
   queueStatus = 'Logged Out'
   agentStatus = LUNCH
@@ -79,7 +79,7 @@ it('forgets the status of another PBX, also while nobody tells that of the new o
   unmount()
 })
 
-it('reports a gateway that fails once, and a network that is away only when it stays away', async () => {
+it('reports an error of the gateway once, and a network error only if it persists', async () => {
   const countReports = async (failure: object | undefined, polls: number) => {
     gatewayFailure = failure
     await vi.advanceTimersByTimeAsync(polls * POLL_MS)

@@ -3,13 +3,13 @@ import { formatSecondsClock } from '@/core/formats/durations'
 import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { agentStatusAtom } from './agent-status'
 
-/** How the user stands with the call queues of this PBX. */
+/** Returns the user's agent status on this PBX. */
 export function useCallQueue() {
   const { current, custom } = useAtomValue(agentStatusAtom)
   return { currentAgentStatus: current, currentCustomStatus: custom }
 }
 
-/** How long the user has been in the queue or in a custom status: `05:07`. Drawn anew every second. */
+/** Returns how long the user has been in the queue or in a custom status, such as `05:07`. Updates every second. */
 export function useTimeInStatus(): string | undefined {
   const { since } = useAtomValue(agentStatusAtom)
   const seconds = useElapsedSeconds(since)

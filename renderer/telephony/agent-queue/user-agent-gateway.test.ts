@@ -4,7 +4,7 @@ import { readWholeList } from './user-agent-gateway'
 const answer = (data: unknown) => ({ ok: true as const, status: 200, data: data as never })
 const range = (length: number, from = 0) => Array.from({ length }, (_, index) => from + index)
 
-it('reads a list page by page, and nothing of it when a page fails', async () => {
+it('reads a list page by page, and rejects if one page fails', async () => {
   const asked: unknown[] = []
   const read = (failingOffset?: number) =>
     readWholeList<number>(async ({ offset = 0, limit = 0 }) => {
@@ -17,7 +17,7 @@ it('reads a list page by page, and nothing of it when a page fails', async () =>
   await expect(read(200)).rejects.toMatchObject({ status: 500 })
 })
 
-it('reads on where a page does not say where it begins, and ends at one that leads nowhere', async () => {
+it('continues if a page contains no offset, and stops if the offset does not increase', async () => {
   const tellNothing = async ({ offset = 0 }) => answer({ items: range(100, offset), total: 200 })
   expect(await readWholeList<number>(tellNothing)).toEqual(range(200))
   expect(await readWholeList<number>(async () => answer({ items: range(100) }))).toHaveLength(100)
@@ -25,7 +25,7 @@ it('reads on where a page does not say where it begins, and ends at one that lea
   expect(await readWholeList<number>(async () => answer(stuck))).toHaveLength(100)
 })
 
-it('reads an empty list as null, and a body without a list as a failure', async () => {
+it('accepts null as an empty list, and rejects a body without a list', async () => {
   expect(await readWholeList(async () => answer({ items: null, total: 0 }))).toEqual([])
   for (const body of [null, '<html>', { total: 0 }]) {
     await expect(readWholeList(async () => answer(body))).rejects.toMatchObject({ problem: 'UNKNOWN_ERROR' })

@@ -1,4 +1,4 @@
-// The gateway that keeps what agents do besides taking calls from the queues, and the log of it.
+// Access to the gateway that stores the custom statuses of agents and their history.
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import {
@@ -11,7 +11,7 @@ import { getGatewayTransport } from '@/core/session/gateway-client'
 
 const PAGE_SIZE = 100
 const MOST_PAGES = 50
-/** Says that somebody has no status of their own. */
+/** The id that the gateway sends for an agent without a custom status. */
 const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
 
 let gateway: ReturnType<typeof createUserAgents> | undefined
@@ -28,7 +28,7 @@ export function unwrapPage<Item>(response: ApiResponse<GatewayPage<Item>>): Gate
   return { ...page, items: page.items ?? [] }
 }
 
-/** Every entry of a list, or the failure of its first page that fails. */
+/** Fetches all pages of a list. Rejects if one page fails. */
 export async function readWholeList<Item>(
   fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
 ): Promise<Item[]> {
@@ -44,7 +44,7 @@ export async function readWholeList<Item>(
   return items
 }
 
-/** A status that the PBX's administrators have made, such as "Lunch". */
+/** A custom status that an administrator has defined, such as "Lunch". */
 export interface AgentStatus {
   id: string
   name: string

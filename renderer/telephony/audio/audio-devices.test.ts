@@ -51,7 +51,7 @@ async function look() {
   return { result, read, plug }
 }
 
-it('replaces a chosen device that is gone, and does not switch back by itself', async () => {
+it('replaces a selected device that was unplugged, and does not switch back automatically', async () => {
   const { result, read, plug } = await look()
   plug([...BUILT_IN, ...HEADSET])
   await waitFor(() => expect(read().ids).toEqual(['default', 'headset-mic', 'default', 'speaker', 'headset']))
@@ -73,7 +73,7 @@ it('reads the permission again when the user comes back from the system’s sett
   await waitFor(() => expect(read().permission).toBe('granted'))
 })
 
-it('learns the devices’ names once the page may listen', async () => {
+it('updates the names of the devices once the microphone is allowed', async () => {
   const { read, plug } = await look()
   plug([device('audioinput', '', ''), device('audiooutput', '', '')])
   await waitFor(() =>

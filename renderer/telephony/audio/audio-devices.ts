@@ -1,5 +1,5 @@
-// The microphones and speakers of this machine, which of them the user wants, and whether the page may listen.
-// Each is followed only while somebody looks at it.
+// The available microphones and speakers, the user's selection, and the microphone permission. Devices and permission
+// are only watched while a component uses them.
 import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
@@ -16,7 +16,7 @@ interface AudioDevices {
 const logger = new Logger('AudioSettings')
 const store = getDefaultStore()
 
-/** Whatever the machine itself uses. */
+/** The id of the system's default device. */
 export const DEFAULT_DEVICE_ID = 'default'
 
 export const audioDevicePreferencesAtom = storedAtom(
@@ -44,7 +44,7 @@ audioDevicesAtom.onMount = setDevices => {
     replaceMissingChoices(devices)
   }
   navigator.mediaDevices?.addEventListener('devicechange', list, { signal })
-  // Before the page may listen, the devices have neither names nor ids.
+  // Without the permission, the browser hides the names and ids of the devices.
   const unfollow = store.sub(microphonePermissionAtom, () => {
     if (store.get(microphonePermissionAtom) === 'granted') void list()
   })
@@ -55,7 +55,7 @@ audioDevicesAtom.onMount = setDevices => {
   }
 }
 
-/** In the platform's own words: `granted`, `denied`, `prompt` or another. */
+/** The permission state of the browser: `granted`, `denied`, `prompt` or another. */
 export const microphonePermissionAtom = atom('prompt')
 microphonePermissionAtom.onMount = setPermission => {
   const watching = new AbortController()
@@ -73,10 +73,10 @@ microphonePermissionAtom.onMount = setPermission => {
   const watchPermission = async () => {
     const status = await queryPermission()
     status.addEventListener('change', () => void queryPermission(), { signal })
-    // The desktop app reports no change. The user makes it in the system's settings, and comes back.
+    // The desktop app doesn't report changes. The user makes them in the system settings and then returns to the app.
     window.addEventListener('focus', () => void queryPermission(), { signal })
   }
-  // Not every platform has this query.
+  // Some browsers don't support this query.
   watchPermission().catch(() => setPermission('prompt'))
   return () => watching.abort()
 }
@@ -96,8 +96,9 @@ async function listDevices(): Promise<AudioDevices | undefined> {
 }
 
 /**
- * Chromium lists the system's default first, and once more under its own name. Other browsers don't list it: there it is
- * added, without a label, so that a headset that is plugged in later takes over.
+ * Puts the system's default device first. Chromium lists this device twice: as default and under its own name. Other
+ * browsers don't list the default, so it is added without a label. A headset that is plugged in later is then used
+ * automatically.
  */
 function beginWithDefault(devices: AudioDevice[]): AudioDevice[] {
   const [first] = devices

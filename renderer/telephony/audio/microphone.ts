@@ -1,4 +1,4 @@
-// The microphone is captured once for all calls, and only while there are any. Each call sends a copy of its own.
+// Captures the microphone once for all calls, while there are any. Each call sends its own copy of the track.
 import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from './audio-devices'
@@ -8,27 +8,27 @@ const logger = createUserLogger('Webphone')
 export class Microphone {
   #capture: Promise<MediaStreamTrack> | undefined
   #track: MediaStreamTrack | undefined
-  /** Each with the track that it was made of. */
+  /** Maps each copy to its original track. */
   readonly #copies = new Map<MediaStreamTrack, MediaStreamTrack>()
 
-  /** `onLost`: the device has gone while it was in use. */
+  /** `onLost` is called when the device is unplugged during use. */
   constructor(private readonly onLost: () => void) {}
 
   get isOpen(): boolean {
     return this.#track !== undefined
   }
 
-  /** Another one for each device. */
+  /** Changes with the device. */
   get id(): string | undefined {
     return this.#track?.id
   }
 
-  /** Fails when there is no microphone, or none that the page may use. */
+  /** Rejects if there is no microphone or the user doesn't allow it. */
   async open(): Promise<void> {
     await (this.#capture ?? this.#start())
   }
 
-  /** What a call sends. */
+  /** Returns a new track for a call to send. */
   copy(): MediaStreamTrack {
     if (!this.#track) throw new Error('The microphone is closed.')
     for (const copy of this.#copies.keys()) if (copy.readyState === 'ended') this.#copies.delete(copy)
@@ -37,12 +37,12 @@ export class Microphone {
     return copy
   }
 
-  /** Whether the track carries what the microphone hears now. */
+  /** Returns whether the track is a live copy of the current capture. */
   isCopy(track: MediaStreamTrack | null): boolean {
     return track !== null && track.readyState === 'live' && this.#copies.get(track) === this.#track
   }
 
-  /** Listens through the device that is chosen now. Whoever holds a copy takes a new one. */
+  /** Captures the newly selected device. Calls must then replace their copies. */
   async change(): Promise<void> {
     const previous = this.#track
     await this.#start()
@@ -65,9 +65,9 @@ export class Microphone {
       if (this.#capture === capture) {
         this.#track = track
         track.addEventListener('ended', this.onLost)
-      } else track.stop() // Closed or changed meanwhile.
+      } else track.stop() // The microphone was closed or changed in the meantime.
     } catch (error) {
-      // The next call tries anew.
+      // The next call tries again.
       if (this.#capture === capture) this.#capture = undefined
       throw error
     }
@@ -88,7 +88,7 @@ async function captureChosenDevice(): Promise<MediaStreamTrack> {
   }
 }
 
-/** Has the browser name the devices of the machine. Firefox does so only after the page has captured sound. */
+/** Makes the browser reveal the names of the devices. Firefox only does so after the page has captured audio. */
 export async function revealAudioDevices(): Promise<void> {
   try {
     const track = await capture(true)
@@ -102,7 +102,7 @@ async function capture(audio: MediaTrackConstraints | true): Promise<MediaStream
   const stream = await navigator.mediaDevices.getUserMedia({ audio, video: false })
   const track = stream.getAudioTracks()[0]
   if (!track) throw new Error('The microphone gives no sound.')
-  // The devices may have names only now, which Firefox doesn't announce.
+  // The devices may have names from now on. Firefox doesn't report this change.
   navigator.mediaDevices.dispatchEvent(new Event('devicechange'))
   return track
 }

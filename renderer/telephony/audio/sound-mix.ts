@@ -1,10 +1,10 @@
-// Mixes a conversation so that everybody hears everybody else, but not themselves.
+// Mixes the audio of a conference: each party hears all others, but not itself.
 
 interface Voice {
-  /** Opens and closes the user's microphone towards this party. */
+  /** Mutes and unmutes the user for this party. */
   microphone: GainNode
   sent: MediaStreamAudioDestinationNode
-  /** Chromium passes on the sound of a remote party only while an element plays it. */
+  /** Chromium only processes the audio of a remote party while an element plays it. */
   pump: HTMLAudioElement
 }
 
@@ -37,12 +37,12 @@ export class SoundMix {
     void this.#context.resume()
   }
 
-  /** What the user hears. */
+  /** The audio that the user hears. */
   get heard(): MediaStream {
     return this.#heard.stream
   }
 
-  /** What this party hears. */
+  /** Returns the audio that this party hears. */
   sentTo(id: string): MediaStreamTrack | undefined {
     return this.#voices.get(id)?.sent.stream.getAudioTracks()[0]
   }

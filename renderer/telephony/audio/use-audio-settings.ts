@@ -13,12 +13,12 @@ import {
 
 interface AudioDeviceSettings {
   devices: AudioDevice[]
-  /** The id of the chosen device, and how to choose another. */
+  /** The id of the selected device, and the function that selects another. */
   preference: [deviceId: string, choose: (deviceId: string) => void]
 }
 
 interface AudioSettings {
-  /** Whether the page may use the microphone, in the platform's own words. */
+  /** The permission state of the microphone, as the browser reports it. */
   permission: string
   input: AudioDeviceSettings
   output: AudioDeviceSettings
@@ -35,7 +35,7 @@ export function useAudioSettings(): AudioSettings {
   }
 }
 
-/** The system's default has no label where the browser doesn't list it. */
+/** Adds the label that the default device lacks in browsers which don't list it. */
 function useLabeled(devices: AudioDevice[]): AudioDevice[] {
   const { t } = useTranslation()
   return useMemo(

@@ -26,7 +26,7 @@ function open(pbxId = 7) {
   return renderHook(useLastOutboundPhoneNumber, { wrapper }).result
 }
 
-it('remembers the choice, also while it cannot be read, until the service no longer knows it', async () => {
+it('keeps the selected number while the service is unavailable, until the number is deleted', async () => {
   const result = open()
   expect(result.current).toMatchObject([null, {}, true])
   status = 503
@@ -42,7 +42,7 @@ it('remembers the choice, also while it cannot be read, until the service no lon
   await waitFor(() => expect(later.current).toMatchObject([null, {}, true]))
 })
 
-it('waits for the record of a number that was stored without its PBX', async () => {
+it('waits for the response for a number that was stored without its PBX', async () => {
   const { id, name, number } = MAIN
   getDefaultStore().set(storedCallerIdAtom, { id, name, number })
   const result = open()

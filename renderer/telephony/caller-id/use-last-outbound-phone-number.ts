@@ -9,11 +9,11 @@ import { storedAtom } from '@/core/storage/stored-atom'
 import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
 
 interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
-  /** Older versions didn't keep it. */
+  /** Older versions didn't store it. */
   pbx_id?: number | undefined
 }
 
-/** Also one of another PBX, which counts as none. */
+/** The stored number may belong to another PBX. It then counts as none. */
 export const storedCallerIdAtom = storedAtom<CallerId | null>(
   StorageKey.LastUsedOutboundPhoneNumber,
   null,
@@ -21,8 +21,8 @@ export const storedCallerIdAtom = storedAtom<CallerId | null>(
 )
 
 /**
- * The number that the other side of a call sees, as the user chose it last on this PBX; null while it isn't
- * known. Only when `isUnchosen` may a screen pick one by itself: it would replace the choice for good.
+ * Returns the caller ID that the user last selected on this PBX; null while it isn't known. A component may only select
+ * one automatically if `isUnchosen` is set, because that replaces the user's selection.
  */
 export function useLastOutboundPhoneNumber(): [
   callerId: CallerId | null,
@@ -35,7 +35,7 @@ export function useLastOutboundPhoneNumber(): [
   const record = stored ? data : undefined
   const isForeign = record !== undefined && record.pbx_id !== pbxId
   const isUnchosen = stored === null || isForeign || isGone(error)
-  // What was stored will do while the service is away.
+  // The stored number is used while the service is unavailable.
   const known = record ?? stored
   return [
     !isUnchosen && known?.pbx_id === pbxId ? known : null,

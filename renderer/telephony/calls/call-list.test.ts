@@ -23,7 +23,7 @@ afterEach(() => {
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
 })
 
-/** Seconds after the first call. */
+/** Start time of the next call, in seconds. */
 let clock = 0
 
 function list(callUuid: string, fields: Partial<PhoneCall> = {}): void {
@@ -41,7 +41,7 @@ function list(callUuid: string, fields: Partial<PhoneCall> = {}): void {
   })
 }
 
-it('keeps the place of a call that changes', () => {
+it('keeps the position of a call that changes', () => {
   list('a')
   list('b')
   list('a', { isOnHold: true })
@@ -56,13 +56,13 @@ const ringing = { status: 'RINGING' } as const
 const deskPhone = { callSource: 'deskphone' } as const
 
 it.each([
-  ['nobody after an incoming call while another waits', 'inbound', { b: held }, undefined],
-  ['the one who waits after a call that the user made', 'outbound', { b: held }, 'b'],
-  ['somebody on the line before somebody who waits', 'outbound', { b: held, c: {} }, 'c'],
-  ['whoever is on the line', 'inbound', { b: held, c: {} }, 'c'],
-  ['nobody who has not been answered', 'outbound', { b: ringing }, undefined],
-  ['nobody on a desk phone', 'outbound', { b: deskPhone }, undefined],
-] as const)('turns to %s', (_whom, direction, others, next) => {
+  ['no call after an inbound call, while another is on hold', 'inbound', { b: held }, undefined],
+  ['the call on hold after an outbound call', 'outbound', { b: held }, 'b'],
+  ['a connected call rather than one on hold', 'outbound', { b: held, c: {} }, 'c'],
+  ['a connected call after an inbound call', 'inbound', { b: held, c: {} }, 'c'],
+  ['no unanswered call', 'outbound', { b: ringing }, undefined],
+  ['no call on a desk phone', 'outbound', { b: deskPhone }, undefined],
+] as const)('activates %s', (_whom, direction, others, next) => {
   list('a', { direction })
   for (const [callUuid, fields] of Object.entries(others)) list(callUuid, fields)
   setActiveCall('a')
@@ -70,7 +70,7 @@ it.each([
   expect(getActiveCall()?.callUuid).toBe(next)
 })
 
-it('asks about the call that has rung longest', () => {
+it('selects the invitation that has been ringing longest', () => {
   list('a', ringing)
   list('b', ringing)
   list('c', { ...ringing, startTime: new Date(0) })
@@ -88,7 +88,7 @@ it('asks about the call that has rung longest', () => {
   expect(getPendingInvitation()).toBeUndefined()
 })
 
-it('lets the last one of a conference go on alone, and ends it with that one', () => {
+it('keeps a conference with one remaining call, and ends it with that call', () => {
   list('a')
   list('b')
   joinConference(['a'])
@@ -101,7 +101,7 @@ it('lets the last one of a conference go on alone, and ends it with that one', (
   endConference()
 })
 
-it('tells when calls begin and end, and when the last one does', () => {
+it('reports the start and end of calls, and the end of the last one', () => {
   const heard: string[] = []
   const unfollow = followCallMoments({
     onCallStart: () => heard.push('start'),

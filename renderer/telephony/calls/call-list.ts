@@ -1,13 +1,13 @@
-// The calls of this window, softphone and desk phone alike, in the order in which they came up. Whoever acts
-// on an event reads them here at that moment; screens take the narrow hooks of `use-calls.ts`.
+// The calls of this window, on the softphone and on desk phones, in the order in which they started. Event handlers
+// read the current state with the functions below. Components use the hooks in `use-calls.ts`.
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import type { PhoneCall } from '../../../bridge/calls'
 import { type CallList, findNextActiveCall, findOldestRingingInbound } from './call-rules'
 
-/** Calls that the softphone mixes, so that everybody hears everybody. Each keeps its own mute and hold. */
+/** Calls whose audio the softphone mixes. Each call has its own mute and hold state. */
 interface Conference {
-  /** In the order in which they joined. */
+  /** In the order in which the calls joined. */
   callUuids: readonly string[]
   startTime: Date
 }
@@ -18,11 +18,11 @@ const logger = createUserLogger('WebphoneState')
 export const callListAtom = atom<CallList>(new Map())
 export const hasCallsAtom = atom(get => get(callListAtom).size > 0)
 
-/** The call that the user talks on. */
+/** The call that the user is talking on. */
 export const activeCallUuidAtom = atom<string | null>(null)
 export const activeCallAtom = atom(get => get(callListAtom).get(get(activeCallUuidAtom) ?? ''))
 
-/** The incoming call that the user is asked about. */
+/** The incoming call that the user is asked to accept or reject. */
 export const pendingInvitationUuidAtom = atom<string | null>(null)
 export const pendingInvitationAtom = atom(get => get(callListAtom).get(get(pendingInvitationUuidAtom) ?? ''))
 
@@ -36,7 +36,7 @@ export function getCall(callUuid: string): PhoneCall | undefined {
   return getCalls().get(callUuid)
 }
 
-/** Lists the call, or replaces the record of a listed one in its place. */
+/** Adds a call to the list, or replaces it at its position. */
 export function upsertCall(call: PhoneCall): void {
   const { callUuid, status, direction, callSource, isOnHold } = call
   const previous = getCall(callUuid)
@@ -50,13 +50,13 @@ export function upsertCall(call: PhoneCall): void {
   }
 }
 
-/** Does nothing to a call that isn't listed any more. */
+/** Updates a call. Does nothing if the call is no longer listed. */
 export function changeCall(callUuid: string, fields: Partial<PhoneCall>): void {
   const call = getCall(callUuid)
   if (call) upsertCall({ ...call, ...fields })
 }
 
-/** Whoever was active or asked about gives way to the next. */
+/** Removes a call. If it was the active call or the pending invitation, the next one takes its place. */
 export function removeCall(callUuid: string): void {
   const call = getCall(callUuid)
   if (!call) return
@@ -68,7 +68,10 @@ export function removeCall(callUuid: string): void {
   logger.info('Call removed from callList', { callUuid, status: call.status, callSource: call.callSource })
 }
 
-/** The user has decided about this invitation, or it has gone: the next one is asked about. */
+/**
+ * Replaces the pending invitation with the next one, after the user has answered or rejected it or the caller has hung
+ * up.
+ */
 export function passOverInvitation(callUuid: string): void {
   if (store.get(pendingInvitationUuidAtom) !== callUuid) return
   const others = new Map([...getCalls()].filter(([uuid]) => uuid !== callUuid))
@@ -99,7 +102,7 @@ export function getConference(): Conference | undefined {
   return store.get(conferenceAtom)
 }
 
-/** Begins a conference with these calls, or takes them into the running one. */
+/** Starts a conference with these calls, or adds them to the current one. */
 export function joinConference(callUuids: readonly string[]): void {
   if (callUuids.length === 0) return
   store.set(conferenceAtom, conference => ({
@@ -108,7 +111,7 @@ export function joinConference(callUuids: readonly string[]): void {
   }))
 }
 
-/** The calls stay; nobody mixes them any more. */
+/** Ends the conference without ending its calls. */
 export function endConference(): void {
   store.set(conferenceAtom, undefined)
 }

@@ -7,16 +7,16 @@ import { callListAtom, getCalls } from './call-list'
 import { type CallList, hasEnded, isInConversation, isSoftphoneCall } from './call-rules'
 import { askOtherTabs } from './other-tabs'
 
-/** What others want to know of the softphone's calls without following the list. */
+/** Callbacks for the start and end of softphone calls. */
 export interface CallMoments {
-  /** Somebody is on the line. */
+  /** A call was connected. */
   onCallStart?: () => void
   onCallEnd?: () => void
-  /** No call is left, on whichever phone. */
+  /** The last call has ended, including those on desk phones. */
   onFinalCallEnd?: () => void
 }
 
-/** The result ends it. */
+/** Calls the callbacks until the returned function is called. */
 export function followCallMoments({ onCallStart, onCallEnd, onFinalCallEnd }: CallMoments): () => void {
   let previous = getCalls()
   return getDefaultStore().sub(callListAtom, () => {
@@ -49,7 +49,7 @@ export function publishCallEvents(): () => void {
   })
 }
 
-/** The remote party hears the user, or will as soon as they answer. */
+/** Returns whether the remote party hears the user, or will as soon as it answers. */
 function isLineOpen(call: PhoneCall | undefined): boolean {
   return call?.direction === 'outbound' ? !call.isOnHold : isInConversation(call)
 }

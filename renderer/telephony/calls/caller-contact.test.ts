@@ -22,7 +22,7 @@ it.each<[contacts: unknown, found: unknown]>([
   ],
   ['Lea', undefined],
   [{}, undefined],
-])('finds in %j the contact %j', (contacts, found) => {
-  // As it comes off the wire.
+])('selects from %j the contact %j', (contacts, found) => {
+  // The real data isn't guaranteed to have the declared type.
   expect(Reflect.apply(getContactRecord, undefined, [contacts, true])).toEqual(found)
 })

@@ -1,7 +1,10 @@
 import { asListOf, asObject, asText } from '@/core/storage/stored-shapes'
 import type { CallContact, ExternalIdentifier } from '../../../bridge/calls'
 
-/** It comes from practice software of all kinds. What cannot be shown must not keep the call from being answered. */
+/**
+ * Removes invalid fields. The data comes from many kinds of practice software, and a field that can't be displayed must
+ * not prevent the user from answering the call.
+ */
 const asContacts = asListOf(
   asObject<CallContact>(
     {},
@@ -19,12 +22,15 @@ const asContacts = asListOf(
   ),
 )
 
-/** The PBX tells a caller's contact in one form or two; which of them counts depends on its features. */
+/**
+ * Returns the caller's contact. The PBX sends it in up to two versions, and the features of the PBX determine which one
+ * applies.
+ */
 export function getContactRecord(
   contacts: readonly CallContact[] | undefined,
   prefersVersion2: boolean,
 ): CallContact | undefined {
-  // The call counts, whatever stands here.
+  // Invalid contacts are ignored, because the call matters more.
   return asContacts(contacts)?.find(contact => (contact.version === 2) === prefersVersion2)
 }
 

@@ -12,13 +12,13 @@ const held = { isOnHold: true }
 const gone = { status: 'ENDING_CALL' } as const
 
 it.each<[string, Record<string, Partial<PhoneCall>>, string | null, string[]]>([
-  ['the active call, though another is on the line', { a: {}, b: {}, c: {} }, 'c', ['c']],
-  ['everybody in the conference', { a: {}, b: {} }, 'b', ['a', 'b']],
-  ['a third caller while the conference waits', { a: held, b: held, c: {} }, 'c', ['c']],
-  ['whoever is left of the conference', { a: {}, b: gone }, 'b', ['a']],
-  ['nobody while all of them wait', { a: held, b: held }, null, []],
-  ['nobody once the call ends', { c: gone }, 'c', []],
-])('takes the user to be with %s', (_whom, calls, activeCallUuid, partners) => {
+  ['the active call, even if others are connected', { a: {}, b: {}, c: {} }, 'c', ['c']],
+  ['all calls of the conference', { a: {}, b: {} }, 'b', ['a', 'b']],
+  ['a third call while the conference is on hold', { a: held, b: held, c: {} }, 'c', ['c']],
+  ['the remaining call of the conference', { a: {}, b: gone }, 'b', ['a']],
+  ['no call while all are on hold', { a: held, b: held }, null, []],
+  ['no call that is ending', { c: gone }, 'c', []],
+])('contains %s', (_whom, calls, activeCallUuid, partners) => {
   for (const [callUuid, fields] of Object.entries(calls)) {
     const call = { callUuid, status: 'CONNECTED', number: '5550101', name: null, startTime: null } as const
     const more = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const

@@ -1,27 +1,27 @@
-// Whom the user is with: one caller, or a conference. Whatever shows, steers, leaves or plays "the call" asks here,
-// so that nobody takes a conference for the first of its calls, or one that waits for the one that talks.
+// The current conversation: one call or a conference. All code that shows, controls or ends "the call" uses this, so
+// that it never mistakes a conference for its first call, or a call on hold for the active one.
 import { atom, getDefaultStore } from 'jotai'
 import type { PhoneCall } from '../../../bridge/calls'
 import { activeCallUuidAtom, callListAtom, conferenceAtom } from './call-list'
 import { hasEnded } from './call-rules'
 
-/** Calls that are steered as one. */
+/** Calls that are controlled together. */
 export interface CallGroup {
   calls: readonly PhoneCall[]
-  /** When the conversation began: the call was answered, or the conference formed. */
+  /** When the call was answered or the conference started. */
   startTime: Date | null
-  /** None of them hears the user. */
+  /** Whether all of the calls are muted. */
   isMuted: boolean
   isOnHold: boolean
 }
 
 export interface Conversation extends CallGroup {
-  /** Of several, the one that hears the keypad. */
+  /** In a conference, the call that receives the keypad tones. */
   activeCall: PhoneCall
   isConference: boolean
 }
 
-/** Undefined while the user is with nobody. It may be on hold, or still ring at the other end. */
+/** `undefined` if there is no active call. The call may be on hold or still ringing at the remote party. */
 export const conversationAtom = atom((get): Conversation | undefined => {
   const activeCallUuid = get(activeCallUuidAtom)
   if (!activeCallUuid) return undefined

@@ -1,5 +1,5 @@
-// Calls that the user has rejected, or removed by hand because they were shown though nobody was on the line. The
-// PBX may go on telling of them for a while.
+// Calls that the user has rejected, or removed from the list because they had already ended. The PBX may still send
+// events for them for a while.
 const REMEMBERED_MS = 5 * 60_000
 
 const dismissedAt = new Map<string, number>()

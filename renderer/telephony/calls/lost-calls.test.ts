@@ -33,19 +33,19 @@ it.each([
     { ...gap(HOUR / 2), isDisconnected: true },
     false,
   ],
-  ['began after the gap', call('CONNECTED', HOUR), gap(2 * HOUR), false],
-  ['has no beginning', call('CONNECTED', null), gap(HOUR), false],
+  ['started after the gap', call('CONNECTED', HOUR), gap(2 * HOUR), false],
+  ['has no start time', call('CONNECTED', null), gap(HOUR), false],
   ['is being ended', call('ENDING_CALL', 9 * HOUR), noGap, false],
-])('a desk phone’s call that %s', (_what, deskPhoneCall, eventGap, isOrphaned) => {
+])('a desk phone call that %s', (_what, deskPhoneCall, eventGap, isOrphaned) => {
   expect(isOrphanedDeskphoneCall(deskPhoneCall, NOW, eventGap)).toBe(isOrphaned)
 })
 
-it('believes the service when it says that a call goes on', () => {
+it('keeps a call that the service has confirmed', () => {
   const eventGap = { ...gap(HOUR / 2), confirmedCalls: new Set(['a']) }
   expect(isOrphanedDeskphoneCall(call('CONNECTED', HOUR), NOW, eventGap)).toBe(false)
 })
 
-it('takes an unanswered call for stuck after two minutes, or when it never began', () => {
+it('an unanswered call is stuck after two minutes, or if it has no start time', () => {
   expect(isStuckCall(call('RINGING', 2 * MINUTE), NOW)).toBe(false)
   expect(isStuckCall(call('CONNECTING', 2 * MINUTE + 1), NOW)).toBe(true)
   expect(isStuckCall(call('INITIAL', null), NOW)).toBe(true)

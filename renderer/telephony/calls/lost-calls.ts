@@ -1,4 +1,5 @@
-// Calls that no event will end any more: the hang-up was lost, or the session is gone.
+// Recognizes calls in the list that have ended without an event: the event was lost, or there is no SIP session any
+// more.
 import { atom } from 'jotai'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -11,12 +12,12 @@ const UNANSWERED_CALL_LIMIT_MS = 2 * MINUTE_MS
 const DESK_PHONE_RECONNECT_GRACE_MS = 5 * MINUTE_MS
 const DESK_PHONE_CONNECTED_LIMIT_MS = 8 * 60 * MINUTE_MS
 
-/** What is known about the ways by which a desk phone's hang-up would have arrived. */
+/** The state of the connections that deliver the events of desk phones. */
 interface EventGap {
-  /** When one of them was lost last. */
+  /** When one of the connections was last lost. */
   lastDisconnectAt: number | undefined
   isDisconnected: boolean
-  /** Calls of which the service has said since then that they go on. */
+  /** Calls that the service has confirmed as active since the last disconnection. */
   confirmedCalls: ReadonlySet<string>
 }
 

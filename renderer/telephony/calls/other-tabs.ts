@@ -1,18 +1,18 @@
-// One person has one phone, in however many tabs of the browser: each tells the others of its calls and does what
-// they ask. A call is told by a lock, which the browser lets go with the tab.
+// Coordinates the calls of all tabs of a browser, because a user can only talk on one phone. Each tab holds a lock for
+// each of its calls, which the browser releases when the tab closes. The tabs send each other requests.
 import { getDefaultStore } from 'jotai'
 import { noop } from '@/core/page/noop'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
 import { isInConversation, isSoftphoneCall } from './call-rules'
 
-/** What a tab can ask of the others. */
+/** Requests to the other tabs. */
 interface TabRequests {
-  /** Whoever the user talks to is put on hold, but for these calls. */
+  /** Put all calls on hold except these. */
   hold: { except: readonly string[] }
-  /** Nobody has come in the place of these, whom the tab has just put on hold. */
+  /** Resume these calls, which this tab has just put on hold, because the new call was not connected. */
   resume: { callUuids: readonly string[] }
-  /** The user doesn't want this call. */
+  /** Reject this call: the user has rejected it in this tab. */
   reject: { callUuid: string; reason?: 'busy' }
   /** A conversation starts in this tab, so the other tabs pause their playback. */
   startConversation: Record<string, never>
@@ -22,13 +22,13 @@ type Answers = { [Name in keyof TabRequests]: (request: TabRequests[Name]) => vo
 interface CallElsewhere {
   lock: string
   callUuid: string
-  /** The user's line is open to it. */
+  /** Whether the call is connected and not on hold. */
   isOpen: boolean
 }
 
 const LOCK = 'vantri-call'
 const CHANNEL = 'vantri-phone'
-/** How long somebody who wants to take the next call waits for the last one to be held. */
+/** The longest time to wait for other tabs to put their calls on hold. */
 const PATIENCE_MS = 5_000
 
 const tab = String(Math.random())
@@ -38,22 +38,22 @@ export async function isAnyTabOnCall(): Promise<boolean> {
   return getCalls().size > 0 || (await isOnCallElsewhere())
 }
 
-/** Whether another tab has a call. Every tab rings for the same one: that doesn't count. */
+/** Returns whether another tab has a call. An incoming call rings in all tabs, so it doesn't count. */
 export async function isOnCallElsewhere(arrivingCallUuid?: string): Promise<boolean> {
   return (await listCallsElsewhere()).some(call => call.callUuid !== arrivingCallUuid)
 }
 
-/** To whom the user's line is open in other tabs. */
+/** Returns the calls of other tabs that are connected and not on hold. */
 export async function findOpenElsewhere(except: readonly string[] = []): Promise<CallElsewhere[]> {
   return (await listCallsElsewhere()).filter(call => call.isOpen && !except.includes(call.callUuid))
 }
 
-/** Tells whether nobody in another tab is left on the line. */
+/** Puts the calls of other tabs on hold. Resolves to false if one is still connected after the timeout. */
 export async function holdElsewhere(except: readonly string[]): Promise<boolean> {
   const open = await findOpenElsewhere(except)
   if (open.length === 0) return true
   askOtherTabs('hold', { except })
-  // Each is free once its tab lets it go.
+  // A tab releases the lock when the call is on hold.
   const signal = AbortSignal.timeout(PATIENCE_MS)
   const closings = open.map(({ lock }) => getLocks()?.request(lock, { signal }, noop))
   return Promise.all(closings).then(
@@ -68,7 +68,10 @@ export function askOtherTabs<Name extends keyof TabRequests>(name: Name, request
   channel.close()
 }
 
-/** Tells of the softphone's calls, and answers the other tabs. Returns how to stop. */
+/**
+ * Publishes the softphone calls of this tab and handles the requests of the others, until the returned function is
+ * called.
+ */
 export function joinOtherTabs(answers: Answers): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<Partial<TabRequests>>) => {
@@ -117,7 +120,7 @@ function holdLock(name: string): () => void {
   return () => release()
 }
 
-/** Pages that were not fetched securely have none. */
+/** Returns `undefined` on insecure pages, which have no locks. */
 function getLocks(): LockManager | undefined {
   return 'locks' in navigator ? navigator.locks : undefined
 }

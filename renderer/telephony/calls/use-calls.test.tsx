@@ -23,7 +23,7 @@ function call(callUuid: string): PhoneCall {
 
 afterEach(() => act(() => [...getCalls().keys()].forEach(removeCall)))
 
-it('draws one card for one changed call', () => {
+it('rerenders only the card of a changed call', () => {
   render(<List />)
   act(() => ['a', 'b'].map(call).forEach(upsertCall))
   drawn.length = 0

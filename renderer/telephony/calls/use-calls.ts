@@ -1,4 +1,4 @@
-// Narrow views of the calls: a component is drawn again only when its own part changes.
+// Hooks for parts of the call list. A component rerenders only if its part changes.
 import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -7,7 +7,7 @@ import { activeCallAtom, callListAtom, conferenceAtom, pendingInvitationAtom } f
 import { type CallMoments, followCallMoments } from './call-moments'
 import { type CallGroup, type Conversation, conversationAtom, groupCalls } from './conversation'
 
-// The text stands for the list, so that the list is made anew only when a call comes or goes.
+// Equal strings prevent an update, so the array is only created again when a call is added or removed.
 const callUuidTextAtom = atom(get => [...get(callListAtom).keys()].join(' '))
 const callUuidsAtom = atom((get): readonly string[] => get(callUuidTextAtom).split(' ').filter(Boolean))
 
@@ -18,7 +18,7 @@ const conferenceViewAtom = atom((get): CallGroup | undefined => {
   return groupCalls(calls, conference.startTime)
 })
 
-/** In the order in which they came up. */
+/** Returns the uuids in the order in which the calls started. */
 export function useCallUuids(): readonly string[] {
   return useAtomValue(callUuidsAtom)
 }
@@ -35,17 +35,17 @@ export function usePendingInvitation(): PhoneCall | undefined {
   return useAtomValue(pendingInvitationAtom)
 }
 
-/** Whom the user is with. */
+/** Returns the current conversation. */
 export function useConversation(): Conversation | undefined {
   return useAtomValue(conversationAtom)
 }
 
-/** The calls that are mixed, also while they wait for the user to come back. */
+/** Returns the calls of the conference, even if it is on hold. */
 export function useConference(): CallGroup | undefined {
   return useAtomValue(conferenceViewAtom)
 }
 
-/** The latest callbacks are called; they need not stay the same. */
+/** Calls the callbacks of the latest render, which don't need to be memoized. */
 export function useCallMoments(moments: CallMoments): void {
   const latest = useRef(moments)
   useEffect(() => {

@@ -28,7 +28,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('takes the sound of a call to the system’s default when the headset is pulled out, whatever page is open', async () => {
+it('switches to the default speaker when the headset is unplugged, whatever page is open', async () => {
   let devices = [speaker, headset]
   const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => devices })
   vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => new EventTarget() } })

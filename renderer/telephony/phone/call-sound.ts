@@ -1,5 +1,5 @@
-// Brings the sound of the calls to where it belongs. What each party hears follows from the call list alone:
-// whoever mutes, holds, joins or ends calls changes their records, and the sound follows here and nowhere else.
+// Connects the audio of all calls. What each party hears depends only on the call list: code that mutes, holds, merges
+// or ends calls updates the list, and this class adjusts the audio.
 import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
@@ -27,7 +27,7 @@ const logger = createUserLogger('Webphone')
 export class CallSound {
   readonly #microphone = new Microphone(() => void this.#changeMicrophone())
   readonly #unfollow: (() => void)[]
-  /** The key tells of whom it is made. */
+  /** `key` identifies the microphone and the calls that are mixed. */
   #mix: { key: string; sound: SoundMix } | undefined
   #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
   #outputDeviceId: string | undefined
@@ -38,13 +38,13 @@ export class CallSound {
     const follow = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
     this.#unfollow = [
-      // A device that is pulled out gives way to another only while somebody follows them.
+      // An unplugged device is only replaced while `audioDevicesAtom` has a subscriber.
       ...[...atoms, audioDevicesAtom].map(followed => store.sub(followed, follow)),
       store.sub(microphonePermissionAtom, tellOfWithdrawnMicrophone),
     ]
   }
 
-  /** For new calls. */
+  /** The microphone for new calls. */
   readonly microphone = {
     open: async (): Promise<void> => {
       try {
@@ -57,7 +57,10 @@ export class CallSound {
     copy: () => this.#microphone.copy(),
   }
 
-  /** Arranges one thing after the other, and once more if anything has changed meanwhile. */
+  /**
+   * Adjusts the audio to the call list. Updates run one after another, and again if something has changed in the
+   * meantime.
+   */
   async update(): Promise<void> {
     this.#isStale = true
     if (this.#isArranging) return
@@ -97,7 +100,7 @@ export class CallSound {
       try {
         await this.#speakTo(session, isHeard)
       } catch (error) {
-        // The others are to hear each other all the same.
+        // The other calls must still be updated.
         logger.warn('Failed to set what a call sends', { callUuid: session.callUuid, error })
         const { MuteFailure, UnmuteFailure } = SipClientAnalyticsEvent
         telemetry.track(AnalyticsNamespace.SIP_CLIENT, isHeard ? UnmuteFailure : MuteFailure, {
@@ -108,7 +111,10 @@ export class CallSound {
     outdated?.close()
   }
 
-  /** Several parties hear each other too. Returns the mix that nobody needs once the new one is heard. */
+  /**
+   * Creates a new mix if the parties have changed. Returns the old one, which must be closed only when the new one is
+   * in use.
+   */
   #arrangeMix(parties: SipCall[]): SoundMix | undefined {
     const isNeeded =
       this.#microphone.isOpen && (parties.length > 1 || (parties.length === 1 && !isLoneCallDirect()))
@@ -188,17 +194,20 @@ export class CallSound {
   }
 }
 
-/** Spares a lone call the detour through the mixer. */
+/** Returns whether a single call is connected directly, without the mixer. */
 function isLoneCallDirect(): boolean {
   return readFeatureFlag(FeatureFlag.WebphoneSingleCallAudioBypass).isEnabled
 }
 
-/** The user talks to them now. */
+/** Returns whether the call belongs to the current conversation and isn't on hold. */
 function isPartner({ callUuid }: SipCall): boolean {
   return getConversation()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ?? false
 }
 
-/** Whoever is on the phone would go on talking, and nobody would hear them. */
+/**
+ * Shows an error if the permission is withdrawn during a call. Otherwise the user would not notice that the remote
+ * party hears nothing.
+ */
 function tellOfWithdrawnMicrophone(): void {
   const isInUse = [...getCalls().values()].some(isSoftphoneCall)
   if (!isInUse || store.get(microphonePermissionAtom) !== 'denied') return

@@ -77,7 +77,7 @@ const contact = {
   name: { full: 'Lea Sommer' },
 }
 
-it('shows a call from its first ring to its end, and tells the analytics once', () => {
+it('lists a call from its first ring to its end, and tracks each event once', () => {
   ring('a', { _vantri_phoneNumber: '5550199', caller_id_name: 'LEA', _vantri_contacts: [contact] })
   expect(getCall('a')).toMatchObject({
     status: 'RINGING',
@@ -115,7 +115,7 @@ it.each(['event first', 'cancellation first'])(
   },
 )
 
-it('ignores the answer to a call of the softphone, and to one that is no longer listed', () => {
+it('ignores the answer event of a softphone call and of a call that is no longer listed', () => {
   ring('a')
   const ringing = getCall('a')
   if (ringing) upsertCall({ ...ringing, callSource: 'softphone', status: 'CONNECTED' })
@@ -128,19 +128,19 @@ it('ignores the answer to a call of the softphone, and to one that is no longer 
 
 it.each([
   ['a colleague’s extension', { extension_number: '1002' }],
-  ['a queue’s offer to a colleague', { extension_number: '', cc_queue: 'q', cc_agent: 'other@pbx' }],
-  ['a call that the user makes', { vantri_direction: 'outbound' }],
+  ['a queue call for a colleague', { extension_number: '', cc_queue: 'q', cc_agent: 'other@pbx' }],
+  ['an outbound call', { vantri_direction: 'outbound' }],
 ] as const)('leaves out %s', (_what, payload) => {
   ring('a', payload)
   expect(getCalls().size).toBe(0)
 })
 
-it('takes a queue’s offer to this user', () => {
+it('lists a queue call for this user', () => {
   ring('a', { extension_number: '', cc_queue: 'q', cc_agent: 'own-uuid@pbx' })
   expect(getCalls().size).toBe(1)
 })
 
-it('adds what it knows of the caller to a call of the softphone', () => {
+it('adds the contact to a softphone call', () => {
   upsertCall({
     callUuid: 'a',
     status: 'RINGING',
@@ -160,7 +160,7 @@ it('adds what it knows of the caller to a call of the softphone', () => {
   expect(getCalls().size).toBe(1)
 })
 
-it('lists nothing new while the user must not be disturbed, nor a call that was dismissed', async () => {
+it('lists no new calls during "do not disturb", and no dismissed calls', async () => {
   changeAppSettings('webPhone', { isEnabled: true })
   setDoNotDisturb(0)
   ring('a')
@@ -175,7 +175,7 @@ it('lists nothing new while the user must not be disturbed, nor a call that was 
   expect(getCalls().size).toBe(1)
 })
 
-it('ends its calls also when the popup has been switched off meanwhile', () => {
+it('removes ended calls even if the popup was turned off in the meantime', () => {
   ring('a')
   store.set(callPopSettingAtom, { callPopEnabled: false })
   ring('b')
@@ -185,7 +185,7 @@ it('ends its calls also when the popup has been switched off meanwhile', () => {
   expect(getCalls().size).toBe(0)
 })
 
-it('shows nothing of calls that came and ended during an outage, and leaves those alone that it knows', async () => {
+it('lists no calls that started and ended during an outage, and does not change listed ones', async () => {
   const own = {
     number: '1',
     name: null,
@@ -218,7 +218,7 @@ it('shows nothing of calls that came and ended during an outage, and leaves thos
   expect(getCall('later')).toBeDefined()
 })
 
-it('leaves a call behind with its PBX, which alone would tell its end', () => {
+it('removes a call after switching to another PBX', () => {
   ring('a')
   store.set(userSessionDataAtom, session => ({ ...session, messagingEnabled: true }))
   expect(getCall('a')).toBeDefined()
@@ -226,7 +226,7 @@ it('leaves a call behind with its PBX, which alone would tell its end', () => {
   expect(getCall('a')).toBeUndefined()
 })
 
-it('refuses a second call, but not for ever because one hang-up was lost', () => {
+it('rejects a second call, but not forever after a lost hangup event', () => {
   ring('a')
   answer('a')
   ring('b')
@@ -243,7 +243,7 @@ it('refuses a second call, but not for ever because one hang-up was lost', () =>
   expect([...getCalls().keys()]).toEqual(['a', 'c', 'd'])
 })
 
-it('misses no events because the softphone is off, only while it is cut off', () => {
+it('counts as disconnected only while the softphone is on', () => {
   const isCutOff = () => store.get(eventGapAtom).isDisconnected
   changeAppSettings('webPhone', { isEnabled: true })
   store.set(transportConnectionStateAtom, 'DISCONNECTED')

@@ -1,4 +1,4 @@
-// The calls on the user's desk phones. They are shown beside those of the softphone, never steered.
+// Lists the calls on the user's desk phones. The app can show these calls but not control them.
 import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Extension } from '@/core/service/extensions'
@@ -27,13 +27,13 @@ type KnownPayload = LineExtensionEventPayload & { call_uuid: string }
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
-/** Keeps the list for as long as it is followed; the result ends it. */
+/** Updates the call list from the events of the desk phones, until the returned function is called. */
 export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   const deskPhones = new DeskPhoneTelemetry()
   const repeated = new RepeatedFrames(frames.getConnectionAgeMs)
   let isRealtimeDown = false
   const noteGap = () => {
-    // A softphone that was turned off stays disconnected for good, and is no gap.
+    // A softphone that is turned off is always disconnected, which is no outage.
     const isSipDown =
       store.get(appSettingsAtom).webPhone.isEnabled &&
       store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
@@ -52,7 +52,7 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
     const { pbxId: next } = store.get(userSessionDataAtom)
     if (next === pbxId) return
     pbxId = next
-    // Only their own PBX would tell when they end.
+    // The events of the new PBX will not report the end of these calls.
     for (const { callUuid, callSource } of getCalls().values()) {
       if (callSource === 'deskphone') removeCall(callUuid)
     }
@@ -88,7 +88,7 @@ function showFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload
   const { call_uuid: callUuid } = payload
   switch (eventType) {
     case 'LINE_EXTENSION_RINGING':
-      // Without the popup nothing new is listed; what is there already still ends.
+      // Without the popup, no new calls are listed. Listed ones are still updated.
       if (isCallPopEnabled()) ring(payload)
       break
     case 'LINE_EXTENSION_ANSWERED':
@@ -97,7 +97,7 @@ function showFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload
     case 'LINE_EXTENSION_HANGUP':
       forgetDismissedCall(callUuid)
       consumeMissedInvitation(callUuid)
-      // The softphone's own calls end with their session.
+      // Softphone calls are removed when their session ends.
       if (getCall(callUuid)?.callSource === 'deskphone') removeCall(callUuid)
       break
   }
@@ -113,7 +113,7 @@ function ring(payload: KnownPayload): void {
   const listed = getCall(callUuid)
   if (listed) {
     const isNew = listed.status === CallStatus.INITIAL
-    // The softphone's invitation tells less about the caller.
+    // The softphone's invitation contains less information about the caller.
     const news = { ...describeOffice(payload), ...(contactInfo && { contactInfo }) }
     if (isNew || Object.keys(news).length > 0) {
       changeCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...news })
@@ -128,7 +128,7 @@ function ring(payload: KnownPayload): void {
   upsertCall(describeCall(payload, session ? 'softphone' : 'deskphone', contactInfo))
 }
 
-/** The event also comes for calls that the softphone has answered. */
+/** Marks a call as answered on the desk phone. The event is also sent for calls that were answered on the softphone. */
 function answer(callUuid: string): void {
   const call = getCall(callUuid) ?? consumeMissedInvitation(callUuid)
   if (!call || (isSoftphoneCall(call) && !isAnsweredOnDeskPhone(call))) return
@@ -142,7 +142,10 @@ function answer(callUuid: string): void {
   passOverInvitation(callUuid)
 }
 
-/** Only the desktop app shows such calls. It has one page, so no other tab can have answered. */
+/**
+ * Returns whether the call was answered on the desk phone. Only the desktop app lists such calls. It has a single page,
+ * so the call can't have been answered in another tab.
+ */
 function isAnsweredOnDeskPhone(call: PhoneCall): boolean {
   return isCallPopEnabled() && isUnansweredInbound(call)
 }
@@ -167,7 +170,7 @@ function describeCall(
   }
 }
 
-/** Which of its numbers was dialled, and where it rings. */
+/** Returns the number of the office that was dialled, and the extension that rings. */
 function describeOffice(payload: KnownPayload): Partial<PhoneCall> {
   const { extension_number: extensionNumber, extension_name: extensionName } = payload
   const { vantri_destination: destinationNumber } = payload
@@ -188,7 +191,7 @@ function findOwnExtensions(): Extension[] {
   return currentUserExtension ? [...pbxExtensions, currentUserExtension] : pbxExtensions
 }
 
-/** A call that the softphone carries, or carried a moment ago, is told by its session. */
+/** Tracks the call in analytics. The session of a softphone call does that itself, even shortly after the call. */
 function track(
   eventType: 'LINE_EXTENSION_ANSWERED' | 'LINE_EXTENSION_HANGUP',
   { call_uuid: callUuid, vantri_direction: direction }: KnownPayload,

@@ -1,4 +1,4 @@
-// What the PBX tells over the realtime connection about the calls of its extensions.
+// Events of the realtime connection about the calls of extensions.
 import type { Extension } from '@/core/service/extensions'
 import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
 
@@ -7,16 +7,16 @@ export interface DeskPhoneFrame {
   payload?: LineExtensionEventPayload
 }
 
-/** Where the frames come from. Whoever follows gets a function that ends it. */
+/** The source of the events. Its functions return one that removes the listener. */
 export interface DeskPhoneFrames {
   subscribe: (onFrame: (frame: DeskPhoneFrame) => void) => () => void
-  /** Calls back at once and on every change. */
+  /** Calls the listener immediately and after each change. */
   followConnection: (onChange: (isConnected: boolean) => void) => () => void
-  /** How long the frames have come over the same connection: another one repeats what was missed. */
+  /** The age of the connection. A new connection first repeats the events that were missed. */
   getConnectionAgeMs: () => number
 }
 
-/** Whether a call at one of these extensions is the user's own affair. */
+/** Returns whether the event concerns one of these extensions, directly or as a queue call. */
 export function isFrameForUser(
   payload: LineExtensionEventPayload,
   extensions: readonly Extension[],

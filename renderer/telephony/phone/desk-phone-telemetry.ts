@@ -1,4 +1,4 @@
-// Tells the analytics of calls on desk phones what the softphone tells of its own, once for each call.
+// Analytics events for calls on desk phones, like those of softphone calls. Each call is tracked once.
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { TimeConstants } from '@/core/formats/durations'
 
@@ -21,7 +21,7 @@ export class DeskPhoneTelemetry {
   readonly #connectedAt = new Map<string, number>()
   readonly #stoppedAt = new Map<string, number>()
 
-  /** What to track, if the call wasn't known to be connected. */
+  /** Returns the event to track, unless the call was already connected. */
   connect({ callUuid, direction }: DeskPhoneMoment): CallOutcome | undefined {
     const now = this.#forgetOld()
     if (this.#stoppedAt.has(callUuid) || this.#connectedAt.has(callUuid)) return undefined
@@ -29,7 +29,7 @@ export class DeskPhoneTelemetry {
     return describe(SipClientAnalyticsEvent.CallConnected, { callUuid, direction, connected: true })
   }
 
-  /** Nothing for an incoming call that nobody answered. */
+  /** Returns the event to track. There is none for an unanswered inbound call. */
   stop({ callUuid, direction, startedAt }: DeskPhoneMoment): CallOutcome | undefined {
     const now = this.#forgetOld()
     if (this.#stoppedAt.has(callUuid)) return undefined

@@ -12,7 +12,7 @@ const UNKNOWN_NUMBER = 'Unknown Number'
 
 const logger = createUserLogger('Webphone')
 
-/** Refuses an incoming call that the user doesn't want; else lists it and lets it ring. */
+/** Handles an incoming call: rejects it if the user's settings say so, otherwise lists it and lets it ring. */
 export async function takeInvitation({
   call,
   isClickToCall,
@@ -30,7 +30,7 @@ export async function takeInvitation({
   const isBusyElsewhere = await isOnCallElsewhere(callUuid)
   if (call.hasEnded || refuseSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere })) return
   void call.ring()
-  // The desk phone's events may have told of the call first, and know more about the caller.
+  // The events of the desk phone may have listed the call already, with more information about the caller.
   const listed = getCall(callUuid)
   const isKnown = listed !== undefined && listed.status !== CallStatus.INITIAL
   const number = remoteParty.number ?? UNKNOWN_NUMBER

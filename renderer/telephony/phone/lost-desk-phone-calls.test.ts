@@ -60,7 +60,7 @@ const setDisconnected = (isDisconnected: boolean) =>
     ...(isDisconnected && { lastDisconnectAt: Date.now() }),
   }))
 
-it('removes a desk phone’s call that rings for ever, and no other', () => {
+it('removes only a desk phone call that never stops ringing', () => {
   list('lost', 'RINGING')
   list('own', 'RINGING', 'softphone')
   list('busy', 'CONNECTED')
@@ -77,7 +77,7 @@ it('removes a desk phone’s call that rings for ever, and no other', () => {
   })
 })
 
-it('asks the service after a gap which calls go on', async () => {
+it('asks the service after an outage which calls are still active', async () => {
   vi.spyOn(getLegacyApiClient(), 'getCallByLegUuid').mockImplementation(async uuid => {
     if (uuid === GOES_ON) return { ok: true, status: 200, data: { status: 'in-progress' } }
     if (uuid === HAS_ENDED) return { ok: true, status: 200, data: { status: 'completed' } }
@@ -95,7 +95,7 @@ it('asks the service after a gap which calls go on', async () => {
     'orphaned_call_cleanup',
     expect.objectContaining({ layer: 'reconnect_sweep_api_kept', keptCount: 1, deferredCount: 2 }),
   )
-  // Nobody has confirmed the others; the one that began after the gap had no part in it.
+  // The service has not confirmed the others. The one that started after the outage is not affected.
   await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)
   expect(listed()).toContain(GOES_ON)
   expect(listed()).not.toContain('no-uuid')

@@ -1,5 +1,5 @@
-// Takes desk-phone calls off the list whose end was never told. After a gap in the events the service is asked
-// how they stand; for the rest their age decides.
+// Removes desk phone calls from the list whose end was never reported. After an outage, the service is asked for their
+// status. All others are removed when they are too old.
 import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -14,14 +14,14 @@ import { eventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../
 type Outcome = 'removed' | 'kept' | 'deferred'
 
 const LONGEST_CHECK_MS = 10_000
-/** The service learns of a call a little later than the phone. */
+/** The service knows a new call only after a short delay. */
 const UNKNOWN_CALL_GRACE_MS = 60_000
 const IS_UUID = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}$/i
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
-/** The result ends the watch. */
+/** Watches the calls until the returned function is called. */
 export function watchDeskPhoneCalls(): () => void {
   let check = new AbortController()
   let { isDisconnected } = store.get(eventGapAtom)
@@ -79,7 +79,10 @@ async function checkCalls(check: AbortController): Promise<void> {
   }
 }
 
-/** What the service does not know for certain is left to the call's age. */
+/**
+ * Removes the call if the service reports its end. If the status is uncertain, `removeOrphans` decides by the age of
+ * the call.
+ */
 async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSignal): Promise<Outcome> {
   const { callUuid, status, number, startTime } = call
   if (!IS_UUID.test(callUuid)) {
@@ -87,7 +90,7 @@ async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSig
     return 'deferred'
   }
   const answer = await getLegacyApiClient().getCallByLegUuid(callUuid, patience)
-  // Another gap has begun, or the hang-up has arrived after all.
+  // Another outage has started, or the hangup event has arrived.
   if (check.aborted || !getCall(callUuid)) return 'removed'
   const told = answer.ok ? answer.data?.status : undefined
   const age = startTime ? Date.now() - startTime.getTime() : 0

@@ -1,5 +1,5 @@
-// Everything that can be done with calls. The list shows what came of it; whatever fails is told to the user here,
-// so nobody needs to catch anything.
+// All actions on calls. Their results appear in the call list. They show errors to the user themselves, so callers
+// don't need to handle any.
 import { getDefaultStore } from 'jotai'
 import { chooseAudioInput, chooseAudioOutput } from '../audio/audio-devices'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
@@ -58,7 +58,7 @@ export const phoneActions = {
   hangUp,
   toggleMuteConference,
   toggleHoldConference,
-  /** The phone connects anew at once. */
+  /** Reconnects the phone immediately. */
   resetConnection: () => getDefaultStore().set(sipConnectionRefreshAtom, true),
   switchAudioOutput: chooseAudioOutput,
   switchAudioInput: chooseAudioInput,

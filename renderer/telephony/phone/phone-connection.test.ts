@@ -9,7 +9,7 @@ import type { SipClientEvents } from '../sip/sip-client'
 import { sipInstanceAtom, sipRegistrationErrorAtom, sipRegistrationStateAtom } from '../sip/sip-state'
 import { PhoneConnection } from './phone-connection'
 
-/** The line to the PBX, as these tests play it. */
+/** Mocks the SIP client. */
 class FakeClient {
   isUp = false
   isDisposed = false
@@ -69,7 +69,7 @@ const latest = () => {
   if (!client) throw new Error('No client was made.')
   return client
 }
-/** Lets whatever needs no time happen. */
+/** Runs pending promises and timers without a delay. */
 const settle = () => vi.advanceTimersByTimeAsync(1)
 
 beforeEach(async () => {
@@ -77,7 +77,7 @@ beforeEach(async () => {
   vi.spyOn(Math, 'random').mockReturnValue(1)
   tell('old')
   const ask = async () => answer
-  // Every method gives the same answer, whatever its caller expects.
+  // Every request gets the same response.
   const transport: ApiTransport = Object.assign(Object.create(null), { get: ask, post: ask })
   onReplaced = vi.fn<() => void>()
   const ignore = () => {}
@@ -105,7 +105,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('replaces a lost connection at once, and then tries again with growing waits for as long as it takes', async () => {
+it('reconnects immediately, and then retries with increasing delays until it succeeds', async () => {
   latest().succeed()
   expect(store.get(sipRegistrationStateAtom)).toBe('Registered')
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
@@ -131,7 +131,7 @@ it('replaces a lost connection at once, and then tries again with growing waits 
   expect(store.get(sipRegistrationErrorAtom)).toBeNull()
 })
 
-it('keeps the old client until the next one has its connection', async () => {
+it('keeps the old client until the next one is connected', async () => {
   latest().succeed()
   const [first] = clients
   first?.lose()
@@ -146,7 +146,7 @@ it('keeps the old client until the next one has its connection', async () => {
   expect(onReplaced).toHaveBeenCalledOnce()
 })
 
-it('gives a client that carries a conversation another connection, never a successor', async () => {
+it('reconnects a client with a connected call instead of replacing it', async () => {
   latest().succeed()
   const [client] = clients
   if (!client) throw new Error('No client was made.')
@@ -165,7 +165,7 @@ it('gives a client that carries a conversation another connection, never a succe
   expect(clients).toHaveLength(2)
 })
 
-it('registers a refused phone anew without ending the call that it carries', async () => {
+it('registers again after a rejection without ending the current call', async () => {
   latest().succeed()
   const rest = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
   upsertCall({ callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null, ...rest })
@@ -184,7 +184,7 @@ it('registers a refused phone anew without ending the call that it carries', asy
   expect(latest().options.connectionInfo.password).toBe('new')
 })
 
-it('connects at once when a network is back, and only checks a connection that stands', async () => {
+it('reconnects immediately when the network is back, but only checks an open connection', async () => {
   latest().lose()
   await vi.advanceTimersByTimeAsync(2_000)
   latest().lose()
@@ -198,7 +198,7 @@ it('connects at once when a network is back, and only checks a connection that s
   expect(latest().checkConnection).toHaveBeenCalledOnce()
 })
 
-it('goes by the last known credentials while the service is away, but not when it refuses', async () => {
+it('uses the last known credentials while the service is unavailable, but not if it rejects the request', async () => {
   latest().succeed()
   fail(503)
   latest().lose()

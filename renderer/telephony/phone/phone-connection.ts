@@ -1,6 +1,5 @@
-// Keeps the softphone registered for as long as it is wanted: through lost connections, refusals, nights and
-// changed passwords, without anybody's help. Whoever talks goes on talking meanwhile: a client that carries a
-// conversation gets another connection in the place of a successor.
+// Keeps the softphone registered: it reconnects after lost connections, rejected registrations, sleep and changed
+// passwords. Calls survive this: a client with a connected call gets a new connection instead of being replaced.
 import { QueryObserver } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
@@ -34,13 +33,13 @@ interface PhoneConnectionOptions {
   extensionId: number
   microphone: CallMicrophone
   callEvents: CallEvents
-  /** A new client has its connection, and no calls yet. */
+  /** Called when a new client has replaced the old one. It has no calls yet. */
   onReplaced: () => void
 }
 
 const FIRST_WAIT_MS = 2_000
 const LONGEST_WAIT_MS = 30_000
-/** A registration that ends sooner counts as another failure: nobody should storm a PBX that is in trouble. */
+/** A registration that is lost sooner counts as another failure, to avoid flooding a PBX that has problems. */
 const STABLE_MS = 30_000
 
 const store = getDefaultStore()
@@ -48,9 +47,9 @@ const logger = createUserLogger('Webphone')
 const clientLogger = createUserLogger('SipClient')
 
 export class PhoneConnection {
-  /** The client whose connection stands, or stood last. */
+  /** The client that is connected, or was last. */
   #client: SipClient | undefined
-  /** The next one, while it connects. */
+  /** The next client, while it connects. */
   #candidate: SipClient | undefined
   #info: SipConnectionInfo | undefined
   #attempt = 0
@@ -76,13 +75,13 @@ export class PhoneConnection {
     void this.#connect()
   }
 
-  /** At once, whatever runs or waits. */
+  /** Reconnects immediately, even during another attempt. */
   reconnect(): void {
     this.#failures = 0
     this.#renew()
   }
 
-  /** Ends all calls and lets go of the PBX; `reconnect` comes back. */
+  /** Ends all calls and disconnects. `reconnect` connects again. */
   leave(): void {
     this.#attempt++
     this.#stopWaiting()
@@ -100,13 +99,13 @@ export class PhoneConnection {
     this.leave()
   }
 
-  /** A network is there again, perhaps another one. */
+  /** Called when the browser is online again, possibly on another network. */
   #wake(): void {
     if (this.#registeredAt !== undefined) this.#client?.checkConnection()
     else this.reconnect()
   }
 
-  /** The service tells other credentials than those in use. During a call the PBX's refusal is early enough. */
+  /** Reconnects if the credentials have changed. During a call, this waits until the PBX rejects the old ones. */
   #compare(info: SipConnectionInfo | undefined): void {
     const isOutdated = info && this.#info && !sameSipCredentials(info, this.#info)
     if (isOutdated && !this.#isTrying && !hasSoftphoneCalls()) this.#renew()
@@ -118,7 +117,10 @@ export class PhoneConnection {
     if (!this.#keepCalls()) void this.#connect()
   }
 
-  /** A new client would end the calls of this one, which has all that it needs. Tells whether there are any. */
+  /**
+   * Registers or reconnects the current client if it has calls, which a new client would end. Returns whether it has
+   * any.
+   */
   #keepCalls(): boolean {
     const client = this.#client
     if (client?.isConnected() && hasSoftphoneCalls()) client.register()
@@ -170,14 +172,14 @@ export class PhoneConnection {
     }
   }
 
-  /** Always asked for anew: a password may have changed, a server may have moved. */
+  /** Always fetches the credentials again, because the password or the server may have changed. */
   async #askForCredentials(): Promise<SipConnectionInfo> {
     const { api, extensionId } = this.options
     const query = sipConnectionInfoQuery(api.extensions, extensionId)
     try {
       return await queryClient.fetchQuery({ ...query, staleTime: 0 })
     } catch (error) {
-      // The PBX may well be there while the service is not.
+      // The PBX may be available even if the service isn't.
       const known = queryClient.getQueryData(query.queryKey)
       if (!known || isRefusal(error) || isSessionExpired()) throw error
       return known
@@ -189,7 +191,7 @@ export class PhoneConnection {
     const previous = this.#client
     if (client !== previous) {
       this.#candidate = undefined
-      // A call has begun meanwhile.
+      // A call started while the new client was connecting. Replacing the old client would end it.
       if (this.#keepCalls()) return void client.dispose()
       this.#client = client
       store.set(sipInstanceAtom, client)
@@ -229,9 +231,9 @@ export class PhoneConnection {
     this.#retryLater()
   }
 
-  /** A good registration that was lost is replaced at once; after that the waits grow. */
+  /** Reconnects immediately after losing a stable registration, and otherwise with increasing delays. */
   #retryLater(): void {
-    // A failure may show in more than one way.
+    // One failure may be reported by several events.
     if (this.#retryTimer) return
     const now = Date.now()
     const wasStable = this.#registeredAt !== undefined && now - this.#registeredAt >= STABLE_MS
@@ -243,7 +245,10 @@ export class PhoneConnection {
   }
 }
 
-/** The time that an attempt itself took counts; and not everybody comes back in the same second. */
+/**
+ * Returns the delay before the next attempt. Subtracts the duration of the last one, and is random so that not all
+ * clients reconnect at the same time.
+ */
 function findWait(failures: number, elapsed: number): number {
   const step = Math.min(FIRST_WAIT_MS * 2 ** (failures - 1), LONGEST_WAIT_MS)
   return Math.max(FIRST_WAIT_MS, step * (0.8 + Math.random() * 0.2) - elapsed)
@@ -253,7 +258,7 @@ function hasSoftphoneCalls(): boolean {
   return [...getCalls().values()].some(call => isSoftphoneCall(call) && !hasEnded(call))
 }
 
-/** The service has answered, and the answer is no. */
+/** Returns whether the service has responded with a 4xx status. */
 function isRefusal(error: unknown): boolean {
   const status = typeof error === 'object' && error !== null && 'status' in error ? Number(error.status) : 0
   return status >= 400 && status < 500

@@ -1,5 +1,5 @@
-// How the softphone stands. Of the call that the user has already, `calls/conversation.ts` tells: it goes on
-// whatever becomes of the line.
+// The status of the softphone. For the current call see `calls/conversation.ts`: it may continue while the phone is
+// disconnected.
 import { atom } from 'jotai'
 import { microphonePermissionAtom } from '../audio/audio-devices'
 import {
@@ -9,7 +9,7 @@ import {
   transportConnectionStateAtom,
 } from '../sip/sip-state'
 
-/** Whether the user can call and be called, and if not, why. */
+/** Whether the user can make and receive calls, and the reason if not. */
 export const WebphoneStatus = {
   INITIAL: 'INITIAL',
   READY: 'READY',
@@ -22,7 +22,7 @@ export type WebphoneStatus = (typeof WebphoneStatus)[keyof typeof WebphoneStatus
 interface PhoneCondition {
   registration: SipRegistrationState
   transport: TransportConnectionState
-  /** In the platform's own words. */
+  /** The permission state that the browser reports. */
   microphonePermission: string
 }
 

@@ -17,7 +17,7 @@ vi.mock('./phone-connection', () => ({
   },
 }))
 
-it('connects anew when asked, also after somebody has asked while there was no phone', () => {
+it('reconnects on request, even after a request while there was no phone', () => {
   phoneActions.resetConnection()
   const stop = startPhone({ api: getApiFamilies(), extensionId: 1, audioElementId: 'callAudio' })
   phoneActions.resetConnection()
@@ -26,7 +26,7 @@ it('connects anew when asked, also after somebody has asked while there was no p
   stop()
 })
 
-it('says that a number is not reached when the line on which it was called is lost', () => {
+it('shows an error for an unanswered outbound call when its client is replaced', () => {
   const createToast = vi.spyOn(appToaster, 'create')
   const stop = startPhone({ api: getApiFamilies(), extensionId: 1, audioElementId: 'callAudio' })
   const call = { status: 'RINGING', name: null, startTime: null, isOnHold: false, isMuted: false } as const

@@ -1,4 +1,4 @@
-// The softphone at work: everything that lives while a window has one.
+// Starts the softphone and everything that runs while a window has one.
 import { getDefaultStore } from 'jotai'
 import { AuthEventType } from '@/core/events/auth-events'
 import { CallEventType } from '@/core/events/call-events'
@@ -22,18 +22,18 @@ import { watchStuckCalls } from './stuck-calls'
 
 interface PhoneOptions {
   api: ApiFamilies
-  /** The line that the user acts as. */
+  /** The extension for which the phone registers. */
   extensionId: number
-  /** The one element that plays the calls. */
+  /** The id of the audio element that plays all calls. */
   audioElementId: string
 }
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
-/** The result takes the phone down. */
+/** Starts the phone. The returned function stops it. */
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
-  // Asked for while there was no phone: it would hide every later request.
+  // A request from the time without a phone would hide all later ones, because the value would not change.
   store.set(sipConnectionRefreshAtom, false)
   const sound = new CallSound(audioElementId)
   const connection = new PhoneConnection({
@@ -51,7 +51,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
   const leaving = new AbortController()
   const { signal } = leaving
   window.addEventListener('beforeunload', askBeforeLeaving, { signal })
-  // Only now does the page really go, and even so the browser's back button may bring it back.
+  // The page is unloaded only now. The browser's back button may still restore it from its cache.
   window.addEventListener('pagehide', () => connection.leave(), { signal })
   window.addEventListener('pageshow', ({ persisted }) => persisted && connection.reconnect(), { signal })
   const endings = [
@@ -59,7 +59,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       eventType: AuthEventType.USER_LOGGED_OUT,
       callback: () => {
         connection.close()
-        // The page is about to go: nobody is asked again whether to leave a call.
+        // The page is about to be unloaded, and must not ask whether to end a call.
         dropCallsWithoutSession()
       },
     }),
@@ -68,7 +68,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       store.set(sipConnectionRefreshAtom, false)
       connection.reconnect()
     }),
-    // The rules for second calls ask for it at any time.
+    // This subscription keeps the status up to date for the rules in `second-calls.ts`.
     store.sub(agentStatusAtom, () => {}),
     joinOtherTabs({
       hold: ({ except }) => void holdOthersHere(except),
@@ -96,6 +96,6 @@ function askBeforeLeaving(event: BeforeUnloadEvent): void {
   logger.warn('App closing with calls still in callList', {
     calls: calls.map(({ callUuid, status }) => ({ callUuid, status })),
   })
-  // The desktop shell asks in its own way.
+  // In the desktop app, the shell asks.
   if (!isDesktopApp()) event.preventDefault()
 }

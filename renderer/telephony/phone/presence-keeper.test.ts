@@ -21,7 +21,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('follows the parking lots once the phone is registered, and again when the PBX falls silent', async () => {
+it('subscribes to the parking lots once the phone is registered, and again when a subscription ends', async () => {
   const followed = async (milliseconds: number) => {
     followPresence.mockClear()
     await vi.advanceTimersByTimeAsync(milliseconds)
@@ -37,12 +37,12 @@ it('follows the parking lots once the phone is registered, and again when the PB
   followPresence.mockClear()
   notePresence('park+5901', 'unknown')
   expect(followPresence.mock.calls).toEqual([['park+5901']])
-  // Refused: only the next round asks again.
+  // The PBX has rejected the subscription. The next renewal tries again.
   notePresence('park+5901', 'unknown')
   expect(followPresence).toHaveBeenCalledTimes(1)
 })
 
-it('takes nothing that it knows of a lot along to another PBX', () => {
+it('drops the presence of all lots after switching to another PBX', () => {
   notePresence('park+5901', 'unavailable')
   stop()
   expect(store.get(presencesAtom).get('park+5901')).toBeUndefined()

@@ -1,4 +1,4 @@
-// Keeps what the user watches up to date: parking lots and other people's extensions.
+// Keeps the presence of parking lots and of colleagues' extensions up to date.
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
@@ -8,23 +8,23 @@ import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
 import { wait } from '../sip/timing'
 
 const RENEWAL_MS = 120_000
-/** A hundred at once would hold up the page, and a call in it. */
+/** Sending a hundred requests at once would block the page and affect the audio of a call. */
 const PAUSE_MS = 20
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
-/** By what is watched: a parking lot's number with its prefix, or the uuid of an extension. */
+/** Keys are the numbers of parking lots with their prefix, and the uuids of extensions. */
 export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 
-/** The result ends it. */
+/** Subscribes to the presences until the returned function is called. */
 export function keepPresences(): () => void {
   const waiting = new Set<string>()
   const follow = async (targets: string[]) => {
     const isAtIt = waiting.size > 0
     for (const target of targets) waiting.add(target)
     if (isAtIt) return
-    // Meets also those that are added meanwhile.
+    // This loop includes targets that are added while it runs.
     for (const target of waiting) {
       followOne(target)
       await wait(PAUSE_MS)
@@ -39,17 +39,17 @@ export function keepPresences(): () => void {
     waiting.clear()
     for (const end of endings) end()
     clearInterval(timer)
-    // The next phone may belong to another PBX, whose lots have the same numbers.
+    // The next phone may belong to another PBX, whose parking lots have the same numbers.
     store.set(presencesAtom, new Map())
   }
 }
 
 export function notePresence(target: string, presence: PresenceState): void {
   const previous = store.get(presencesAtom).get(target)
-  // Each renewal repeats what is known.
+  // Each renewal reports the same presence again.
   if (previous === presence) return
   store.set(presencesAtom, presences => new Map(presences).set(target, presence))
-  // The PBX has stopped telling of it. If it refuses to go on, the next renewal asks again.
+  // The PBX has ended the subscription. If it rejects a new one, the next renewal tries again.
   if (previous && presence === PresenceState.Unknown) followOne(target)
 }
 
@@ -62,7 +62,7 @@ function followOne(target: string): void {
   try {
     getSipClient()?.followPresence(target)
   } catch (error) {
-    // A number without an address must not keep the others from being followed.
+    // An invalid target must not prevent the other subscriptions.
     logger.warn(`Cannot follow ${target}`, { error })
   }
 }

@@ -1,8 +1,8 @@
-// After an outage the service repeats what the page has missed. Of a call that came and ended meanwhile nothing is
-// to be seen, so a new call waits for a moment whether its hang-up follows.
+// After an outage, the service repeats the events that the page has missed. A call that started and ended during the
+// outage must not appear. So a new call is shown after a short delay, in which its hangup event may arrive.
 import type { DeskPhoneFrame } from './desk-phone-frames'
 
-/** How long a new connection may bring old frames. */
+/** How long a new connection may deliver old events. */
 const REPETITION_MS = 5_000
 const PATIENCE_MS = 1_000
 
@@ -16,7 +16,7 @@ export class RepeatedFrames {
 
   constructor(private readonly getConnectionAgeMs: () => number) {}
 
-  /** Shows the frame now or, of a call that may be over already, in a moment. */
+  /** Shows the event now, or after a delay if the call may have ended already. */
   take(callUuid: string, { eventType }: DeskPhoneFrame, isNew: boolean, show: () => void): void {
     const waiting = this.#waiting.get(callUuid)
     if (eventType === 'LINE_EXTENSION_HANGUP') {

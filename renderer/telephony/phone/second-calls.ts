@@ -1,5 +1,5 @@
-// Whether a call may ring while another is in progress. It may reach the user on two ways, by invitation and by
-// the desk phone's events: what is refused on one is refused on the other.
+// Decides whether a call may ring during another call. The same call may be reported by an invitation and by events of
+// the desk phone. If one is rejected, so is the other.
 import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
@@ -18,16 +18,18 @@ const refusedAt = new Map<string, number>()
 interface ArrivingCall {
   callUuid: string
   isQueueCall: boolean
-  /** The softphone's side of it, if it has one. */
+  /** The softphone's session of this call, if it has one. */
   session: SipCall | undefined
-  /** The user is on a call in another tab. */
+  /** Whether the user has a call in another tab. */
   isBusyElsewhere?: boolean
 }
 
-/** Refuses the call if another is in progress and the user wants no second one. Tells whether it did. */
+/**
+ * Rejects the call if there is another one and the user doesn't want a second call. Returns whether it was rejected.
+ */
 export function refuseSecondCall(call: ArrivingCall): boolean {
   const { callUuid, session } = call
-  // Told of again after an outage: the user may have it on hold.
+  // The call was answered before, and its events are repeated after an outage. It may be on hold.
   const listed = getCall(callUuid)
   if (listed && !isCallUnanswered(listed.status)) return false
   const reason = wasRefused(callUuid) ? 'refused before' : findReason(call)
@@ -46,12 +48,12 @@ function findReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): s
     call =>
       call.callUuid !== callUuid &&
       call.status !== CallStatus.ENDED &&
-      // One lost hang-up must not make every later caller hear the busy tone.
+      // After a lost hangup event, later callers must not hear the busy tone.
       !isOrphanedDeskphoneCall(call, now, gap),
   )
   if (!isBusy && !isBusyElsewhere) return undefined
   if (isQueueCall && isAgentInQueue()) return 'queue_agent_already_on_call'
-  // Shown as "Respond with Busy to Second Call".
+  // The label of this setting is "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }
 

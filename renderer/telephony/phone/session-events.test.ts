@@ -27,11 +27,11 @@ function list(callUuid: string, fields: Partial<PhoneCall>): void {
 }
 
 it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
-  ['holds a number that answers while the user talks', { patient: {} }, [], true],
-  ['holds it while the user talks in another tab', {}, ['vantri-call other-tab b open'], true],
-  ['connects it while others are on hold', { patient: { isOnHold: true } }, [], false],
+  ['holds an outbound call that is answered during another call', { patient: {} }, [], true],
+  ['holds it during a call in another tab', {}, ['vantri-call other-tab b open'], true],
+  ['connects it if the other call is on hold', { patient: { isOnHold: true } }, [], false],
   [
-    'connects the first of two numbers to answer',
+    'connects the first of two outbound calls that is answered',
     { second: { status: 'RINGING', direction: 'outbound' } },
     [],
     false,
@@ -52,7 +52,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
   expect(hold.mock.calls).toEqual(isOnHold ? [[true]] : [])
 })
 
-it('marks an answered call until its sound can flow', () => {
+it('marks an answered call until its audio is connected', () => {
   list('a', { status: 'RINGING' })
   const onceMediaConnected = vi.fn<(listener: () => void) => void>()
   followSession(

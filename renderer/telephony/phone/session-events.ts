@@ -1,4 +1,4 @@
-// What happens on the line, told in the call list.
+// Updates the call list after events of SIP sessions.
 
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -45,10 +45,10 @@ export function followSession(session: SipCall, state: SipSessionState): void {
       passOverInvitation(callUuid)
       if (direction === 'outbound') void connectAnsweredCall(callUuid)
       break
-    // This side has hung up. A PBX that doesn't answer must not keep the next caller away.
+    // The user has hung up. The call is removed without waiting for the PBX, so that it doesn't block the next call.
     case 'Terminating':
     case 'Terminated':
-      // The user has answered it on the desk phone.
+      // The call was answered on the desk phone.
       if (!isSoftphoneCall(call)) break
       if (direction === 'inbound' && !session.wasEndedHere) noteMissedInvitation(call)
       removeCall(callUuid)
@@ -66,7 +66,7 @@ export function followProgress({ callUuid, hasEarlyMedia }: SipCall): void {
   }
 }
 
-/** After a new client has taken over: what the old one carried is over, also for whoever waits for an answer. */
+/** Removes the calls of a client that was replaced, and reports unanswered outbound calls as failed. */
 export function dropReplacedCalls(): void {
   for (const call of dropCallsWithoutSession()) {
     if (call.direction === 'outbound' && isCallUnanswered(call.status)) tellUnreached(call)
@@ -85,7 +85,7 @@ export function dropCallsWithoutSession(): PhoneCall[] {
   return lost
 }
 
-/** The contact says best who calls, then the PBX. */
+/** Returns the name and number of the caller, preferably from the contact and otherwise from the PBX. */
 function identifyCaller({ contactInfo, name, number }: PhoneCall, session: SipCall): Partial<PhoneCall> {
   const { remoteParty } = session
   return {
@@ -97,7 +97,7 @@ function identifyCaller({ contactInfo, name, number }: PhoneCall, session: SipCa
   }
 }
 
-/** Nobody could see or end this call. */
+/** Ends a call that isn't in the list, because the user could neither see nor end it. */
 function endUnlisted(session: SipCall): void {
   const { callUuid, direction } = session
   logger.warn('Ending call that connected without a callList entry', { callUuid, direction })

@@ -7,10 +7,10 @@ import { hasRegistrationServers } from '../sip/credentials'
 const FRESH_MS = 15 * 60_000
 
 const logger = new Logger('sipQueriesLogger')
-/** Extensions without a server, reported once each. */
+/** Extensions for which a missing server was reported. Each is reported once. */
 const reportedExtensions = new Set<number>()
 
-/** What the softphone needs to register as this extension. */
+/** Query for the credentials and servers with which the softphone registers as this extension. */
 export function sipConnectionInfoQuery(extensions: ApiFamilies['extensions'], extensionId: number) {
   return queryOptions({
     queryKey: ['sip', extensionId],

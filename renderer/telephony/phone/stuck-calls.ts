@@ -1,4 +1,4 @@
-// Softphone calls that ring for ever, because what would have ended them never arrived.
+// Removes softphone calls that would ring forever, because the event that ends them was lost.
 
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -10,7 +10,7 @@ import { getSipClient } from '../sip/sip-state'
 
 const logger = createUserLogger('Webphone')
 
-/** The result ends the watch. */
+/** Watches the calls until the returned function is called. */
 export function watchStuckCalls(): () => void {
   removeStuckCalls()
   const timer = setInterval(removeStuckCalls, WATCHDOG_INTERVAL_MS)

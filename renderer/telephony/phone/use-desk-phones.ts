@@ -6,8 +6,8 @@ import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
 import { shareCallState } from './window-state'
 
 /**
- * Lists the calls of the user's desk phones and tells the other windows about all calls. The signed-in root
- * mounts it once, also where the softphone is off. `frames` must stay the same object.
+ * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
+ * once, even if the softphone is off. `frames` must stay the same object.
  */
 export function useDeskPhones(frames: DeskPhoneFrames): void {
   useEffect(() => followDeskPhones(frames), [frames])

@@ -1,5 +1,5 @@
-// The whole phone for one component: its state and what can be done with it. Whoever shows one call or one value
-// takes the narrow hooks of `calls/use-calls.ts` and is then drawn only when that changes.
+// The complete state of the phone and its actions, for one component. Components that show a single call or value use
+// the hooks in `calls/use-calls.ts`, which cause fewer rerenders.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { usePbxLineExtensions } from '@/core/records/extensions'
@@ -54,7 +54,7 @@ export function usePhoneEndpoint(moments: CallMoments = {}) {
   return { state, actions: phoneActions }
 }
 
-/** The colleagues who can be called; none until the service has told them. */
+/** Returns the extensions of the PBX; empty until they are loaded. */
 export function useLines(): Extension[] {
   const pbxId = useUserSession(session => session.pbxId)
   const { data } = usePbxLineExtensions({
@@ -64,7 +64,7 @@ export function useLines(): Extension[] {
   return data?.results ?? NO_LINES
 }
 
-/** Each with its presence, once the PBX has told it. */
+/** Returns the parking lots with their presence, once the PBX has reported it. */
 export function useTrackedParkingLots() {
   const { parkingLots } = usePbxAppSettings(useUserSession(session => session.pbxId))
   const presences = useAtomValue(presencesAtom)

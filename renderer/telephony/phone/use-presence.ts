@@ -2,7 +2,7 @@ import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PresenceState } from '../sip/presence'
 import { presencesAtom } from './presence-keeper'
 
-/** Of one parking lot or extension that the user watches: only who shows it is drawn again when it changes. */
+/** Returns the presence of one parking lot or extension. The component rerenders only if that changes. */
 export function usePresence(target: string): PresenceState | undefined {
   return useAtomSlice(presencesAtom, presences => presences.get(target))
 }

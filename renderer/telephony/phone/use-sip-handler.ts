@@ -5,12 +5,15 @@ import { followRenamedLines } from '@/core/settings/pbx-settings'
 import { startPhone } from './phone'
 import { useLines } from './use-phone-endpoint'
 
-/** Runs the softphone of this window; `audioElementId` names the element that plays its calls. Mounted once. */
+/**
+ * Runs the softphone of this window. `audioElementId` is the id of the element that plays the calls. Must be mounted
+ * once.
+ */
 export function useSipHandler(audioElementId: string): void {
   const api = useApi()
   const extensionId = useUserSession(session => session.currentUserExtension?.id)
   const pbxId = useUserSession(session => session.pbxId)
-  // So that the first call to a colleague has a name too.
+  // The names of extensions must be loaded before the first call.
   const lines = useLines()
   useEffect(() => followRenamedLines(pbxId, lines), [pbxId, lines])
   useEffect(() => {

@@ -40,7 +40,7 @@ function list(
   upsertCall({ callUuid, status, number: '1', name: null, startTime, direction, ...rest })
 }
 
-it('tells the other windows of the calls, the earliest first', () => {
+it('shares the calls with the other windows, the earliest first', () => {
   expect(shared).toMatchObject({ CallList: [], CallListHidesRinging: false })
   list('dialling', 'INITIAL', null, 'outbound')
   list('late', 'RINGING', new Date(2))
@@ -52,7 +52,7 @@ it('tells the other windows of the calls, the earliest first', () => {
     { callUuid: 'dialling' },
   ])
   setDoNotDisturb(0)
-  // It has no effect for a user who has only a desk phone, and could not end it.
+  // "Do not disturb" has no effect without a softphone, because the user could not turn it off.
   expect(shared.CallListHidesRinging).toBe(false)
   mockWebPhone()
   expect(shared).toMatchObject({
@@ -62,7 +62,7 @@ it('tells the other windows of the calls, the earliest first', () => {
   expect(getCalls().size).toBe(3)
 })
 
-it('shows an example until it is dismissed or a call comes in, and never beside a real call', async () => {
+it('shares an example call until it is dismissed or a real call starts', async () => {
   const example = { isExample: true } as PhoneCall
   const showExample = () => showExampleCalls([{ ...example, callUuid: 'x' }])
   showExample()
@@ -77,7 +77,7 @@ it('shows an example until it is dismissed or a call comes in, and never beside 
   expect(shared.CallList).toEqual([])
 })
 
-it('tells whether somebody can take calls here: on the softphone, or as an agent with a desk phone', () => {
+it('shares whether the user can take calls, on the softphone or as an agent with a desk phone', () => {
   expect(shared.SipConnected).toBe(false)
   changeAppSettings('callCenter', { isEnabled: true })
   expect(shared.SipConnected).toBe(true)

@@ -1,4 +1,4 @@
-// The desktop app's other windows, and the shell itself, learn here about the calls of the main window.
+// Shares the calls of the main window with the shell and the other windows of the desktop app.
 import { atom, getDefaultStore } from 'jotai'
 import { dropQueuedTexts } from '@/core/desktop/popup-window'
 import { getBridge } from '@/core/platform/platform'
@@ -13,15 +13,15 @@ import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../
 
 const store = getDefaultStore()
 
-/** Invented calls with which the popup shows itself. They never stand beside a real one. */
+/** Invented calls that preview the popup. They are never shown together with real calls. */
 const exampleCallsAtom = atom<readonly PhoneCall[]>([])
 
-/** Shows the popup with these until it is closed or a real call comes up. */
+/** Shows example calls in the popup until they are dismissed or a real call starts. */
 export function showExampleCalls(calls: readonly PhoneCall[]): void {
   if (getCalls().size === 0) store.set(exampleCallsAtom, calls)
 }
 
-/** Returns whether there was such a call. */
+/** Removes an example call. Returns whether there was one. */
 export function removeExampleCall(callUuid: string): boolean {
   const calls = store.get(exampleCallsAtom)
   const left = calls.filter(call => call.callUuid !== callUuid)
@@ -29,7 +29,7 @@ export function removeExampleCall(callUuid: string): boolean {
   return left.length < calls.length
 }
 
-/** The result ends it. In a browser there is nobody to tell. */
+/** Shares the state until the returned function is called. Does nothing in a browser. */
 export function shareCallState(): () => void {
   const variables = getBridge()?.sharedVariables
   if (!variables) return () => {}
@@ -42,7 +42,7 @@ export function shareCallState(): () => void {
   }
   const update = () => {
     const isUndisturbed = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
-    // Whom the user calls stays: the shell asks before a quit cuts them off.
+    // Outbound calls are always shared, because the shell asks before quitting would end them.
     const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isUnansweredInbound(call)))
     const hasExample = store.get(exampleCallsAtom).length > 0
     if (hasExample && getCalls().size > 0) return endExample()
@@ -74,13 +74,13 @@ export function shareCallState(): () => void {
   }
 }
 
-/** What is followed here then shares the real calls. */
+/** Ends the example. The subscriptions then share the real calls. */
 function endExample(): void {
   store.set(exampleCallsAtom, [])
   void dropQueuedTexts(text => text.isExample === true)
 }
 
-/** Agents without a softphone take their calls on the desk phone. */
+/** Returns whether the user can take calls. Agents without a softphone use their desk phone. */
 function canSteerCalls(): boolean {
   const { webPhone, callCenter } = store.get(appSettingsAtom)
   return webPhone.isEnabled ? getSipClient()?.isConnected() === true : callCenter.isEnabled

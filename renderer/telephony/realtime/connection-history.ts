@@ -1,5 +1,5 @@
-// The latest changes of the connection, for whoever has to find out what went wrong. Kept while the signed-in
-// root uses the hook.
+// Records the latest changes of the connection, to help find the cause of problems. Active while the signed-in root
+// uses the hook.
 import { atom, useAtomValue, useSetAtom } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { connectionStatusAtom, useOnlineStatus } from './connection-status'
@@ -26,7 +26,7 @@ export const connectionHistoryAtom = atom<ConnectionEvent[]>([])
 
 export function useWebSocketConnectionHistory(): void {
   const status = useAtomValue(connectionStatusAtom)
-  // The first connection is no change.
+  // The first connection doesn't count as a change.
   useRecordedChanges(WebSocketConnectionKind[status === 'CONNECTING' ? 'CONNECTED' : status])
   useRecordedChanges(useOnlineStatus() ? 'online' : 'offline')
 }

@@ -42,7 +42,7 @@ function setOnline(isOnline: boolean): void {
 }
 const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms))
 
-it('tells of the network and of the realtime connection in one word, and keeps the latest changes', () => {
+it('combines the states of the network and the realtime connection, and records the latest changes', () => {
   const { result } = renderHook(() => {
     useWebSocketConnectionHistory()
     return [useAtomValue(connectionStatusAtom), useAtomValue(connectionHistoryAtom)] as const
@@ -77,7 +77,7 @@ it('tells of the network and of the realtime connection in one word, and keeps t
   expect(result.current[1][0]).toEqual({ at: 1005, kind: 'ws-connected' })
 })
 
-it('tells a change of the network once, and nothing of one that is over at once', () => {
+it('tracks a network change once, and ignores a short interruption', () => {
   const track = vi.spyOn(telemetry, 'track')
   renderHook(() => useConnectivityAlert({ playConnectionChangeSound: false }))
   const { result } = renderHook(() => useConnectivityAlert())

@@ -1,12 +1,12 @@
-// How the page is connected: the browser's own word, and behind it that of the realtime connection.
+// The connection status of the page. It combines the browser's online status and the state of the realtime connection.
 import { atom } from 'jotai'
 import { useSyncExternalStore } from 'react'
 import { type ConnectionStatus, WebSocketService } from './web-socket-service'
 
-/** After it has come back, a network is given a moment to prove itself. */
+/** How long a restored network must be stable before the page counts as connected. */
 const SETTLING_MS = 1000
 
-/** Whether the browser takes itself to be online. */
+/** Returns whether the browser is online. */
 export function useOnlineStatus(): boolean {
   return useSyncExternalStore(
     followOnlineStatus,
@@ -15,7 +15,7 @@ export function useOnlineStatus(): boolean {
   )
 }
 
-/** The same for everybody who reads it; nobody has to keep it. */
+/** The connection status. It is only updated while it has subscribers. */
 export const connectionStatusAtom = atom<ConnectionStatus>('CONNECTING')
 connectionStatusAtom.onMount = setStatus => {
   let settling: ReturnType<typeof setTimeout> | undefined

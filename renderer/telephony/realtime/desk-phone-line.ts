@@ -1,4 +1,4 @@
-// Lets the phone hear of the calls at the user's desk phones.
+// Provides the events of the user's desk phones from the realtime connection.
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import type { DeskPhoneFrames } from '../phone/desk-phone-frames'
 import { addSubscription, removeSubscriptions } from './subscriptions'

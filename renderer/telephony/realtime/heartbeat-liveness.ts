@@ -5,10 +5,10 @@ import { useWebSocket } from './use-web-socket'
 
 const HEARTBEAT_SUBSCRIPTION_TOKEN = 'websocket-heartbeat-liveness'
 
-/** When the service last gave a sign of life, in epoch milliseconds; null before the first. */
+/** Time of the service's last PING, in epoch milliseconds; null before the first. */
 export const lastHeartbeatAtAtom = atom<number | null>(null)
 
-/** Keeps that time. The signed-in root uses it once. */
+/** Updates `lastHeartbeatAtAtom`. The signed-in root uses it once. */
 export function useHeartbeatLiveness(): void {
   const { subscribe } = useWebSocket()
   const setLastHeartbeatAt = useSetAtom(lastHeartbeatAtAtom)

@@ -1,8 +1,8 @@
 import { WebSocketService } from './web-socket-service'
 
 /**
- * Calls back whenever the connection stands again after a break. The service tells afterwards only what followed
- * an event that the page had seen: whoever shows a state asks for it anew.
+ * Calls the listener each time the realtime connection is open again after an interruption. The service only repeats
+ * events, and only if the page has received one before. Components that show a state must therefore refetch it.
  */
 export function followReconnects(callback: () => void): () => void {
   let wasLost = false

@@ -1,12 +1,12 @@
-// Who listens to which events. A token stands for one concern of the page: several components may take it up,
-// and the latest of them that is still there hears the event, alone.
+// The subscriptions to realtime events. A token identifies one purpose. If several components subscribe with the same
+// token, only the latest one that is still mounted receives the event.
 import type { RealtimeEventType, RealtimeMessage } from '@/core/service/realtime-frames'
 import { WebSocketService } from './web-socket-service'
 
 export interface SubscriptionOptions<Type extends RealtimeEventType> {
   subscriptionToken: string
   callback: (message: RealtimeMessage<Type>) => void
-  /** Only what it accepts reaches the callback. */
+  /** The callback only receives messages that pass this filter. */
   filter?: (message: RealtimeMessage<Type>) => boolean
 }
 
@@ -15,7 +15,7 @@ interface Subscription {
   deliver: (message: RealtimeMessage) => void
 }
 
-/** By event type and token; the latest subscription last. */
+/** Subscriptions by event type and token, the latest last. */
 const subscriptions = new Map<string, Map<string, Subscription[]>>()
 let isFollowing = false
 

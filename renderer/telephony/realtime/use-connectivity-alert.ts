@@ -13,8 +13,8 @@ interface ConnectivityAlertOptions {
 }
 
 /**
- * Tells when the network goes and when it is back: in the log, to analytics and, where people are on the phone,
- * by a sound. However many components use it, each change is heard and counted once.
+ * Reports when the network is lost or restored: in the log, in analytics and, on request, with a sound. Each change is
+ * reported once, however many components use this hook.
  */
 export function useConnectivityAlert({
   playConnectionChangeSound = true,

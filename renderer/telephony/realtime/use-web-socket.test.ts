@@ -14,7 +14,7 @@ vi.spyOn(WebSocketService.current, 'subscribe').mockImplementation(listener => {
   return () => {}
 })
 
-it('gives an event to the latest component that took up its token and is still there', () => {
+it('delivers an event to the latest component with its token that is still mounted', () => {
   const heard: string[] = []
   const mount = (name: string) => {
     const { result, unmount } = renderHook(useWebSocket)
@@ -35,7 +35,7 @@ it('gives an event to the latest component that took up its token and is still t
   expect(heard).toEqual(['third 0', 'third 1', 'second 2'])
 })
 
-it('keeps types and tokens apart, and lets a filter refuse for its own callback alone', () => {
+it('distinguishes types and tokens, and applies a filter only to its own callback', () => {
   const heard: string[] = []
   const { result } = renderHook(useWebSocket)
   const { subscribe } = result.current
@@ -49,7 +49,7 @@ it('keeps types and tokens apart, and lets a filter refuse for its own callback 
   expect(heard).toEqual(['thread b', 'group a'])
 })
 
-it('knows when the service last gave a sign of life', () => {
+it('stores the time of the last PING', () => {
   renderHook(useHeartbeatLiveness)
   expect(getDefaultStore().get(lastHeartbeatAtAtom)).toBeNull()
   vi.spyOn(Date, 'now').mockReturnValue(7)

@@ -5,8 +5,9 @@ import { addSubscription, removeSubscriptions, type SubscriptionOptions } from '
 import { WebSocketService } from './web-socket-service'
 
 /**
- * Realtime events for components. The connection stands for the current PBX as long as one of them uses this;
- * what a component has subscribed to ends with it. The same type and token replace the earlier subscription.
+ * Realtime events for components. The connection to the current PBX is open while at least one component uses this
+ * hook. A component's subscriptions end when it unmounts. A new subscription with the same type and token replaces the
+ * former one.
  */
 export function useWebSocket() {
   const pbxId = useUserSession(session => session.pbxId ?? 0)

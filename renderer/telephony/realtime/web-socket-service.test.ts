@@ -4,7 +4,7 @@ import type { RealtimeMessage } from '@/core/service/realtime-frames'
 const MINUTE_MS = 60_000
 const START = new Date('2026-01-02T03:04:05Z')
 
-/** The service's end of the connections that the page opened. */
+/** Mocks the sockets that the page opens. */
 class FakeSocket extends EventTarget {
   static readonly CONNECTING = 0
   static readonly OPEN = 1
@@ -64,13 +64,13 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** An access token that was issued so long ago, by a clock that may differ, and lives so long. */
+/** Creates an access token with this lifetime. `issuedAtMs` may differ from the clock of the page. */
 function createToken({ lifeMs = 10 * MINUTE_MS, issuedAtMs = Date.now() } = {}): string {
   const claims = { id: 1, iat: issuedAtMs / 1000, exp: (issuedAtMs + lifeMs) / 1000 }
   return `head.${btoa(JSON.stringify(claims))}.${FakeSocket.opened.length}`
 }
 
-/** A signed-in page on PBX 7. */
+/** Opens a page that is signed in to PBX 7. */
 async function openPage(token = createToken()) {
   const auth = await import('@/core/session/auth-state')
   const { telemetry } = await import('@/core/analytics/tracker')
@@ -103,7 +103,7 @@ const latest = () => {
 }
 const cursorOf = ({ url }: FakeSocket) => new URL(url).searchParams.get('lastEventId')
 
-it('asks after every break for what came after the last event, in the words of the service', async () => {
+it('requests all events after the last one when it reconnects', async () => {
   await openPage('head.e30.token')
   expect(latest().url).toMatch(/\?token=head\.e30\.token&pbxScope=7,uuid-7$/)
   latest().letIn()
@@ -117,14 +117,14 @@ it('asks after every break for what came after the last event, in the words of t
   expect(cursorOf(latest())).toBe('9')
 })
 
-it('gives nobody the token where the deployment has no realtime service', async () => {
+it('opens no connection if the deployment has no realtime service', async () => {
   const { deployment } = await import('@/core/platform/deployment')
   deployment.hosts.production.CHAT_RTM = ''
   await openPage()
   expect(FakeSocket.opened).toEqual([])
 })
 
-it('answers a heartbeat before anybody hears of it, and sends what waited in its order', async () => {
+it('responds to a PING before it calls the listeners, and sends queued messages in their order', async () => {
   const { service } = await openPage()
   service.sendMessage({ eventType: 'ExtensionJoined' })
   service.sendMessage({ eventType: 'ExtensionLeft' })
@@ -135,7 +135,7 @@ it('answers a heartbeat before anybody hears of it, and sends what waited in its
   expect(heard).toEqual(['PING', 'PONG'])
 })
 
-it('begins anew on another PBX, and hears nothing more of the one that it left', async () => {
+it('reconnects for another PBX, and ignores the events of the former one', async () => {
   const { moveTo } = await openPage(createToken({ lifeMs: MINUTE_MS }))
   const old = latest()
   old.letIn()
@@ -151,12 +151,12 @@ it('begins anew on another PBX, and hears nothing more of the one that it left',
   expect([old.closedWith, heard]).toEqual([1000, [4]])
 })
 
-it('comes back by itself when the token ran out while the service was away', async () => {
+it('reconnects after the token has expired during an outage', async () => {
   const { service, giveTokens, tracked } = await openPage(createToken({ lifeMs: MINUTE_MS }))
   latest().letIn()
   checkCredentials = async () => ({ connected: false, reason: 'network_error' })
   latest().break(1005)
-  // Whoever is refused for a moment finds no new connection that lives.
+  // Every new connection fails during the outage.
   const refuse = setInterval(() => latest().readyState === FakeSocket.CONNECTING && latest().break(), 100)
   await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
   expect(service.getStatus()).toBe('RECONNECTING')
@@ -171,7 +171,7 @@ it('comes back by itself when the token ran out while the service was away', asy
   expect(tracked().slice(0, 3)).toEqual(['connected', 'unexpected_closure', 'reconnect'])
 })
 
-it('gives up after eleven attempts, until the user is back', async () => {
+it('stops after eleven attempts, until the window is focused', async () => {
   const { service } = await openPage(createToken({ lifeMs: 60 * MINUTE_MS }))
   for (let attempt = 0; attempt <= 11; attempt++) {
     expect(FakeSocket.opened).toHaveLength(attempt + 1)
@@ -187,7 +187,7 @@ it('gives up after eleven attempts, until the user is back', async () => {
 it.each([
   ['the network is back', () => window.dispatchEvent(new Event('online'))],
   ['the user is back', () => window.dispatchEvent(new Event('focus'))],
-])('tries at once when %s', async (_what, happen) => {
+])('reconnects immediately when %s', async (_what, happen) => {
   await openPage()
   for (const delayMs of [250, 500, 1000, 2000]) {
     latest().break()
@@ -199,7 +199,7 @@ it.each([
   expect(FakeSocket.opened).toHaveLength(6)
 })
 
-it('stays away after a normal end', async () => {
+it('does not reconnect after a normal closure', async () => {
   const { service } = await openPage()
   latest().letIn()
   latest().break(1000)
@@ -207,7 +207,7 @@ it('stays away after a normal end', async () => {
   expect([FakeSocket.opened.length, service.getStatus()]).toEqual([1, 'DISCONNECTED'])
 })
 
-it('waits for its user while the session is expired', async () => {
+it('does not reconnect while the session is expired', async () => {
   const { service } = await openPage()
   const { setSessionExpired } = await import('@/core/session/session-expiry')
   latest().letIn()
@@ -220,7 +220,7 @@ it('waits for its user while the session is expired', async () => {
   expect(FakeSocket.opened).toHaveLength(2)
 })
 
-it('moves on to new tokens before the old ones end', async () => {
+it('replaces the connection before its token expires', async () => {
   const { refresh, giveTokens } = await openPage()
   refresh.mockImplementation(async () => {
     giveTokens(createToken())
@@ -236,7 +236,7 @@ it('moves on to new tokens before the old ones end', async () => {
   }
 })
 
-it('takes over the tokens that another window has bought', async () => {
+it('uses the tokens that another window has fetched', async () => {
   const { refresh } = await openPage()
   latest().letIn()
   await vi.advanceTimersByTimeAsync(8 * MINUTE_MS)
@@ -252,9 +252,9 @@ it('takes over the tokens that another window has bought', async () => {
 
 it.each([
   ['a clock two minutes ahead', { issuedAtMs: START.getTime() + 7 * MINUTE_MS }, ['clock_skew']],
-  ['a token that is nearly over when it comes', { lifeMs: 80_000 }, ['rotation_skipped']],
+  ['a new token that has nearly expired', { lifeMs: 80_000 }, ['rotation_skipped']],
   ['a token for 30 days', { lifeMs: 30 * 24 * 60 * MINUTE_MS }, []],
-])('knows %s', async (_what, token, events) => {
+])('handles %s', async (_what, token, events) => {
   const { refresh, giveTokens, tracked } = await openPage()
   refresh.mockImplementation(async () => {
     giveTokens(createToken(token))
@@ -271,7 +271,7 @@ it.each([
   expect(tracked()).toEqual(['connected', ...events])
 })
 
-it('probes a connection that stays silent, and reports it once', async () => {
+it('sends messages on a silent connection, and reports it once', async () => {
   const { tracked } = await openPage()
   latest().letIn()
   const after = async (ms: number) => {

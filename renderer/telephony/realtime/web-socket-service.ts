@@ -1,5 +1,5 @@
-// The page's one realtime connection: for the current PBX, with the user's access token, and back again after
-// every break. What the page misses meanwhile, the service sends afterwards.
+// The realtime connection of the page. It uses the current PBX and the user's access token, and reconnects after
+// interruptions. The service then sends the events that the page has missed.
 import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
@@ -22,19 +22,19 @@ import { PageLife } from './socket/page-life'
 import { type CredentialCheck, TokenRotation } from './socket/token-rotation'
 import { OffThreadTimer } from './timers/off-thread-timer'
 
-/** `CONNECTING` until the first attempt has come to an end. */
+/** `CONNECTING` until the first attempt has succeeded or failed. */
 export type ConnectionStatus = 'CONNECTING' | 'CONNECTED' | 'RECONNECTING' | 'SUSPENDED' | 'DISCONNECTED'
 type MessageListener = (message: RealtimeMessage) => void
 type ConnectionListener = (isConnected: boolean) => void
 
 interface Connection {
   socket: WebSocket
-  /** The PBX and the token that it was opened for. */
+  /** The PBX for which the connection was opened. */
   pbxId: number
   token: string
   startedAtMs: number
   watch: HeartbeatWatch
-  /** Once aborted, nobody hears the socket any more. */
+  /** Aborting it removes all listeners of the socket. */
   listening: AbortController
 }
 
@@ -48,7 +48,7 @@ const MAX_RECONNECT_ATTEMPTS = 10
 export class WebSocketService {
   static #instance: WebSocketService | undefined
 
-  /** Connects for this PBX, or moves there. Without a PBX, which is 0, there is no connection. */
+  /** Connects for this PBX, or switches to it. If `pbxId` is 0, there is no connection. */
   static getInstance(pbxId: number, pbxUuid: string, userId?: number): WebSocketService {
     const service = WebSocketService.current
     service.#nameLogger(pbxId, userId)
@@ -61,7 +61,7 @@ export class WebSocketService {
     return WebSocketService.#instance
   }
 
-  /** Since the connection last stood. */
+  /** Returns the number of attempts since the connection was last open. */
   static getReconnectAttempts(): number {
     const service = WebSocketService.#instance
     return service ? service.#attempts : 0
@@ -69,7 +69,7 @@ export class WebSocketService {
 
   #pbxId = 0
   #pbxUuid = ''
-  /** The latest event of this PBX that the page has seen. */
+  /** The id of the latest event that was received for this PBX. */
   #lastEventId: number | undefined
   #connection: Connection | undefined
   #status: ConnectionStatus | undefined
@@ -95,7 +95,10 @@ export class WebSocketService {
     getSocketState: () => this.#connection?.socket.readyState,
   })
 
-  /** The connection stands as long as somebody holds it. The function that this returns lets go. */
+  /**
+   * Opens the connection and returns the function that releases it. The connection closes when all callers have
+   * released it.
+   */
   hold(): () => void {
     if (this.#holders++ === 0) {
       this.#stopFollowing = this.#follow()
@@ -108,7 +111,7 @@ export class WebSocketService {
     }
   }
 
-  /** What cannot be sent now is sent once the connection stands, in this order. */
+  /** Sends a message. While there is no connection, messages are queued in order. */
   sendMessage(message: RealtimeCommand): void {
     const state = this.#connection?.socket.readyState
     if (state === WebSocket.OPEN) {
@@ -140,7 +143,9 @@ export class WebSocketService {
     return this.#connection?.socket.readyState === WebSocket.OPEN
   }
 
-  /** Anew with each access token, even if nobody has noticed a break. */
+  /**
+   * Returns the age of the current connection. Each new access token starts another one, even without an interruption.
+   */
   getConnectionAgeMs(): number {
     return Date.now() - (this.#connection?.watch.openedAtMs ?? Number.NEGATIVE_INFINITY)
   }
@@ -159,7 +164,7 @@ export class WebSocketService {
     this.#dropConnection(CLOSE_CODE_NORMAL)
   }
 
-  // --- what happens around it -------------------------------------------------------------------------------
+  // --- events of the page -----------------------------------------------------------------------------------
 
   #follow(): () => void {
     const following = new AbortController()
@@ -223,7 +228,7 @@ export class WebSocketService {
     if (this.#connection) this.#setStatus('RECONNECTING')
   }
 
-  /** Whatever kept it from connecting may be over: it doesn't wait for its next attempt. */
+  /** Reconnects without waiting for the next attempt, because the cause of the problem may be gone. */
   #comeBack(why: string): void {
     if (this.#isAlive() || (this.#isReconnecting && !this.#retryTimer)) return
     this.#logger.info(why)
@@ -247,7 +252,7 @@ export class WebSocketService {
     telemetry.track(AnalyticsNamespace.WEB_SOCKET, WebSocketAnalyticsEvent.PageResumed, details)
   }
 
-  // --- a new connection -------------------------------------------------------------------------------------
+  // --- connecting -------------------------------------------------------------------------------------------
 
   async #tryCreate(): Promise<void> {
     if (this.#holders === 0 || this.#pbxId === 0 || this.#isCreating) return
@@ -259,7 +264,7 @@ export class WebSocketService {
     const check = await this.#checkToken()
     this.#isCreating = false
     if (check === 'ok') this.#connect()
-    // No socket was opened whose end would lead to the next attempt.
+    // No socket was opened whose close event would start the next attempt.
     if (check === 'retry') this.#reconnectOrGiveUp()
   }
 
@@ -294,7 +299,7 @@ export class WebSocketService {
   #connect(): void {
     const token = readAccessToken()
     if (!token || this.#holders === 0) return
-    // An empty address would be taken for one beside the page, which would be given the token.
+    // The browser would resolve an empty address to that of the page, and send the token there.
     if (!BaseUrl.CHAT_RTM) {
       this.#logger.info('No chat rtm domain found, unable to connect over WSS...')
       return
@@ -316,7 +321,8 @@ export class WebSocketService {
     socket.addEventListener('open', () => this.#onOpen(connection), { signal })
     socket.addEventListener('message', ({ data }) => this.#onMessage(connection, String(data)), { signal })
     socket.addEventListener('close', event => this.#onClose(connection, event), { signal })
-    // Nothing but its type is told: the event leads to the address. The close that follows does the rest.
+    // Only the type is logged, because the event contains the address with the token. The close event that follows
+    // handles the error.
     const tellError = ({ type }: Event) => this.#logger.info(`Websocket errored with event type: ${type}`)
     socket.addEventListener('error', tellError, { signal })
     this.#connection = connection
@@ -324,7 +330,9 @@ export class WebSocketService {
     this.#logger.info('tryCreate completed, waiting on Open...')
   }
 
-  /** The address holds the access token: neither it nor what repeats it may be logged. */
+  /**
+   * The address contains the access token. So neither the address nor an error message that contains it may be logged.
+   */
   #openSocket(token: string): WebSocket | undefined {
     const scope = this.#pbxUuid ? `${this.#pbxId},${this.#pbxUuid}` : this.#pbxId
     const cursor = this.#lastEventId === undefined ? '' : `&lastEventId=${this.#lastEventId}`
@@ -352,7 +360,7 @@ export class WebSocketService {
     return state === WebSocket.CONNECTING || state === WebSocket.OPEN
   }
 
-  // --- its life ---------------------------------------------------------------------------------------------
+  // --- events of the connection -----------------------------------------------------------------------------
 
   #onOpen({ watch, startedAtMs }: Connection): void {
     watch.start()
@@ -368,7 +376,7 @@ export class WebSocketService {
 
   #onMessage({ pbxId, watch }: Connection, text: string): void {
     watch.countFrame()
-    // The user has moved on to another PBX: its events are not for these listeners.
+    // The user has switched to another PBX. These events are not for the current listeners.
     if (pbxId !== this.#pbxId) return
     const message = this.#parse(text)
     if (!message) return
@@ -443,7 +451,7 @@ export class WebSocketService {
     this.#retryDelayMs *= 2
     const check = await this.#rotation.tryRefreshCredentials()
     this.#isReconnecting = false
-    // New tokens may have led to a new connection meanwhile.
+    // New tokens may have started a new connection in the meantime.
     if (this.#isAlive()) return
     this.#dropConnection(CLOSE_CODE_NORMAL)
     if (check !== 'unauthorized') return this.#tryCreate()
@@ -457,7 +465,7 @@ export class WebSocketService {
     this.#tellAll(this.#connectionListeners, status === 'CONNECTED', 'Connection listener threw')
   }
 
-  /** One that fails keeps nobody else from hearing it. */
+  /** Calls all listeners, even if one throws an error. */
   #tellAll<Value>(listeners: ReadonlySet<(value: Value) => void>, value: Value, problem: string): void {
     for (const listener of [...listeners]) {
       try {

@@ -18,7 +18,7 @@ const call = (target: DialTarget) =>
 const recall = (pbxId = PBX) => renderHook(() => useRecentContacts(pbxId)).result.current
 const numbers = () => recall().map(contact => contact.defaultNumber?.number)
 
-it('keeps the last ten numbers, each once and the latest first, but no parking lot', () => {
+it('stores the last ten numbers, each once and the latest first, but no parking lots', () => {
   for (let number = 10; number < 21; number++) call(`55501${number}`)
   for (const number of ['5550112', '5901', '590']) call(number)
   expect(numbers()).toEqual(['590', '5550112', ...[20, 19, 18, 17, 16, 15, 14, 13].map(end => `55501${end}`)])
@@ -26,7 +26,7 @@ it('keeps the last ten numbers, each once and the latest first, but no parking l
   expect(recall(8)).toEqual([])
 })
 
-it('shows nobody whom a colleague has called from the same desk', () => {
+it('does not show the calls of a colleague on the same computer', () => {
   const signIn = (id: number) =>
     getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id } })
   signIn(1)
@@ -38,7 +38,7 @@ it('shows nobody whom a colleague has called from the same desk', () => {
   expect(numbers()).toEqual(['5550101'])
 })
 
-it('names extensions, and keeps a contact with the number that was dialled', () => {
+it('adds the names of extensions, and stores a contact with the dialled number', () => {
   const contactNumber = {
     id: 5,
     number: '5550101',
@@ -60,7 +60,7 @@ it('names extensions, and keeps a contact with the number that was dialled', () 
   ])
 })
 
-it('takes over the one list of older versions before anything is added, and keeps those of other PBXs', () => {
+it('migrates the list of older versions, and keeps the lists of other PBXs', () => {
   rememberRecentCall(8, '5550108', () => undefined)
   const defaultNumber = { number: '5550101' }
   const former = [{ contact: { id: 1, name: 'Lea', defaultNumber }, callTime: '', numberOfCalls: 3 }]

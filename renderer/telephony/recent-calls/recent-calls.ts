@@ -1,4 +1,4 @@
-// Whom the user has called last, for each PBX.
+// The contacts that the user has called recently, for each PBX.
 import { getDefaultStore } from 'jotai'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { SessionUser } from '@/core/session/jwt'
@@ -19,7 +19,7 @@ interface ContactNumber {
   availableQuickActions: readonly string[]
 }
 
-/** What is kept of a contact. */
+/** The stored data of a contact. */
 interface CalledContact {
   id: number
   name: string
@@ -29,7 +29,7 @@ interface CalledContact {
   sourceName: string
 }
 
-/** A number as it was typed, or one of somebody's, of whom at least the name is known. */
+/** A typed number, or a number of a contact. At least the name of the contact is known. */
 export type DialTarget =
   | string
   | {
@@ -37,12 +37,12 @@ export type DialTarget =
       contactNumber: Pick<ContactNumber, 'number'> & Partial<ContactNumber>
     }
 
-/** With the number that was dialled. */
+/** A contact with the number that was dialled. */
 export type RecentContact = CalledContact & { defaultNumber: ContactNumber }
 
 interface RecentCall {
   contact: RecentContact
-  /** Who called; older versions didn't keep it. */
+  /** The user who made the call. Older versions didn't store it. */
   userId?: UserId
   /** ISO 8601. */
   callTime: string
@@ -82,7 +82,7 @@ export const recentCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
   nestedMapForm,
 )
 
-/** Older versions had one list for all PBXs: the first that asks takes it over. */
+/** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */
 export function adoptFormerRecentCalls(pbxId: number): void {
   const former = readLocalStorageValue(StorageKey.RecentCallsList, [], asRecentCalls)
   if (former.length === 0) return
@@ -90,7 +90,7 @@ export function adoptFormerRecentCalls(pbxId: number): void {
   localStorage.removeItem(StorageKey.RecentCallsList)
 }
 
-/** `findName`: of an extension. */
+/** Adds a call to the list. `findName` returns the name of an extension. */
 export function rememberRecentCall(
   pbxId: number | undefined,
   target: DialTarget,
@@ -116,19 +116,19 @@ export function rememberRecentCall(
   })
 }
 
-/** Whoever else works at this desk sees nothing of them. */
+/** Returns the calls of this user. Others may use the same computer. */
 export function findOwnCalls(calls: readonly RecentCall[], userId: UserId): RecentCall[] {
   return calls.filter(call => call.userId === undefined || call.userId === userId)
 }
 
-/** No more of a patient than the name and the numbers stays on this machine. */
+/** Returns the data to store. Of a patient, only the name and the numbers may stay on this computer. */
 function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): RecentContact {
   const { id, name, numbers = [], source = ContactSourceKind.Unknown, sourceName = 'Recent Calls' } = contact
   return {
-    // Made on the spot by a search that found nobody.
+    // The search creates this id for a number without a contact.
     id: id === -1 ? 0 : id,
     name,
-    // Not everybody who names a colleague says that the number is a line's.
+    // Some callers don't set `isExtension` for the number of a colleague.
     defaultNumber: { ...PLAIN_NUMBER, isExtension: isExtension(contactNumber.number), ...contactNumber },
     numbers,
     source,

@@ -3,7 +3,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { adoptFormerRecentCalls, findOwnCalls, type RecentContact, recentCallsAtom } from './recent-calls'
 
-/** Whom the user has called last on this PBX, the latest first. */
+/** Returns the contacts that the user has called on this PBX, the latest first. */
 export function useRecentContacts(pbxId: number | undefined): RecentContact[] {
   const calls = useAtomSlice(recentCallsAtom, all => (pbxId === undefined ? undefined : all.get(pbxId)))
   useEffect(() => {

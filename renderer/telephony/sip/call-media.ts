@@ -1,11 +1,11 @@
 import { Invitation, type Session, Web } from 'sip.js'
 import { deployment } from '@/core/platform/deployment'
 
-/** In milliseconds. An unreachable ICE server must not hold up a call. */
+/** In milliseconds. Limits the delay of a call by an unreachable ICE server. */
 const iceGatheringTimeout = 500
 const NOT_ACCEPTABLE = 488
 
-/** The connection for one call's sound. `openMicrophone` gives what it sends. */
+/** The audio connection of one call. `openMicrophone` returns the stream that it sends. */
 export class CallMedia extends Web.SessionDescriptionHandler {
   /** Resolves once the latest early description is applied, or has failed. */
   #earlyDescription = Promise.resolve()
@@ -35,14 +35,14 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     connection?.addEventListener('connectionstatechange', handleChange)
   }
 
-  /** Applies what the remote party sends before its answer. */
+  /** Applies the description that the remote party sends before it answers the call. */
   setEarlyDescription(sdp: string): Promise<void> {
     const description = this.#earlyDescription.then(() => this.#setRemoteAnswer('pranswer', sdp))
     this.#earlyDescription = description.catch(() => {})
     return description
   }
 
-  /** The library doesn't expect a provisional answer before the final one. */
+  /** Applies the final answer. The library doesn't expect a provisional one before it. */
   protected override async setRemoteSessionDescription(
     description: RTCSessionDescriptionInit,
   ): Promise<void> {
@@ -56,8 +56,8 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     const connection = this.peerConnection
     const earlySdp = connection?.remoteDescription?.sdp
     if (earlySdp && findIceName(earlySdp) !== findIceName(sdp)) {
-      // This comes from another branch of a forked call. Branches may share a certificate, but browsers only begin
-      // the encryption again if the fingerprint changes.
+      // The description comes from another branch of a forked call. Branches may share a certificate, but browsers only
+      // restart the encryption if the fingerprint changes.
       const unknownSdp = sdp.replace(/(?<=^a=fingerprint:\S+ ).*$/gm, digest => digest.replace(/\w/g, '0'))
       await connection.setRemoteDescription({ type: 'pranswer', sdp: unknownSdp })
     }
@@ -75,13 +75,13 @@ export class CallMedia extends Web.SessionDescriptionHandler {
     throw new Error('Both sides have no codec in common.')
   }
 
-  /** The network has changed, say: the sound needs another way. */
+  /** Whether the audio connection is lost, for example because the network has changed. */
   get hasLostItsWay(): boolean {
     const state = this.peerConnection?.connectionState
     return state === 'disconnected' || state === 'failed'
   }
 
-  /** Takes back an offer that was refused; without it the call could never be changed again. */
+  /** Rolls back a rejected offer. Otherwise the call could not be changed any more. */
   async rollbackDescription(): Promise<void> {
     await this.peerConnection?.setLocalDescription({ type: 'rollback' })
   }

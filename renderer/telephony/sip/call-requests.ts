@@ -1,11 +1,14 @@
-// Requests within a call: they count as done when the other side agrees, not when they have left.
+// Sends requests within a call. They are complete when the remote party accepts them, not when they were sent.
 import { type Notification, RequestPendingError, type SessionReferOptions } from 'sip.js'
 import { wait, withDeadline } from './timing'
 
 type RequestDelegate = NonNullable<SessionReferOptions['requestDelegate']>
 
 const ANSWER_TIMEOUT_MS = 35_000
-/** Whether the other phone is busy shows at once; whether somebody answers it may take long. */
+/**
+ * How long to wait for the result of a transfer. A busy phone is reported quickly, but it may take long until a call is
+ * answered.
+ */
 const TRANSFER_REPORT_MS = 3_000
 const UNKNOWN_CALL = 481
 const REQUEST_PENDING = 491
@@ -19,7 +22,7 @@ class RefusedError extends Error {
   }
 }
 
-/** Another change of the call is under way, here or on the other side. */
+/** Returns whether the request failed because another change of the call is pending, on either side. */
 export function isRequestPending(error: unknown): boolean {
   return (
     error instanceof RequestPendingError ||
@@ -27,12 +30,12 @@ export function isRequestPending(error: unknown): boolean {
   )
 }
 
-/** The PBX has ended it, or was started anew. */
+/** Returns whether the PBX doesn't know the call, because it has ended the call or was restarted. */
 export function isCallUnknown(error: unknown): boolean {
   return error instanceof RefusedError && error.statusCode === UNKNOWN_CALL
 }
 
-/** Fails when the other side refuses or keeps silent, or when the call ends before it has answered. */
+/** Sends a request. Rejects if the remote party rejects it or doesn't respond, or if the call ends first. */
 export async function askInCall(
   callEnd: Promise<void>,
   send: (delegate: RequestDelegate) => Promise<unknown>,
@@ -48,7 +51,7 @@ export async function askInCall(
   await withDeadline(Promise.race([answer, end]), ANSWER_TIMEOUT_MS)
 }
 
-/** What the PBX tells of a transfer after it has agreed to try. */
+/** Receives the result of a transfer that the PBX has accepted. */
 export class TransferReport {
   #take: (status: number) => void = () => {}
   readonly #outcome = new Promise<void>((resolve, reject) => {
@@ -59,17 +62,17 @@ export class TransferReport {
   })
 
   constructor() {
-    // It may come while nobody waits for it any more.
+    // The result may arrive after `waitForOutcome` has finished.
     this.#outcome.catch(() => {})
   }
 
-  /** Each notice brings the status line of the latest answer: `SIP/2.0 486 Busy Here`. */
+  /** Each notification contains the status line of the latest response, such as `SIP/2.0 486 Busy Here`. */
   readonly onNotify = (notification: Notification): void => {
     void notification.accept()
     this.#take(Number(/^SIP\/2\.0 (\d{3})/.exec(notification.request.body)?.[1]))
   }
 
-  /** Fails when nobody could be reached; the call then goes on. */
+  /** Rejects if the transfer has failed. The call then continues. */
   async waitForOutcome(callEnd: Promise<void>): Promise<void> {
     await Promise.race([this.#outcome, callEnd, wait(TRANSFER_REPORT_MS)])
   }

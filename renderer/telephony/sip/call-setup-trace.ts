@@ -1,6 +1,6 @@
 import { setSpanOutcome, startFlowSpan, TracedFlow } from '@/core/logging/crash-reports'
 
-/** How long an outgoing call takes to ring and to be answered. It ends once: by whatever comes first. */
+/** Measures how long an outbound call takes to ring and to be answered. Only the first end counts. */
 export class CallSetupTrace {
   readonly #startedAt = Date.now()
   readonly #span = startFlowSpan(TracedFlow.WebphoneCallSetup, { direction: 'outbound' })

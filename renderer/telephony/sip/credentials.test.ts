@@ -11,7 +11,7 @@ const info = {
 
 afterEach(() => history.replaceState(null, '', '/'))
 
-it('takes the server that the address names, the first for one that is not there, and else any', () => {
+it('selects the server in the query, the first one if that is invalid, and otherwise a random one', () => {
   const choose = (search: string) => {
     history.replaceState(null, '', `/${search}`)
     return chooseRegistrationServer(info)
@@ -21,7 +21,7 @@ it('takes the server that the address names, the first for one that is not there
   expect(() => chooseRegistrationServer({ ...info, registration_servers: [] })).toThrow('No SIP registration')
 })
 
-it('tells changed credentials from servers in another order', () => {
+it('detects changed credentials, but ignores the order of the servers', () => {
   const reordered = { ...info, registration_servers: info.registration_servers.toReversed() }
   expect(sameSipCredentials(info, reordered)).toBe(true)
   expect(sameSipCredentials(info, { ...info, password: 'new' })).toBe(false)

@@ -1,11 +1,11 @@
 import type { SipConnectionInfo } from '@/core/service/extensions'
 
-/** Whether a client that registered with the one need not register anew for the other. */
+/** Returns whether both contain the same credentials and servers, so that no new registration is needed. */
 export function sameSipCredentials(one: SipConnectionInfo, other: SipConnectionInfo): boolean {
   return describe(one) === describe(other)
 }
 
-/** The order of the servers says nothing. */
+/** Returns a text to compare. The order of the servers doesn't matter. */
 function describe({ domain, display_name, username, password, registration_servers }: SipConnectionInfo) {
   const servers = registration_servers.map(server => `${server.sip_host}:${server.sip_port}`).toSorted()
   return JSON.stringify([domain, display_name, username, password, servers])
@@ -15,7 +15,7 @@ export function hasRegistrationServers(info: SipConnectionInfo): boolean {
   return Array.isArray(info.registration_servers) && info.registration_servers.length > 0
 }
 
-/** Any of them; the page's address may name one by its place in the list: `?useInstance=2`. */
+/** Returns a random server. The page's address may select one by its index: `?useInstance=2`. */
 export function chooseRegistrationServer({ registration_servers: servers }: SipConnectionInfo): string {
   const wanted = new URLSearchParams(location.search).get('useInstance')
   const index = wanted === null ? Math.floor(Math.random() * servers.length) : Number.parseInt(wanted, 10)

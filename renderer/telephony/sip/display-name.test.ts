@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { escapeDisplayName, readDisplayName } from './display-name'
 
-it('brings names whole over the line, and in one piece', () => {
+it('escapes names without changing them, except for line breaks', () => {
   for (const name of ['Jane "JJ" Roe', 'C:\\Practice\\', 'José']) {
     expect(readDisplayName(escapeDisplayName(name))).toBe(name)
   }

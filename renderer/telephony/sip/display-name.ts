@@ -1,4 +1,4 @@
-// Names stand in quotes on the line; what would end them early has a backslash in front.
+// SIP headers contain names in quotes. Quotes and backslashes in a name are escaped.
 
 export function escapeDisplayName(name: string): string {
   return name.replaceAll(/\p{Cc}+/gu, ' ').replaceAll(/["\\]/g, '\\$&')

@@ -23,7 +23,7 @@ function connect(answer: Answer, isInCall = () => false, answerOptions: Answer =
   return { heartbeat, onSilence, tell }
 }
 
-it('notices a connection that answered once and no longer does', async () => {
+it('reports a connection that no longer responds', async () => {
   let isAlive = true
   const { heartbeat, onSilence } = connect(tell => isAlive && tell('\r\n'))
   await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
@@ -35,7 +35,7 @@ it('notices a connection that answered once and no longer does', async () => {
   heartbeat.stop()
 })
 
-it('sends OPTIONS to a server that ignores pings, and notices when it no longer responds', async () => {
+it('sends OPTIONS to a server that ignores pings, and reports when it no longer responds', async () => {
   let isAlive = true
   const respond = (tell: (data: string) => void) =>
     isAlive && tell('SIP/2.0 501 Not Implemented\r\nCSeq: 1 OPTIONS\r\n\r\n')
@@ -52,7 +52,7 @@ it('sends OPTIONS to a server that ignores pings, and notices when it no longer 
   heartbeat.stop()
 })
 
-it('has more patience while somebody talks, whose sound passes elsewhere', async () => {
+it('waits longer during a call', async () => {
   let [isAlive, isInCall] = [true, true]
   const { heartbeat, onSilence } = connect(
     tell => isAlive && tell('\r\n'),
@@ -72,7 +72,7 @@ it('has more patience while somebody talks, whose sound passes elsewhere', async
   heartbeat.stop()
 })
 
-it('leaves a connection alone that never answered, or that is busy with calls', async () => {
+it('does not report a connection that has never responded, or that receives other messages', async () => {
   const mute = connect(() => {})
   const busy = connect(tell => tell('SIP/2.0 200 OK'))
   await vi.advanceTimersByTimeAsync(4 * BEAT_MS)

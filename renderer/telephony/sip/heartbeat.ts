@@ -1,7 +1,8 @@
-// A connection can die without a word: the network changes, the machine sleeps. Asking is the only way to know.
+// Checks whether the connection to the PBX still works. After a change of the network or after sleep, it may be lost
+// without an event, so this sends pings.
 const INTERVAL_MS = 15_000
 const PATIENCE_MS = 10_000
-/** The sound passes elsewhere, and a call is not to be moved for a line that only stands still for a while. */
+/** The audio of a call uses another connection, so a short interruption of this one must not affect the call. */
 const PATIENCE_IN_CALL_MS = 50_000
 const PING = '\r\n\r\n'
 const IS_PONG = /^(?:\r\n)+$/
@@ -17,10 +18,10 @@ export class Heartbeat {
   readonly #listening = new AbortController()
   readonly #interval = setInterval(() => this.ask(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
-  /** Only a server that has responded once can be missed. */
+  /** Whether the server has ever responded. If not, missing responses mean nothing. */
   #isAnswering = false
   #hasPinged = false
-  /** Some servers ignore pings. They respond to an OPTIONS request, if only with an error. */
+  /** Whether the server responds to pings. Some ignore them but respond to OPTIONS requests, if only with an error. */
   #hasPong = false
 
   constructor(
@@ -32,7 +33,7 @@ export class Heartbeat {
     connection.ws?.addEventListener('message', ({ data }) => this.#hear(data), { signal })
   }
 
-  /** Now rather than at the next beat. */
+  /** Sends a ping immediately. */
   ask(): void {
     if (this.#timer) return
     this.#wait(PATIENCE_MS)

@@ -17,6 +17,6 @@ it.each([
   expect(await offerHold({ type: 'answer', sdp }, isOnHold)).toEqual({ type: 'answer', sdp })
 })
 
-it('refuses a description that says nothing', async () => {
+it('rejects an empty description', async () => {
   await expect(offerHold({ type: 'offer' }, true)).rejects.toThrow('Invalid SDP')
 })

@@ -1,8 +1,8 @@
-// Holding a call is told to the other side by the direction of the offered sound alone.
+// A call is put on hold by changing the audio direction in the session description.
 const HAS_DIRECTION = /a=(?:sendrecv|sendonly|recvonly|inactive)/
 const MEDIA_LINE = /^m=[^\r\n]*\r\n/gm
 
-/** What a new offer says while a call is put on hold or taken back; answers stay as they are. */
+/** Returns the description with the direction that holds or resumes the call. Answers stay unchanged. */
 export async function offerHold(
   description: RTCSessionDescriptionInit,
   isOnHold: boolean,

@@ -1,14 +1,14 @@
-// A change of a call, such as a hold, whose answer was lost with a connection bars every other one until the SIP
-// library gives it up after half a minute. Until then nobody could be held, and a call whose network has changed
-// would stay silent.
+// If the connection is lost while a call is being changed, for example put on hold, the response never arrives. The SIP
+// library then blocks all other changes of the call for half a minute: it could not be held, and after a change of the
+// network it would stay silent.
 import type { UserAgent } from 'sip.js'
 import { writeRefusal } from './unreadable-invites'
 
-/** Over a new connection: what was asked over the last one counts as refused. */
+/** Makes all changes fail that were sent over the former connection. Called after a reconnect. */
 export function giveUpLostChanges({ transport, userAgentCore }: UserAgent): void {
   for (const { transaction } of [...userAgentCore.userAgentClients.values()]) {
     const { request } = transaction
-    // One without a tag begins a call.
+    // An INVITE without a tag starts a new call.
     if (request.method !== 'INVITE' || !request.toTag) continue
     transport.onMessage?.(writeRefusal(request.toString(), '503 Service Unavailable'))
   }

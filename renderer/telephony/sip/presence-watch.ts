@@ -2,7 +2,7 @@ import { type Notification, Subscriber, SubscriptionState, type URI, type UserAg
 import type { Logger } from '@/core/logging/logger'
 import { PresenceState, parseDialogPresence } from './presence'
 
-/** Follows who and what is free on the PBX. */
+/** Subscribes to the presence of parking lots and extensions on the PBX. */
 export class PresenceWatch {
   readonly #subscribers = new Map<string, Subscriber>()
 
@@ -13,7 +13,7 @@ export class PresenceWatch {
     private readonly onChange: (target: string, presence: PresenceState) => void,
   ) {}
 
-  /** Begins to follow it, or renews what is followed already. */
+  /** Subscribes to a target, or renews its subscription. */
   follow(target: string): void {
     const running = this.#subscribers.get(target)
     if (running) void running.subscribe()
@@ -35,7 +35,7 @@ export class PresenceWatch {
     }
     subscriber.stateChange.addListener(state => {
       if (state !== SubscriptionState.Terminated) return
-      // An ended subscription never begins again: the next one is new.
+      // A terminated subscription can't be renewed, so the next one must be new.
       this.#subscribers.delete(target)
       this.onChange(target, PresenceState.Unknown)
     })

@@ -1,14 +1,17 @@
-/** Whether a parking lot or somebody's extension is free. */
+/** The presence of a parking lot or extension. */
 export const PresenceState = {
   Unknown: 'unknown',
-  /** It rings. */
+  /** The extension is ringing. */
   Connecting: 'connecting',
   Unavailable: 'unavailable',
   Available: 'available',
 } as const
 export type PresenceState = (typeof PresenceState)[keyof typeof PresenceState]
 
-/** In front of a lot's number: the address to which a call is handed to park it, and whose presence is followed. */
+/**
+ * The prefix of a parking lot's number in the address to which calls are transferred to park them, and whose presence
+ * is watched.
+ */
 export const PARK_TARGET_PREFIX = 'park+'
 
 const PRESENCE_OF_DIALOG = new Map<string | undefined, PresenceState>([
@@ -18,7 +21,7 @@ const PRESENCE_OF_DIALOG = new Map<string | undefined, PresenceState>([
   ['terminated', PresenceState.Available],
 ])
 
-/** Reads a notice of the PBX (dialog-info, RFC 4235): the first dialog counts. */
+/** Parses a presence notification of the PBX (dialog-info, RFC 4235). Only the first dialog counts. */
 export function parseDialogPresence(body: string): PresenceState {
   const page = new DOMParser().parseFromString(body, 'text/xml')
   const isReadable = page.getElementsByTagName('parsererror').length === 0

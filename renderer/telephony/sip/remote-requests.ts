@@ -1,10 +1,11 @@
-// What the other side may ask of a call: to hold it, to change its sound and to end it. It may also tell how a
-// transfer goes. The SIP library sees to these; whatever it would do beyond them is refused here.
+// The requests that the remote party may send during a call: to hold it, to change its audio, to end it and to report
+// the progress of a transfer. The SIP library handles these. This object rejects what the library would accept beyond
+// them.
 import type { SessionDelegate } from 'sip.js'
 
 const DECLINE = 603
 
 export const remoteRequestRules: SessionDelegate = {
-  /** To call somebody. Nobody would see that call, and whoever is reached would hear a user who is muted. */
+  /** A request to call another party. The call would not be listed, and the user would be muted in it. */
   onRefer: referral => void referral.reject({ statusCode: DECLINE }),
 }

@@ -1,2 +1,2 @@
-/** The PBX doesn't accept the phone's credentials, or only in a way that the phone lacks. */
+/** Thrown if the PBX rejects the phone's credentials or requires an authentication that the phone doesn't support. */
 export class SignInRefusedError extends Error {}

@@ -1,4 +1,4 @@
-// One call of the softphone: its session with the PBX and its connection for the sound.
+// A call of the softphone, with its SIP session and its audio connection.
 import { type Core, Invitation, type Inviter, type Session, SessionState, type URI } from 'sip.js'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -15,7 +15,7 @@ export type SipSessionState = `${SessionState}`
 
 interface SipCallOptions {
   logger: Logger
-  /** Fails when there is no microphone to talk into. */
+  /** Rejects if there is no microphone. */
   openMicrophone: () => Promise<unknown>
   onStateChange: (call: SipCall, state: SipSessionState) => void
 }
@@ -33,7 +33,7 @@ export class SipCall {
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
   #wasEstablished = false
-  /** This side has hung up, given up or declined. */
+  /** Whether the user has ended, cancelled or rejected the call. */
   wasEndedHere = false
   #wasCanceledByCaller = false
   #isClosed = false
@@ -71,17 +71,17 @@ export class SipCall {
     return this.#isIn(SessionState.Terminated)
   }
 
-  /** Whether no sound could flow so far. */
+  /** Whether the audio is not connected yet. */
   get isAwaitingMedia(): boolean {
     return this.#media?.isConnecting ?? false
   }
 
-  /** The remote party is heard although it hasn't answered yet: an announcement, say, or a busy tone. */
+  /** Whether the remote party sends audio before it answers, such as an announcement or a busy tone. */
   get hasEarlyMedia(): boolean {
     return this.#hasEarlyMedia && !this.isAwaitingMedia && !this.isEstablished
   }
 
-  /** Calls the listener once the sound of a call that waits for it can flow. */
+  /** Calls the listener once the audio is connected. */
   onceMediaConnected(listener: () => void): void {
     this.#media?.onceConnected(listener)
   }
@@ -93,7 +93,7 @@ export class SipCall {
 
   // --- ringing ---
 
-  /** Tells the caller that it rings here. */
+  /** Reports to the caller that the phone is ringing. */
   async ring(): Promise<void> {
     if (!(this.session instanceof Invitation) || !this.#isIn(SessionState.Initial)) return
     try {
@@ -104,7 +104,10 @@ export class SipCall {
     }
   }
 
-  /** Whether this very request answered the call. A call that cannot be answered for want of a microphone rings on. */
+  /**
+   * Answers the call. Resolves to false if it was answered or ended by other means. Without a microphone, it rejects
+   * and the call continues to ring.
+   */
   async answer(): Promise<boolean> {
     const { session } = this
     if (!(session instanceof Invitation) || !this.#isIn(SessionState.Initial) || this.#isAnswering)
@@ -136,7 +139,9 @@ export class SipCall {
     }
   }
 
-  /** For outgoing calls: the remote party rings, or is heard before it answers. */
+  /**
+   * Handles a provisional response to an outbound call: the remote party is ringing, or sends audio before it answers.
+   */
   async handleProgress(
     { statusCode, body }: Core.IncomingResponseMessage,
     reportProgress: () => void,
@@ -145,7 +150,7 @@ export class SipCall {
     if (statusCode === RINGING) this.#hasEarlyMedia = false
     reportProgress()
     if (statusCode !== SESSION_PROGRESS || !body) return
-    // The user doesn't expect to be heard before the answer.
+    // The remote party must not hear the user before it answers.
     if (this.sentTrack) this.sentTrack.enabled = false
     try {
       await this.#media?.setEarlyDescription(body)
@@ -159,12 +164,12 @@ export class SipCall {
 
   // --- talking ---
 
-  /** Resolves once the other side has agreed. */
+  /** Holds or resumes the call. Resolves once the remote party has accepted it. */
   async hold(isOnHold: boolean): Promise<void> {
     try {
       await this.#agreement.seek(isOnHold)
     } catch (error) {
-      // A call that ended meanwhile is no failure.
+      // It is no error if the call has ended in the meantime.
       if (!isRequestPending(error) && this.isEstablished) {
         this.#trackByUuid(SipClientAnalyticsEvent.HoldFailure)
       }
@@ -172,7 +177,7 @@ export class SipCall {
     }
   }
 
-  /** Tells the PBX where the call and its sound are now. It may have forgotten the call. */
+  /** Renews the call after a change of the connection. Ends it if the PBX no longer knows it. */
   async renew(): Promise<void> {
     try {
       await this.#agreement.seek()
@@ -182,13 +187,13 @@ export class SipCall {
     }
   }
 
-  /** Resolves once the PBX has taken the other side over; it then ends the call here. */
+  /** Transfers the call. Resolves once the PBX has accepted it. The PBX then ends the call here. */
   async transfer(target: URI): Promise<void> {
     this.#trackByUuid(SipClientAnalyticsEvent.TransferRequest)
     await this.#refer(target, SipClientAnalyticsEvent.TransferFailure)
   }
 
-  /** Lets the two remote parties talk to each other. Resolves once the PBX has joined them. */
+  /** Connects the remote parties of both calls with each other. Resolves once the PBX has accepted it. */
   async joinTo(other: SipCall): Promise<void> {
     await this.#refer(other.session, SipClientAnalyticsEvent.AttendedTransferFailure)
   }
@@ -199,7 +204,7 @@ export class SipCall {
       contentType: 'application/dtmf-relay',
       content: `Signal=${digit}\r\nDuration=${DTMF_DURATION_MS}`,
     }
-    // Which digit stays out of the log: people dial card numbers and PINs.
+    // The digit is not logged, because users type card numbers and PINs.
     this.options.logger.info('sendDtmf', { callUuid: this.callUuid })
     try {
       await this.#ask(requestDelegate => this.session.info({ requestDelegate, requestOptions: { body } }))
@@ -211,12 +216,12 @@ export class SipCall {
 
   // --- sound ---
 
-  /** What the other side says; nothing before there is a connection. */
+  /** The audio of the remote party; empty until there is a connection. */
   get receivedTracks(): MediaStreamTrack[] {
     return this.#connection?.getReceivers().map(receiver => receiver.track) ?? []
   }
 
-  /** What the other side hears. */
+  /** The audio that the remote party hears. */
   get sentTrack(): MediaStreamTrack | null {
     return this.#connection?.getSenders()[0]?.track ?? null
   }
@@ -227,19 +232,22 @@ export class SipCall {
 
   // --- the end ---
 
-  /** Hangs up, gives up or declines, whichever fits. Nobody is heard from now on, whether the PBX learns of it or not. */
+  /**
+   * Ends, cancels or rejects the call, depending on its state. The audio stops immediately, even if the PBX can't be
+   * reached.
+   */
   end(): void {
     this.wasEndedHere = true
     this.giveUp()
   }
 
-  /** The same for a call that is lost: nobody here wanted its end. */
+  /** Ends a lost call. Unlike `end`, this doesn't count as ended by the user. */
   giveUp(): void {
     void this.#sendEnd()
     this.session.sessionDescriptionHandler?.close()
   }
 
-  /** Ends the call without a further word to its owner. */
+  /** Ends the call without reporting further events. */
   close(): void {
     this.#isClosed = true
     this.#setup?.end('canceled')
@@ -328,7 +336,9 @@ export class SipCall {
     return this.#media?.peerConnection
   }
 
-  /** The state may have changed in any pause. */
+  /**
+   * Compares the current state. Unlike a direct comparison, TypeScript doesn't assume the same result after an `await`.
+   */
   #isIn(state: SessionState): boolean {
     return this.session.state === state
   }

@@ -1,6 +1,5 @@
-// The softphone's end of the line: one user agent that registers an extension at its PBX and carries its calls.
-// It decides nothing about them. A connection that is lost stays lost until its owner asks for another, or makes a
-// new client.
+// The SIP user agent of the softphone: registers an extension at its PBX and manages its calls. It makes no decisions
+// about calls. After a lost connection, its owner must call `reconnect` or create a new client.
 import {
   type Core,
   type Invitation,
@@ -33,19 +32,19 @@ import { SipCall, type SipSessionState } from './sip-call'
 import { wait } from './timing'
 import { refuseUnreadableInvites } from './unreadable-invites'
 
-/** An incoming call that nobody has decided about yet. */
+/** A new incoming call. */
 export interface IncomingInvite {
   call: SipCall
   isClickToCall: boolean
-  /** The caller expects to be heard at once. */
+  /** Whether the caller expects the phone to answer automatically. */
   isPageOrIntercom: boolean
   queueId: string | undefined
 }
 
-/** Nothing of this is called once the client has been disposed of. */
+/** Events of the client. None is called after `dispose`. */
 export interface SipClientEvents {
   onTransportConnected: () => void
-  /** The connection was lost or never came about. */
+  /** The connection was lost or could not be opened. */
   onTransportDisconnected: (error: Error) => void
   onRegistrationChange: (state: `${RegistererState}`) => void
   onRegistrationRejected: (error: Error) => void
@@ -55,17 +54,17 @@ export interface SipClientEvents {
   onPresenceChange: (target: string, presence: PresenceState) => void
 }
 
-/** What the calls send. */
+/** The microphone for all calls. */
 export interface CallMicrophone {
-  /** Fails when there is nothing to talk into. */
+  /** Rejects if there is no microphone. */
   open: () => Promise<void>
-  /** One for each call. */
+  /** Returns a separate track for each call. */
   copy: () => MediaStreamTrack
 }
 
 interface SipClientOptions {
   connectionInfo: SipConnectionInfo
-  /** Name and version, for the PBX. */
+  /** Name and version of the app, which the PBX receives. */
   userAgentString: string
   microphone: CallMicrophone
   logger: Logger
@@ -75,19 +74,19 @@ interface OutgoingCall {
   callUuid: string
   target: string
   name: string | null
-  /** The number that the other side sees. */
+  /** The number that the remote party sees. */
   callerId: string | undefined
 }
 
 const CONNECTION_TIMEOUT_S = 30
-/** Whether an incoming call has rung too long is for the PBX to say. */
+/** The PBX decides how long an incoming call rings, so this limit is never reached. */
 const NO_ANSWER_TIMEOUT_S = 60_000
-/** A refresh must be through before the old registration ends, also where timers run late. */
+/** A refresh must finish before the registration expires, even if timers are delayed. */
 const REFRESH_AT_PERCENT = 80
 const REFUSED_SIGN_IN = [401, 403, 407]
 const GOODBYE_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
-/** The PBX gives a call the same identity on all ways: the Call-ID begins with it. */
+/** The Call-ID begins with the uuid by which the PBX identifies the call everywhere. */
 const UUID_LENGTH = 36
 
 const isProduction = BUILD_ENVIRONMENT === 'production'
@@ -98,7 +97,7 @@ export class SipClient {
   readonly #endedAt = new Map<string, number>()
   readonly #presences: PresenceWatch
   #registerer: Registerer | undefined
-  /** For the analytics: what belongs together. */
+  /** Connects the analytics events of one client. */
   readonly #registrationId = crypto.randomUUID()
   #heartbeat: Heartbeat | undefined
   #attempt = 0
@@ -132,20 +131,20 @@ export class SipClient {
     return !this.#isDisposed && !this.#isLost && this.#userAgent.isConnected()
   }
 
-  /** Somebody is on the line, whatever has become of the connection. */
+  /** Whether a call is connected, even if the connection to the PBX is lost. */
   get isTalking(): boolean {
     return [...this.#calls.values()].some(call => call.isEstablished)
   }
 
-  /** Takes up a lost connection again. Conversations go on as long as the PBX knows them. */
+  /** Opens a new connection. Connected calls continue as long as the PBX knows them. */
   reconnect(): void {
-    // Neither one that has died unseen nor an attempt over a network that is gone may hold up the next.
+    // The old connection may be dead, or still opening over a network that is gone. It must not delay the new one.
     this.#userAgent.transport.disconnect().catch(() => {})
     this.#isLost = false
     void this.#waitForConnection(this.#userAgent.reconnect())
   }
 
-  /** Registers once more over the connection that stands. */
+  /** Registers again over the current connection. */
   register(): void {
     this.#registerer ??= this.#createRegisterer()
     const requestDelegate = {
@@ -162,7 +161,7 @@ export class SipClient {
     })
   }
 
-  /** Finds out soon whether the connection is still alive. */
+  /** Checks immediately whether the connection still works. */
   checkConnection(): void {
     this.#heartbeat?.ask()
   }
@@ -171,14 +170,14 @@ export class SipClient {
     return this.#calls.get(callUuid)
   }
 
-  /** Within the last minute. */
+  /** Returns whether the call has ended within the last minute. */
   hadCall(callUuid: string): boolean {
     return Date.now() - (this.#endedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < RECENTLY_ENDED_MS
   }
 
-  /** Resolves once the call is on its way. */
+  /** Starts a call. Resolves once the INVITE was sent. */
   async startCall({ callUuid, target, name, callerId }: OutgoingCall): Promise<void> {
-    // The PBX names the call after its Call-ID, as it does with the calls that come in.
+    // The PBX uses the Call-ID to identify the call, as it does for incoming calls.
     const params = { callId: callUuid, toDisplayName: escapeDisplayName(name ?? '') }
     const inviter = new Inviter(this.#userAgent, this.#resolve(target), {
       params,
@@ -203,23 +202,23 @@ export class SipClient {
       telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.StartCallFailure, {
         call_uuid: callUuid,
       })
-      // Whoever hangs up while the microphone is being asked for has what he wants.
+      // The user may hang up while the browser asks for the microphone. This is no error.
       if (!call.wasEndedHere) throw error
       logger.info('Error ignored - call was canceled', { callUuid, error })
     }
   }
 
-  /** Hands a call on to another number. */
+  /** Transfers a call to another number. */
   async transferCall(call: SipCall, target: string): Promise<void> {
     await call.transfer(this.#resolve(target))
   }
 
-  /** `target`: a parking lot with its prefix, or the uuid of an extension. */
+  /** Watches the presence of a target: the number of a parking lot with its prefix, or the uuid of an extension. */
   followPresence(target: string): void {
     if (this.isConnected()) this.#presences.follow(target)
   }
 
-  /** Ends all calls and takes its leave. */
+  /** Ends all calls, unregisters and disconnects. */
   async dispose(): Promise<void> {
     if (this.#isDisposed) return
     this.options.logger.info('Disposing SipClient')
@@ -252,14 +251,14 @@ export class SipClient {
         () => this.#lose(new Error('The PBX does not answer.')),
       )
     }
-    // What it has sent over the last connection would keep it waiting.
+    // Its pending request over the former connection would block the next one.
     void this.#registerer?.dispose()
     this.#registerer = undefined
     this.events.onTransportConnected()
     this.register()
     giveUpLostChanges(this.#userAgent)
     for (const call of this.#calls.values()) {
-      // The answers to what rang went to the last connection.
+      // Responses to unanswered calls were sent to the former connection.
       if (call.isEstablished) void call.renew()
       else call.giveUp()
     }
@@ -312,7 +311,7 @@ export class SipClient {
   #invited(invitation: Invitation): void {
     const { request } = invitation
     if (!this.isConnected()) {
-      // Given up already: the PBX had better ring elsewhere than here, where the call would end with the client.
+      // This client is about to be replaced, which would end the call. After this response, the PBX rings elsewhere.
       const callUuid = invitation.id.slice(0, UUID_LENGTH)
       this.options.logger.warn('UserAgent not connected, rejecting call', { callUuid })
       invitation.reject({ statusCode: 503 }).catch(error => {
@@ -345,7 +344,7 @@ export class SipClient {
   }
 
   #followCall(call: SipCall, state: SipSessionState): void {
-    // The PBX may ring once more under the same name before the first ringing has ended.
+    // The PBX may send a new invitation with the same id before the first one has ended.
     if (this.#calls.get(call.callUuid) !== call) return
     if (call.hasEnded) {
       const now = Date.now()
@@ -387,13 +386,13 @@ function describeUserAgent({
     transportOptions: {
       server: `wss://${chooseRegistrationServer(connectionInfo)}:${PBX_PORT}`,
       connectionTimeout: CONNECTION_TIMEOUT_S,
-      // The heartbeat does it, and listens for the answer.
+      // `Heartbeat` sends the pings and checks the responses.
       keepAliveInterval: 0,
       traceSip: !isProduction,
     },
     noAnswerTimeout: NO_ANSWER_TIMEOUT_S,
     sendInitialProvisionalResponse: false,
-    // The client says its own goodbyes, faster and not one by one.
+    // `dispose` ends the calls itself, faster and all at once.
     gracefulShutdown: false,
     sessionDescriptionHandlerFactory: session =>
       new CallMedia(session, async () => {
@@ -407,9 +406,9 @@ function describeUserAgent({
   }
 }
 
-/** All that is said on the line passes here, whatever level the library is set to. */
+/** Writes the log of the SIP library, which contains all messages, whatever its log level. */
 function writeLog(logger: Logger, level: LogLevel, line: string): void {
   if (level === 'warn' || level === 'error') logger.warn(maskDigitRuns(line))
-  // With numbers and dialled digits: none of it leaves the console.
+  // These lines contain phone numbers and dialled digits, so they are only written to the console.
   else if (level === 'log' && !isProduction) logger.debug(line)
 }

@@ -1,4 +1,4 @@
-// How the softphone stands with its PBX, for whoever shows it or decides by it.
+// The connection state of the softphone.
 import { atom, getDefaultStore } from 'jotai'
 import type { SipClient } from './sip-client'
 
@@ -21,13 +21,13 @@ export type TransportConnectionState =
 export const sipRegistrationStateAtom = atom<SipRegistrationState>(SipRegistrationState.Initial)
 export const transportConnectionStateAtom = atom<TransportConnectionState>(TransportConnectionState.INITIAL)
 
-/** Why the last registration or connection failed; null once one succeeds. */
+/** The error of the last registration or connection; null after it has succeeded. */
 export const sipRegistrationErrorAtom = atom<Error | null>(null)
 
-/** Set it to have the phone connect anew at once; the phone clears it. */
+/** Set this to true to reconnect the phone immediately. The phone resets it. */
 export const sipConnectionRefreshAtom = atom(false)
 
-/** The page's one client, while it has one. */
+/** The SIP client of the page, if there is one. */
 export const sipInstanceAtom = atom<SipClient | undefined>(undefined)
 
 export function getSipClient(): SipClient | undefined {

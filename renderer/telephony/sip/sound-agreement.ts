@@ -6,7 +6,7 @@ import { wait } from './timing'
 
 const RETRY_DELAY_MS = 1_000
 
-/** What both sides of a lasting call have agreed about its sound: whether it is on hold, and which way it takes. */
+/** Negotiates the audio of a connected call: whether it is on hold, and over which connection it is sent. */
 export class SoundAgreement {
   #isOnHold = false
 
@@ -15,7 +15,10 @@ export class SoundAgreement {
     private readonly callEnd: Promise<void>,
   ) {}
 
-  /** Resolves once the other side has agreed; without `isOnHold` to what holds already, over whatever way there is now. */
+  /**
+   * Sends a new offer, and resolves once the remote party has accepted it. Without `isOnHold`, only the connection is
+   * renewed.
+   */
   async seek(isOnHold = this.#isOnHold): Promise<void> {
     await this.#offer(isOnHold).catch(async error => {
       if (!isRequestPending(error)) throw error
@@ -42,7 +45,7 @@ export class SoundAgreement {
         }),
       )
     } finally {
-      // Left in place, they would change the answer to the next offer of the other side too.
+      // Otherwise the library would also apply them to the response to the next offer of the remote party.
       session.sessionDescriptionHandlerModifiersReInvite = []
       session.sessionDescriptionHandlerOptionsReInvite = {}
     }

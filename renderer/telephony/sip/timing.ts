@@ -2,7 +2,7 @@ export function wait(milliseconds: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, milliseconds))
 }
 
-/** Fails when the promise takes longer. */
+/** Rejects if the promise takes longer than this time. */
 export async function withDeadline<Result>(promise: Promise<Result>, milliseconds: number): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const deadline = new Promise<never>((_resolve, reject) => {

@@ -38,7 +38,7 @@ function receive(headers: Record<string, string>, address = 'sip:anna@pbx.exampl
 it.each([
   ['a caller without a SIP address', { From: '"Jane" <tel:+12025550199>;tag=a' }],
   ['a broken contact', { Contact: '<sip:pbx@' }],
-])('refuses an INVITE with %s at once', (_what, headers) => {
+])('rejects an INVITE with %s immediately', (_what, headers) => {
   const { isTaken, answers } = receive(headers)
   expect(isTaken).toBe(false)
   expect(answers).toHaveLength(1)
@@ -47,13 +47,13 @@ it.each([
   )
 })
 
-it('refuses an INVITE to an address of an unknown scheme', () => {
+it('rejects an INVITE to an address with an unknown scheme', () => {
   const { isTaken, answers } = receive({}, 'tel:+12025550199')
   expect(isTaken).toBe(false)
   expect(answers).toEqual([expect.stringMatching(/^SIP\/2\.0 416 /)])
 })
 
-it('leaves every other INVITE to the phone', () => {
+it('passes every other INVITE to the phone', () => {
   const { isTaken, answers } = receive({})
   expect(isTaken).toBe(true)
   expect(answers.every(answer => answer.startsWith('SIP/2.0 1'))).toBe(true)

@@ -1,5 +1,5 @@
-// An INVITE that the SIP library can't read (its caller has a `tel:` address, its contact is broken) is dropped
-// without an answer. The PBX would wait for one, and the caller with it, instead of ringing elsewhere.
+// The SIP library ignores an INVITE that it can't parse, for example because the caller has a `tel:` address. The PBX
+// would wait for a response instead of ringing elsewhere. So this code rejects such requests.
 import { Core, type UserAgent } from 'sip.js'
 
 const COPIED_HEADERS = /^(?:via|v|from|f|to|t|call-id|i|cseq)\s*:/i
@@ -16,14 +16,14 @@ export function refuseUnreadableInvites(userAgent: UserAgent): void {
   }
 }
 
-/** Returns the status for an INVITE that the library would drop or fail on. */
+/** Returns the status with which to reject an INVITE that the library would ignore or fail on. */
 function findFault(text: string, logger: Core.Logger): string | undefined {
   if (!text.startsWith('INVITE ')) return undefined
   if (!/^INVITE sips?:/i.test(text)) return '416 Unsupported URI Scheme'
   return Core.Parser.parseMessage(text, logger) ? undefined : '400 Bad Request'
 }
 
-/** The answer that a request gets from whoever refuses it. */
+/** Returns the error response to a request. */
 export function writeRefusal(request: string, status: string): string {
   const [head = ''] = request.split('\r\n\r\n')
   const headers = head.replaceAll(/\r\n[ \t]+/g, ' ').split('\r\n')

@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai'
 import type { SipClient } from './sip-client'
 import { sipInstanceAtom, transportConnectionStateAtom } from './sip-state'
 
-/** The page's client, and whether its connection stands. @public */
+/** Returns the SIP client of the page, and whether it is connected. @public */
 export function useSipInstanceState(): { sipInstance: SipClient | undefined; isConnected: boolean } {
   const sipInstance = useAtomValue(sipInstanceAtom)
   const isConnected = useAtomValue(transportConnectionStateAtom) === 'CONNECTED'

@@ -25,7 +25,7 @@ function list(callUuid: string, status: PhoneCall['status'], isOnHold = false): 
   upsertCall({ ...other, callUuid, status, isOnHold, callSource: 'softphone', direction: 'inbound' })
 }
 
-it('cuts off and parks nobody for a caller who has given up in that moment', async () => {
+it('ends or parks no call for a caller who has just hung up', async () => {
   list('first', 'CONNECTED')
   setActiveCall('first')
   await answerCallWithEndCurrent('next')
@@ -36,7 +36,7 @@ it('cuts off and parks nobody for a caller who has given up in that moment', asy
   expect(end).toHaveBeenCalledOnce()
 })
 
-it('parks who waits on hold while the user is with nobody', async () => {
+it('parks the call on hold if there is no active call', async () => {
   list('first', 'CONNECTED', true)
   setActiveCall(null)
   list('next', 'RINGING')

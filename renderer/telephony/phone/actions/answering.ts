@@ -20,11 +20,11 @@ import { bringBack, findOthers, holdOthers } from './holding'
 import { getCallLabel, notify, tellFailure } from './notices'
 import { parkCall } from './transfers'
 
-// Each of these means the call that the user is asked about, unless another is named.
+// Actions for incoming calls. The default is the pending invitation.
 
 const logger = createUserLogger('Webphone')
 
-/** Whoever is on the line is put on hold first. */
+/** Puts the current call on hold and answers this one. */
 export async function answerCall(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   await answer(callUuid)
 }
@@ -55,7 +55,7 @@ export async function answerCallWithParkCurrent(
 ): Promise<void> {
   const parked = isStillRinging(callUuid) ? findParkable() : undefined
   const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
-  // The PBX takes a parked call away in a moment; whoever it refused is held.
+  // The PBX ends a parked call shortly. If it has rejected the parking, the call is put on hold.
   await answer(callUuid, isParked ? [parked] : [])
 }
 
@@ -84,7 +84,7 @@ export async function rejectCallWithBusy(callUuid = getPendingInvitation()?.call
   }
 }
 
-/** The user has rejected this call in another tab, where every one of them rings. */
+/** Rejects a call that the user has rejected in another tab. It rings in all tabs. */
 export async function rejectWithOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
   const call = getCall(callUuid)
   if (call && isUnansweredInbound(call)) await refuse(callUuid, reason)
@@ -96,16 +96,18 @@ async function refuse(callUuid: string, reason?: 'busy'): Promise<void> {
   removeCall(callUuid)
 }
 
-/** A caller may give up in the moment of the press: nobody is cut off or put aside for them. */
+/**
+ * Returns whether the caller is still waiting. If they have just hung up, the current call must not be ended or parked.
+ */
 function isStillRinging(callUuid: string | undefined): boolean {
   const call = callUuid ? getCall(callUuid) : undefined
   return call !== undefined && isUnansweredInbound(call)
 }
 
-/** The one whom the user is with, or else the one who waits on hold. */
+/** Returns the call to park: the current one, or else the only one on hold. */
 function findParkable(): string | undefined {
   const current = getConversation()
-  // A parking lot takes one call: the others of a conference would be left without the user.
+  // A parking lot takes one call, and parking one call of a conference would leave the others without the user.
   if (current) return current.isConference ? undefined : current.activeCall.callUuid
   const waiting = [...getCalls().values()].filter(call => isSoftphoneCall(call) && call.isOnHold)
   return waiting.length === 1 ? waiting[0]?.callUuid : undefined
@@ -123,7 +125,7 @@ async function answer(callUuid: string | undefined, leaving: string[] = []): Pro
   try {
     if (await session.answer()) {
       setActiveCall(callUuid)
-      // A number that the user had called may have answered in the same moment.
+      // A party that the user was calling may have answered at the same time.
       void holdOthers(staying)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
     } else if (session.hasEnded) await bringBack(others)

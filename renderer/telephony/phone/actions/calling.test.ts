@@ -9,7 +9,7 @@ afterEach(() => {
   getDefaultStore().set(sipInstanceAtom, undefined)
 })
 
-it('calls a number once for a double click, and again once somebody has answered there', async () => {
+it('calls a number once for a double click, and again after the call was answered', async () => {
   const call = vi.fn(async () => {})
   const client = { startCall: call, isConnected: () => true }
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), client))

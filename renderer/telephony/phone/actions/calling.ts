@@ -16,7 +16,7 @@ import { notify, tellUnreached } from './notices'
 
 const logger = createUserLogger('Webphone')
 
-/** `callerId`: the number that the other side sees. */
+/** Calls a number. `callerId` is the number that the remote party sees. */
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {
   if (!getSipClient()?.isConnected()) {
     logger.warn('Cannot start call - SIP client not connected')
@@ -31,12 +31,12 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     return
   }
   if (!(await holdOthers())) return
-  // A double click means one call.
+  // A double click must not start two calls.
   if (isBeingCalled(number)) return
   const contactName = typeof target === 'string' ? null : target.contact.name
   const name = findShortNumberName(number) || contactName || null
   const callUuid = crypto.randomUUID()
-  // Listed before anything can happen to it.
+  // The call must be in the list before its first event.
   upsertCall({
     callUuid,
     status: CallStatus.INITIAL,
@@ -55,21 +55,21 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
   } catch (error) {
     logger.error('startCall failed', error, { callUuid })
-    // The end of its session says so too, if it ever had one.
+    // If there was a session, its end has already reported the error and removed the call.
     const call = getCall(callUuid)
     if (call) tellUnreached(call)
     removeCall(callUuid)
   }
 }
 
-/** Nobody has answered there yet. */
+/** Returns whether there is an unanswered call to this number. */
 function isBeingCalled(number: string): boolean {
   return [...getCalls().values()].some(
     call => call.direction === 'outbound' && call.number === number && isCallUnanswered(call.status),
   )
 }
 
-/** Fetches the call that waits in this parking lot. */
+/** Retrieves the call from this parking lot. */
 export function unparkCall(lotNumber: string): Promise<void> {
   return startCall(lotNumber, undefined, true)
 }
@@ -94,7 +94,7 @@ export async function endAllSoftphoneCalls(): Promise<void> {
   await Promise.all(calls.map(call => endCall(call.callUuid)))
 }
 
-/** Takes away a call that is shown though nobody is on the line; nothing brings it back for a while. */
+/** Removes a call from the list that has already ended. Later events don't add it again for a while. */
 export async function dismissCall(callUuid: string): Promise<void> {
   if (removeExampleCall(callUuid)) return
   const call = getCall(callUuid)
@@ -110,7 +110,7 @@ export async function dismissCall(callUuid: string): Promise<void> {
   session?.end()
 }
 
-/** Without `isMuted` the other way round. */
+/** Mutes or unmutes a call. Toggles the state if `isMuted` is missing. */
 export function muteCall(callUuid: string, isMuted?: boolean): void {
   const call = getCall(callUuid)
   if (!call) return
@@ -118,7 +118,7 @@ export function muteCall(callUuid: string, isMuted?: boolean): void {
   else logger.warn('Cannot mute desk phone call via SIP', { callUuid })
 }
 
-/** One key, for a machine at the other end. */
+/** Sends a keypad tone to the remote party. */
 export async function sendDtmf(callUuid: string, tone: string): Promise<void> {
   if (getCall(callUuid)?.status !== CallStatus.CONNECTED) return
   try {

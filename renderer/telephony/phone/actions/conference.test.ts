@@ -23,7 +23,7 @@ function list(callUuid: string, status: PhoneCall['status'], isOnHold = false): 
   upsertCall({ callUuid, status, isOnHold, callSource: 'softphone', direction: 'outbound', ...rest })
 }
 
-it('joins those who are on the line, whomever the user was about to call, and parts them again', async () => {
+it('merges the connected calls but not one that is ringing, and splits them again', async () => {
   const getCall = () => ({ hold: async () => {} })
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
   list('a', 'CONNECTED', true)
@@ -43,7 +43,7 @@ it('joins those who are on the line, whomever the user was about to call, and pa
   expect([...getCalls().values()].map(call => call.isOnHold)).toEqual([false, true, false])
 })
 
-it('holds and ends a conference as a whole, whichever of its calls is meant', async () => {
+it('holds and ends a conference as a whole, whichever of its calls is given', async () => {
   const end = vi.fn()
   const getCall = (callUuid: string) => ({ hold: async () => {}, end: () => end(callUuid) })
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
@@ -59,7 +59,7 @@ it('holds and ends a conference as a whole, whichever of its calls is meant', as
   expect(end.mock.calls.flat()).toEqual(['a', 'b'])
 })
 
-it('joins nobody while a caller in another tab would hear them too', async () => {
+it('merges no calls while a call in another tab stays connected', async () => {
   const held = [{ name: 'vantri-call other-tab c open' }]
   const request = async () => {
     throw new DOMException('The other tab did not let go in time.', 'TimeoutError')

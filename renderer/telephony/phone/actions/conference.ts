@@ -1,4 +1,4 @@
-// Three people on the softphone: it mixes them itself, the PBX sees two calls.
+// Conferences of two calls. The softphone mixes the audio, so the PBX sees separate calls.
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../../bridge/calls'
 import {
@@ -20,14 +20,14 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const merged = calls.map(call => call.callUuid)
   if (!(await holdOthers(merged))) return
   joinConference(merged)
-  // Else the user would go on with a number that still rings, and the others hear nothing.
+  // Otherwise a number that is still ringing would stay the active call, and the conference would hear nothing.
   const active = getActiveCall()?.callUuid
   if (merged[0] && (!active || !merged.includes(active))) setActiveCall(merged[0])
   for (const callUuid of merged) changeCall(callUuid, { isMuted: false })
   await Promise.all(merged.map(callUuid => setHold(callUuid, false)))
 }
 
-/** The user goes on with one of them; the others wait. */
+/** Ends the conference. The active call continues, the others are put on hold. */
 export async function splitCalls(): Promise<void> {
   endConference()
   const calls = [...getCalls().values()].filter(isMixable)
@@ -43,7 +43,7 @@ export async function endConferenceCall(): Promise<void> {
   await Promise.all(callUuids.map(endCall))
 }
 
-/** Ends the call; its conference as a whole, so that nobody of it is left behind. */
+/** Ends a call, or the whole conference that it belongs to. Otherwise the others would stay connected to each other. */
 export async function hangUp(callUuid: string): Promise<void> {
   const isInConference = getConference()?.callUuids.includes(callUuid)
   await (isInConference ? endConferenceCall() : endCall(callUuid))
@@ -55,7 +55,7 @@ export function toggleMuteConference(): void {
   for (const { callUuid } of members) changeCall(callUuid, { isMuted })
 }
 
-/** Whoever is on the line gives way to a conference that comes back. */
+/** Puts the conference on hold, or resumes it. Resuming puts other calls on hold. */
 export async function toggleHoldConference(): Promise<void> {
   const members = findMembers()
   const waiting = members.every(call => call.isOnHold) ? members[0] : undefined
@@ -67,7 +67,7 @@ function findMembers(): PhoneCall[] {
   return getConference()?.callUuids.flatMap(callUuid => getCall(callUuid) ?? []) ?? []
 }
 
-/** Somebody is on the line, and the sound comes by here. */
+/** Returns whether the call can join a conference: only a connected softphone call has audio here. */
 function isMixable(call: PhoneCall): boolean {
   return isSoftphoneCall(call) && call.status === CallStatus.CONNECTED
 }

@@ -1,4 +1,4 @@
-// Calls that the desk phone places: the service rings the user's own phones first, and then the number.
+// Starts calls on the desk phone. The service first rings the user's own phones, and then calls the number.
 import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -14,20 +14,20 @@ const logger = createUserLogger('ClickToCall')
 const readSession = () => getDefaultStore().get(userSessionDataAtom)
 
 /**
- * False once it is known that nothing will ring. The screen that asked may have gone by then, as `isSeen` tells: the
- * user, who waits for the phone to ring, is told here.
+ * Resolves to false if the call can't be started. `isSeen` returns whether the calling component can still show that.
+ * If not, this function shows the error itself, because the user is waiting for the phone to ring.
  */
 export async function startDeskPhoneCall(number: string, isSeen: () => boolean): Promise<boolean> {
   const userId = readSession().sessionUser?.id
   const refusal = await requestCall(number)
   if (!refusal) return true
   logger.warn(refusal)
-  // Whoever has signed in since then knows nothing of it.
+  // A user who has signed in since then must not see the error.
   if (!isSeen() && readSession().sessionUser?.id === userId) tellUnreached({ number })
   return false
 }
 
-/** Why there will be no call, in the words of the log. */
+/** Requests the call. Resolves to the reason, for the log, if it fails. */
 async function requestCall(number: string): Promise<string | undefined> {
   const extensionId = readSession().currentUserExtension?.id
   if (!extensionId) return 'No extension id provided.'

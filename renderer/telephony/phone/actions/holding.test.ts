@@ -12,7 +12,7 @@ import {
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { holdOthers, switchCall } from './holding'
 
-it('says here that a call in another tab could not be held: the next one is not taken', async () => {
+it('shows an error if a call in another tab cannot be put on hold', async () => {
   const createToast = vi.spyOn(appToaster, 'create')
   const held = [{ name: 'vantri-call other-tab a open' }]
   const request = async () => {
@@ -29,7 +29,7 @@ it('says here that a call in another tab could not be held: the next one is not 
   createToast.mockRestore()
 })
 
-/** Two callers, the first on the line, and how the PBX takes their holds. */
+/** Adds a connected call and one on hold. `hold` is the response of the PBX. */
 function listCallers(hold: () => Promise<void>): void {
   getDefaultStore().set(sipInstanceAtom, Object({ getCall: () => ({ hold }) }))
   const rest = { number: '1', name: null, startTime: null, isMuted: false, callSource: 'softphone' } as const
@@ -44,13 +44,13 @@ afterEach(() => {
   getDefaultStore().set(sipInstanceAtom, undefined)
 })
 
-it('is back with the first caller when the other one hangs up in the moment of the switch', async () => {
+it('resumes the first call if the other one ends while the user switches to it', async () => {
   listCallers(async () => removeCall('other'))
   await switchCall('other')
   expect([...getCalls().values()]).toMatchObject([{ callUuid: 'first', isOnHold: false }])
 })
 
-it('leaves nobody on an open line when the user switches back before the switch is through', async () => {
+it('keeps one call on hold if the user switches back before the first switch has finished', async () => {
   listCallers(() => new Promise(resolve => setTimeout(resolve, 20)))
   const switching = switchCall('other')
   await vi.waitFor(() => expect(getCall('other')?.isHoldPending).toBe(true), { interval: 1 })

@@ -1,5 +1,5 @@
-// One conversation at a time. A call that the user accepts, places or resumes puts the others on hold first; a call
-// that is answered late is put on hold itself. Only what the PBX has agreed to is shown.
+// Ensures that only one conversation is active. When the user answers, starts or resumes a call, the others are first
+// put on hold. If a remote party answers late, its call is put on hold. The list only shows what the PBX has confirmed.
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -18,13 +18,13 @@ import { askOtherTabs, findOpenElsewhere, holdElsewhere } from '../../calls/othe
 import { getSipClient } from '../../sip/sip-state'
 import { tellFailure } from './notices'
 
-/** How long somebody waits for a call to be held, or taken up, before they hear that it doesn't work. */
+/** After this time, the user is told that a call could not be held or resumed. */
 const PATIENCE_MS = 5_000
 
 const logger = createUserLogger('Webphone')
 const running = new Map<string, Promise<void>>()
 
-/** Without `isOnHold` the other way round. Nobody of a conference hears on. */
+/** Holds or resumes a call, together with its conference. Toggles the state if `isOnHold` is missing. */
 export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.isHoldPending) return
@@ -33,7 +33,7 @@ export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<vo
   } else await switchCall(callUuid)
 }
 
-/** Makes this the call that the user talks on. A conference comes back whole. */
+/** Makes this the active call. If it belongs to a conference, all calls of the conference are resumed. */
 export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
@@ -42,11 +42,11 @@ export async function switchCall(callUuid: string): Promise<void> {
   if (!(await holdOthers(coming))) return
   await Promise.all(coming.map(uuid => setHold(uuid, false)))
   if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
-  // They have hung up in that moment.
+  // The remote parties have just hung up.
   else if (!coming.some(getCall)) await bringBack(others)
 }
 
-/** To whom the user's line is open, here or in another tab, but for these. */
+/** Returns the connected calls that are not on hold, in all tabs, except these. */
 export async function findOthers(except: readonly string[]): Promise<string[]> {
   return [...findOpenCalls(except), ...(await findOpenElsewhere(except))].map(call => call.callUuid)
 }
@@ -61,19 +61,19 @@ export async function connectAnsweredCall(callUuid: string): Promise<void> {
   else setActiveCall(callUuid)
 }
 
-/** Nobody has come in the place of these, who were put on hold. */
+/** Resumes calls that were put on hold for another one, which was not connected. */
 export async function bringBack(callUuids: readonly string[]): Promise<void> {
   askOtherTabs('resume', { callUuids })
   await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }
 
-/** Those who are steered with this call: its conference, or itself alone. */
+/** Returns the calls of the same conference, or only this call. */
 function findParties(callUuid: string): readonly string[] {
   const conference = getConference()?.callUuids ?? []
   return conference.includes(callUuid) ? conference : [callUuid]
 }
 
-/** All to whom the user's line is open, or will be in a moment, as far as the softphone carries them. */
+/** Returns the softphone calls that are not on hold, or are just being resumed. */
 function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
   const isComingBack = (call: PhoneCall) => call.isOnHold && call.isHoldPending
   return [...getCalls().values()].filter(
@@ -84,15 +84,15 @@ function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
   )
 }
 
-/** Tells whether nobody else is left on the line, here or in another tab. */
+/** Puts all other calls on hold, in all tabs. Resolves to false if one is still connected after the timeout. */
 export async function holdOthers(except: readonly string[] = []): Promise<boolean> {
   const [isHeldHere, isHeldElsewhere] = await Promise.all([holdOthersHere(except), holdElsewhere(except)])
-  // The other tab says so too, where nobody looks.
+  // The other tab also shows the error, but the user doesn't see that tab.
   if (!isHeldElsewhere) tellFailure(appI18n.t('callAnnouncements.holdFailed'))
   return isHeldHere && isHeldElsewhere
 }
 
-/** The same for the calls of this tab alone. */
+/** Puts the other calls of this tab on hold. Resolves to false if one is still connected after the timeout. */
 export async function holdOthersHere(except: readonly string[] = []): Promise<boolean> {
   const others = findOpenCalls(except)
   if (others.length === 0) return true
@@ -101,7 +101,7 @@ export async function holdOthersHere(except: readonly string[] = []): Promise<bo
   return findOpenCalls(except).length === 0
 }
 
-/** One request at a time for each call; the last one counts. */
+/** Holds or resumes a call. Requests for the same call run one after another, so the last one applies. */
 export function setHold(callUuid: string, isOnHold: boolean): Promise<void> {
   const earlier = running.get(callUuid)
   const begin = () => changeHold(callUuid, isOnHold)
@@ -138,7 +138,7 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
     if (!isOnHold && !getActiveCall()) setActiveCall(callUuid)
   } catch (error) {
     changeCall(callUuid, { isHoldPending: false })
-    // A call that has ended meanwhile says enough.
+    // The call has ended in the meantime, so there is nothing to report.
     if (!session.isEstablished) return
     logger.warn('Hold operation failed', { callUuid, isOnHold, error })
     if (!isTold) tellFailure(text)

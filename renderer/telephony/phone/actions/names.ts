@@ -1,4 +1,4 @@
-// Short numbers have names on the PBX.
+// Finds the names of extensions and parking lots on the PBX.
 import { getKnownPbxLineExtensions } from '@/core/records/extensions'
 import { getPbxId } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'

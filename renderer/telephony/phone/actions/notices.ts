@@ -1,4 +1,4 @@
-// What the user is told about calls, besides the list itself.
+// Messages about calls for the user.
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
@@ -18,12 +18,12 @@ type Notice = WebPhoneProcess extends infer Process
 
 let lastAnnouncement = 0
 
-/** How a call is named in messages. */
+/** Returns the name of a call for messages. */
 export function getCallLabel(call: PhoneCall): string {
   return call.name || formatPhoneNumber(call.number)
 }
 
-/** Shown as a toast by whoever shows toasts. */
+/** Emits an event. The component that shows toasts turns it into one. */
 export function notify(disposition: 'Success' | 'Error', notice: Notice): void {
   EmitterService.emit(PROCESS_UPDATED, {
     ...notice,
@@ -32,13 +32,13 @@ export function notify(disposition: 'Success' | 'Error', notice: Notice): void {
   })
 }
 
-/** Shown here, and where the user looks. */
+/** Shows an error in this window, and announces it in the window that the user is looking at. */
 export function tellFailure(message: string): void {
   showErrorToast({ message })
   sayFailure(message)
 }
 
-/** Said aloud by a screen reader in the window that the user looks at; the popup also shows it. */
+/** Announces an error to screen readers in the window that the user is looking at. The popup also shows it. */
 export function sayFailure(message: string): void {
   if (!announceInPopup(message)) announce(message, 'assertive')
 }
@@ -52,7 +52,7 @@ export function announceInPopup(message: string, isSpokenOnly = false): boolean 
   return true
 }
 
-/** Nobody was reached at this number. */
+/** Shows that a call to this number has failed. */
 export function tellUnreached({ number }: Pick<PhoneCall, 'number'>): void {
   const phoneNumber = formatPhoneNumber(number)
   tellFailure(appI18n.t('newCallModal.failedToEstablishCallTo', { replace: { phoneNumber } }))

@@ -4,7 +4,7 @@ import { getCall, removeCall, upsertCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { parkCall, transferCall } from './transfers'
 
-it('hands a call on once, however often that is asked for, and again after a refusal', async () => {
+it('transfers a call once for several requests, and again after a rejected one', async () => {
   let refuse = (_reason: Error) => {}
   const refer = vi.fn(async () => {})
   refer.mockReturnValueOnce(

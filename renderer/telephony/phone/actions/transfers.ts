@@ -14,10 +14,10 @@ import { findExtensionName, findParkingLotLabel } from './names'
 import { announceInPopup, getCallLabel, notify, sayFailure } from './notices'
 
 const logger = createUserLogger('Webphone')
-/** Each is handed on once: a second press would report that the call can't be reached any more. */
+/** Calls with a pending transfer. A second request would fail, because the call no longer exists by then. */
 const leaving = new Set<string>()
 
-/** Hands the call on to a number. Tells whether the PBX agreed; if not, the call stays. */
+/** Transfers a call to a number. Resolves to whether the PBX has accepted it. If not, the call continues. */
 export async function transferCall(callUuid: string, target: string): Promise<boolean> {
   if (target.startsWith(PARK_TARGET_PREFIX)) {
     return parkCall(callUuid, target.slice(PARK_TARGET_PREFIX.length))
@@ -31,14 +31,14 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
     context: { callName: getCallLabel(call), transferToName },
   } as const
   const isDone = number !== '' && (await refer(call, number))
-  // A call that ended by itself needs no transfer.
+  // If the call has ended in the meantime, the failed transfer is no error.
   if (isDone || getCall(callUuid)) notify(isDone ? 'Success' : 'Error', notice)
   else announce(appI18n.t('callAnnouncements.callEnded'))
   if (isDone) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ColdTransfer)
   return isDone
 }
 
-/** Leaves the call in a parking lot, where any phone can fetch it. Tells whether the PBX agreed. */
+/** Parks a call in a parking lot, from which any phone can retrieve it. Resolves to whether the PBX has accepted it. */
 export async function parkCall(callUuid: string, lotNumber: string): Promise<boolean> {
   const call = findTransferable(callUuid)
   if (!call) return false
@@ -52,7 +52,10 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   return isDone
 }
 
-/** Lets the two other sides talk to each other, without the user. Tells whether the PBX agreed. */
+/**
+ * Connects two remote parties with each other and ends the user's calls with them. Resolves to whether the PBX has
+ * accepted it.
+ */
 export async function attendedTransferCall(callUuid: string, targetCallUuid: string): Promise<boolean> {
   const call = findTransferable(callUuid)
   const target = findTransferable(targetCallUuid)
@@ -86,7 +89,10 @@ function findTransferable(callUuid: string): PhoneCall | undefined {
   return undefined
 }
 
-/** Marks the calls before the request is sent: the PBX may end a call before it reports the outcome. */
+/**
+ * Marks calls as transferred. This must happen before the request, because the PBX may end a call before it reports the
+ * outcome.
+ */
 function markTransferred(callUuids: readonly string[], isTransferred: boolean): void {
   for (const callUuid of callUuids) changeCall(callUuid, { isTransferred })
 }

@@ -1,16 +1,16 @@
-// Tells analytics how the connection fares, and how long each outage was.
+// Tracks connections, failures and the duration of outages in analytics.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
 
-/** Shorter outages, mended at the first attempt, are no news. */
+/** Shorter outages are not tracked if the first attempt to reconnect succeeds. */
 const RECONNECT_REPORT_MIN_MS = 5000
 
 interface Closure {
   code: number
   reason: string
-  /** How the connection lived; nothing if it never opened. */
+  /** Details about the connection; missing if it never opened. */
   context: object | undefined
-  /** Attempts to come back that were made before it. */
+  /** The number of attempts to reconnect before this one. */
   attempts: number
 }
 
@@ -30,7 +30,7 @@ export class ConnectionReport {
     track(WebSocketAnalyticsEvent.Reconnect, { code: outage.code, attempts, durationMs })
   }
 
-  /** Not called for a connection that ended as it should. */
+  /** Tracks a lost connection. Not called for one that was closed normally. */
   lost({ code, reason, context, attempts }: Closure): void {
     if (context && !this.#outage) {
       if (navigator.onLine) track(WebSocketAnalyticsEvent.UnexpectedClosure, { code, reason, ...context })

@@ -1,5 +1,5 @@
-// Whether an open socket is really alive. The service says so with a first PING; a socket that stays silent is
-// probed, because a dead connection is only noticed when something is sent over it.
+// Checks whether an open socket still works. The service sends a PING after the connection opens. If none arrives, this
+// sends a message, because a dead connection is only noticed when something is sent.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
 import type { Logger } from '@/core/logging/logger'
@@ -18,7 +18,7 @@ interface Surroundings {
 }
 
 export class HeartbeatWatch {
-  /** Nothing until the socket opens. */
+  /** `undefined` until the socket opens. */
   openedAtMs: number | undefined
   #framesReceived = 0
   #pingsReceived = 0
@@ -27,7 +27,7 @@ export class HeartbeatWatch {
   #tabs: number | undefined
   #hiddenAtOpenMs = 0
   #offThreadTimers: TimerHandle[] = []
-  /** Tells later how late the timers of this page run. */
+  /** Measures how late the timers of this page run. */
   #pageTimer: ReturnType<typeof setTimeout> | undefined
   #pageTimerLateMs: number | undefined
 
@@ -68,7 +68,7 @@ export class HeartbeatWatch {
     clearTimeout(this.#pageTimer)
   }
 
-  /** What may explain why the connection was lost. */
+  /** Returns details that may explain why the connection was lost. */
   closureContext() {
     const { page } = this.surroundings
     return {

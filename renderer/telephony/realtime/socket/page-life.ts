@@ -1,5 +1,5 @@
-// What happens to the page while a connection lives: hidden, frozen, opened twice. Nothing here changes the
-// connection; it explains why one was lost.
+// Records whether the page is hidden, frozen or open in several tabs. This doesn't affect the connection but may
+// explain why it was lost.
 
 interface ClientHints {
   brands: { brand: string }[]
@@ -48,7 +48,7 @@ export class PageLife {
     this.#frozenAtMs = Date.now()
   }
 
-  /** How long the page was frozen, if that is known. */
+  /** Returns how long the page was frozen, if that is known. */
   onResume(): number | undefined {
     const frozenMs = this.#frozenAtMs === undefined ? undefined : Date.now() - this.#frozenAtMs
     this.#frozenAtMs = undefined
@@ -69,7 +69,7 @@ export class PageLife {
   }
 }
 
-/** In how many pages the app is open in this browser. */
+/** Returns the number of tabs in which the app is open in this browser. */
 export async function countTabLocks(): Promise<number | undefined> {
   try {
     const { held = [] } = await navigator.locks.query()
@@ -79,7 +79,7 @@ export async function countTabLocks(): Promise<number | undefined> {
   }
 }
 
-/** Shared and never released, so that it keeps nobody waiting: it is only there to be counted. */
+/** Holds a lock that only serves to count the tabs. It is shared, so it never blocks another tab. */
 function holdTabLock(): void {
   const neverEnds = () => new Promise<never>(() => {})
   navigator.locks

@@ -1,5 +1,5 @@
-// The service knows a connection by the access token that it was opened with, and ends it with that token.
-// This keeps ahead of it: new tokens in time, and a new connection with them.
+// The service closes a connection when the access token expires with which it was opened. This class fetches new tokens
+// in time, with which the connection is then replaced.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebSocketAnalyticsEvent } from '@/core/analytics/web-socket-events'
 import type { Logger } from '@/core/logging/logger'
@@ -15,19 +15,19 @@ import { isSessionExpired } from '@/core/session/session-expiry'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const ROTATION_LEAD_MS = 60_000
-/** Windows that were opened together don't all come at once. */
+/** A random delay prevents windows that were opened together from sending their requests at the same time. */
 const ROTATION_JITTER_MS = 30_000
 const ROTATION_RETRY_MS = 5000
 const FRESH_TOKEN_WINDOW_MS = 30_000
 const CLOCK_SKEW_REPORT_MS = 60_000
-/** Browsers know no longer delay. */
+/** The longest delay that `setTimeout` accepts (2³¹ − 1 ms). */
 const MAX_TIMER_DELAY_MS = 2 ** 31 - 1
 
 export type CredentialCheck = 'ok' | 'retry' | 'unauthorized'
 
 interface Surroundings {
   getLogger: () => Logger
-  /** The ready state of the socket, if there is one. */
+  /** Returns the ready state of the socket, if there is one. */
   getSocketState: () => number | undefined
 }
 
@@ -35,9 +35,9 @@ export class TokenRotation {
   #handshakeToken = ''
   #handshakeTokenExpiryMs: number | null = null
   #timer: ReturnType<typeof setTimeout> | undefined
-  /** How far this machine's clock is ahead of the one that the tokens were issued by. */
+  /** How far the clock of this computer is ahead of the server that issues the tokens. */
   #clockSkewMs = 0
-  /** Since when this service itself asks for tokens: only the age of such tokens is known. */
+  /** When this class requested new tokens. Only tokens that it has requested have a known age. */
   #refreshStartedAtMs: number | undefined
   #freshToken: { token: string; receivedAtMs: number } | undefined
   #hasTrackedClockSkew = false
@@ -49,7 +49,7 @@ export class TokenRotation {
     return Date.now() - this.#clockSkewMs
   }
 
-  /** Whether a connection that breaks now has probably been ended with its token. */
+  /** Returns whether a connection that is lost now was probably closed because its token expired. */
   isHandshakeTokenEnding(): boolean {
     const expiryMs = this.#handshakeTokenExpiryMs
     return expiryMs !== null && this.issuerNowMs() >= expiryMs - ROTATION_LEAD_MS - ROTATION_JITTER_MS
@@ -71,14 +71,14 @@ export class TokenRotation {
     telemetry.track(AnalyticsNamespace.WEB_SOCKET, WebSocketAnalyticsEvent.ClockSkew, details)
   }
 
-  /** Called with the token of every new connection. */
+  /** Schedules the next token refresh. Called with the token of each new connection. */
   scheduleRotateBeforeExpiry(token: string): void {
     this.cancel()
     this.#handshakeToken = token
     const expiryMs = getJwtExpiryMs(token)
     this.#handshakeTokenExpiryMs = expiryMs
     if (expiryMs === null || expiryMs <= this.issuerNowMs()) return
-    // By a wrong clock no token lives longer than it was issued for.
+    // With a wrong clock, the remaining time could exceed the lifetime of the token.
     const issuedAtMs = getJwtIssuedAtMs(token) ?? Number.NEGATIVE_INFINITY
     const remainingMs = Math.min(expiryMs - this.issuerNowMs(), expiryMs - issuedAtMs)
     const delayMs = remainingMs - ROTATION_LEAD_MS - Math.floor(Math.random() * ROTATION_JITTER_MS)
@@ -96,7 +96,7 @@ export class TokenRotation {
     clearTimeout(this.#timer)
   }
 
-  /** Takes over what another window has bought meanwhile. Whoever follows the tokens then rotates. */
+  /** Uses newer tokens that another window has stored. The listener for token changes then replaces the connection. */
   tryAdoptStoredToken(): boolean {
     const stored = readStoredAuthData().appSessionJwts?.access_token
     const storedExpiryMs = stored && stored !== this.#handshakeToken ? getJwtExpiryMs(stored) : null
@@ -106,7 +106,7 @@ export class TokenRotation {
     return adoptStoredTokens()
   }
 
-  /** One authenticated request, which also renews the tokens where that is due. */
+  /** Sends an authenticated request, which also refreshes the tokens if necessary. */
   async tryRefreshCredentials(): Promise<CredentialCheck> {
     if (isSessionExpired()) return 'unauthorized'
     if (!canAttemptRefresh()) {
@@ -120,7 +120,7 @@ export class TokenRotation {
         this.#logger.info('Credentials verified')
         return 'ok'
       }
-      // A refresh that merely failed leaves the old token refused as well.
+      // If the refresh failed for another reason, the old token is rejected as well, but a retry may succeed.
       const isRejected = isSessionExpired() || getLegacyApiClient().isRefreshTokenRejected()
       if (answer.reason === 'unauthorized' && isRejected) {
         this.#logger.info('Credentials rejected - abandoning reconnect (auth failure handled by interceptor)')
@@ -158,7 +158,10 @@ export class TokenRotation {
     this.#retryRotateBeforeExpiry()
   }
 
-  /** Up to the last seconds. After that the service ends the connection, and the way back renews the tokens. */
+  /**
+   * Tries again until shortly before the token expires. After that, the service closes the connection, and reconnecting
+   * refreshes the tokens.
+   */
   #retryRotateBeforeExpiry(): void {
     const expiryMs = this.#handshakeTokenExpiryMs
     if (expiryMs !== null && this.issuerNowMs() + ROTATION_RETRY_MS < expiryMs) {
@@ -171,7 +174,10 @@ export class TokenRotation {
     this.#timer = setTimeout(() => void this.#onHandshakeTokenNearingExpiry(), delayMs)
   }
 
-  /** Nobody else refreshes meanwhile, and tokens that arrive count as fresh. */
+  /**
+   * Runs a task that refreshes the tokens. Prevents other refreshes in the meantime, and marks the received tokens as
+   * fresh.
+   */
   async #whileRefreshing<Result>(task: () => Promise<Result>): Promise<Result> {
     setRefreshingAuth(true)
     this.#refreshStartedAtMs = Date.now()

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { OffThreadTimer } from './off-thread-timer'
 
-/** A worker whose messages the test sends back. */
+/** Mocks a worker. The test sends its messages. */
 class FakeWorker {
   static latest: FakeWorker | undefined
   onmessage?: (event: { data: number }) => void
@@ -27,7 +27,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('rings when the worker says so, unless it was taken back', () => {
+it('calls back when the worker responds, unless the timer was cleared', () => {
   vi.stubGlobal('Worker', FakeWorker)
   const timer = new OffThreadTimer()
   timer.set(() => rung.push('first'), 1000)
@@ -38,7 +38,7 @@ it('rings when the worker says so, unless it was taken back', () => {
   expect(rung).toEqual(['first'])
 })
 
-it('rings at the same time when the worker breaks', () => {
+it('keeps the time of all timers if the worker fails', () => {
   vi.stubGlobal('Worker', FakeWorker)
   const timer = new OffThreadTimer()
   timer.set(() => rung.push('first'), 10_000)
@@ -54,7 +54,7 @@ it('rings at the same time when the worker breaks', () => {
   expect(rung).toEqual(['first', 'second'])
 })
 
-it('does without a worker', () => {
+it('works without a worker', () => {
   const timer = new OffThreadTimer()
   timer.set(() => rung.push('first'), 1000)
   timer.clear(timer.set(() => rung.push('second'), 1000))

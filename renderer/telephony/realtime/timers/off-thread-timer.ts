@@ -1,5 +1,5 @@
-// Timers that are on time in a hidden page too: a worker waits, the page only runs the callbacks. Without a
-// worker they are ordinary timers.
+// Timers that are not delayed in hidden pages: a worker waits, and the page only runs the callbacks. Without a worker,
+// they are ordinary timers.
 
 export interface TimerHandle {
   id: number
@@ -11,7 +11,7 @@ interface PendingTimer {
 }
 
 export class OffThreadTimer {
-  /** Not tried yet, or null where there is none. */
+  /** `undefined` until it is needed, null if it can't be started. */
   #worker: Worker | null | undefined
   #nextId = 1
   readonly #pending = new Map<number, PendingTimer>()
@@ -55,7 +55,7 @@ export class OffThreadTimer {
     return this.#worker
   }
 
-  /** Nobody's timer is lost with the worker: each keeps the time at which it is due. */
+  /** Continues all pending timers on the page after the worker has failed. */
   #moveToPage(worker: Worker): void {
     worker.terminate()
     this.#worker = null

@@ -24,7 +24,7 @@ function watch(): CallQualityMonitor {
   return new CallQualityMonitor({ callUuid: 'c1', direction: 'inbound' }, connection, new Logger('test'))
 }
 
-/** Each report has 100 packets more, and so many of them lost. */
+/** Makes each report contain 100 more packets, of which this many are lost. */
 function loseFromNowOn(lost: number): void {
   let packets = 0
   answerStats = async () => {
@@ -38,7 +38,7 @@ function loseFromNowOn(lost: number): void {
   }
 }
 
-it('tells once that a call sounds bad, and sums it up at its end', async () => {
+it('reports poor quality once, and a summary at the end of the call', async () => {
   loseFromNowOn(10)
   const monitor = watch()
   await vi.advanceTimersByTimeAsync(POLL_MS)
@@ -57,7 +57,7 @@ it('tells once that a call sounds bad, and sums it up at its end', async () => {
   )
 })
 
-it('gives up on a connection that has no statistics, and says nothing of a call without any', async () => {
+it('stops polling a connection without statistics, and sends no summary', async () => {
   const getStats = vi.fn(() => new Promise<Map<string, object>>(() => {}))
   answerStats = getStats
   const monitor = watch()

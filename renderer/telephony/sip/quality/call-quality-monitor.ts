@@ -1,5 +1,5 @@
-// Listens in on the figures of one call, tells once when it sounds bad, and sums it up at the end. Nothing in
-// here can disturb the call.
+// Monitors the audio quality of one call. Reports poor quality once, and a summary at the end. Errors in here never
+// affect the call.
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'

@@ -20,29 +20,29 @@ it.each([
   ['a perfect line', { rttMs: 0, jitterMs: 0, lossPct: 0 }, 4.4],
   ['5 % lost', { rttMs: 0, jitterMs: 0, lossPct: 5 }, 4.04],
   ['a bad line', { rttMs: 500, jitterMs: 50, lossPct: 10 }, 2.27],
-  ['an unbearable one', { rttMs: 0, jitterMs: 0, lossPct: 40 }, 1],
-  ['figures that are none', { rttMs: Number.NaN, jitterMs: -3, lossPct: 0 }, 4.4],
+  ['an unusable line', { rttMs: 0, jitterMs: 0, lossPct: 40 }, 1],
+  ['invalid values', { rttMs: Number.NaN, jitterMs: -3, lossPct: 0 }, 4.4],
 ])('scores %s', (_line, connection, mos) => {
   expect(estimateMos(connection)).toBeCloseTo(mos, 2)
 })
 
 it.each([
-  ['nothing without sound', {}, undefined],
-  ['nothing when the counters begin anew', { packetsReceived: 10, totalSamplesReceived: 80 }, undefined],
-  ['the loss among enough packets', { packetsReceived: 1040, packetsLost: 10 }, { lossPct: 20 }],
-  ['no loss among few packets', { packetsReceived: 1030, packetsLost: 10 }, { lossPct: 0 }],
+  ['no sample without audio', {}, undefined],
+  ['no sample after the counters were reset', { packetsReceived: 10, totalSamplesReceived: 80 }, undefined],
+  ['the packet loss', { packetsReceived: 1040, packetsLost: 10 }, { lossPct: 20 }],
+  ['no packet loss for too few packets', { packetsReceived: 1030, packetsLost: 10 }, { lossPct: 0 }],
   [
-    'the share of made-up sound',
+    'the share of concealed samples',
     { packetsReceived: 1100, totalSamplesReceived: 9000, concealedSamples: 250 },
     { concealmentPct: 25 },
   ],
-])('tells %s', (_what, change, expected) => {
+])('returns %s', (_what, change, expected) => {
   const sample = deriveQualitySample(start, { ...start, ...change })
   if (expected) expect(sample).toMatchObject(expected)
   else expect(sample).toBeUndefined()
 })
 
-it('reads the sound’s own statistics and prefers the round trip of the connection in use', () => {
+it('reads the audio statistics, and prefers the round-trip time of the active connection', () => {
   const entries: [string, object][] = [
     ['a', { type: 'inbound-rtp', kind: 'video', jitter: 9, packetsReceived: 9 }],
     ['b', { type: 'inbound-rtp', mediaType: 'audio', jitter: 0.004, packetsReceived: 70, packetsLost: -2 }],
@@ -59,7 +59,7 @@ it('reads the sound’s own statistics and prefers the round trip of the connect
   expect(readRtpSnapshot(entries.slice(0, 4)).rttMs).toBe(80)
 })
 
-it('sums a call up with the score below which the worst moments lie', () => {
+it('summarizes a call, including the lowest scores', () => {
   const samples = [4.4, 4.3, 3, 4.4, 4.2].map(mos => ({
     jitterMs: 1,
     rttMs: 2,

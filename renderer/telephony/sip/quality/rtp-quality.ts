@@ -1,6 +1,6 @@
-// How a call sounds, worked out from the statistics of its connection.
+// Calculates the audio quality of a call from the statistics of its connection.
 
-/** The counters run since the call began. */
+/** Statistics at one moment. The counters start with the call. */
 export interface RtpSnapshot {
   jitterMs: number
   rttMs: number
@@ -10,17 +10,17 @@ export interface RtpSnapshot {
   totalSamplesReceived: number
 }
 
-/** How it sounded between two snapshots. */
+/** The quality between two snapshots. */
 export interface QualitySample {
   jitterMs: number
   rttMs: number
   lossPct: number
   concealmentPct: number
-  /** Mean opinion score: 1 is unbearable, 4.5 perfect. */
+  /** Mean opinion score, from 1 (unusable) to 4.5 (perfect). */
   mos: number
 }
 
-/** With fewer packets a single lost one would count for too much. */
+/** With fewer packets, a single lost one would have too much weight. */
 const FEWEST_PACKETS_FOR_LOSS = 50
 
 export function readRtpSnapshot(report: Iterable<readonly [string, unknown]>): RtpSnapshot {
@@ -53,7 +53,7 @@ export function readRtpSnapshot(report: Iterable<readonly [string, unknown]>): R
   return { ...snapshot, rttMs: pairRttMs ?? remoteRttMs ?? 0 }
 }
 
-/** Nothing when no sound arrived or the counters began anew. */
+/** Returns `undefined` if no audio was received or the counters were reset. */
 export function deriveQualitySample(previous: RtpSnapshot, next: RtpSnapshot): QualitySample | undefined {
   const received = next.packetsReceived - previous.packetsReceived
   const samples = next.totalSamplesReceived - previous.totalSamplesReceived
@@ -66,7 +66,7 @@ export function deriveQualitySample(previous: RtpSnapshot, next: RtpSnapshot): Q
   return { jitterMs, rttMs, lossPct, concealmentPct, mos: estimateMos({ rttMs, jitterMs, lossPct }) }
 }
 
-/** A simplified E-model (ITU-T G.107). */
+/** Estimates the mean opinion score with a simplified E-model (ITU-T G.107). */
 export function estimateMos(connection: Pick<QualitySample, 'rttMs' | 'jitterMs' | 'lossPct'>): number {
   const latency = orZero(connection.rttMs) / 2 + 2 * orZero(connection.jitterMs) + 10
   const delayCost = latency < 160 ? latency / 40 : (latency - 120) / 10
@@ -74,7 +74,7 @@ export function estimateMos(connection: Pick<QualitySample, 'rttMs' | 'jitterMs'
   return clamp(1 + 0.035 * r + r * (r - 60) * (100 - r) * 0.000007, 1, 4.5)
 }
 
-/** The whole call in figures. */
+/** Returns the average and extreme values of a call. */
 export function summarizeQuality(samples: readonly QualitySample[]) {
   const all = (field: keyof QualitySample) => samples.map(sample => sample[field])
   return {
