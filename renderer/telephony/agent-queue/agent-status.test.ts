@@ -19,34 +19,34 @@ const extension = { id: 1, uuid: 'own', number: '1001', name: 'Anna', type: 'Ext
 
 const succeed = (data: object) => ({ ok: true, status: 200, data })
 let readQueue: () => object | Promise<object>
-let tellQueue: () => object | Promise<object>
+let changeQueue: () => object | Promise<object>
 let readGateway: () => object
-let tellGateway: () => object | Promise<object>
+let changeGateway: () => object | Promise<object>
 Object.assign(getLegacyApiClient().getHttpTransport(), {
   get: async () => readQueue(),
-  put: async () => tellQueue(),
+  put: async () => changeQueue(),
 })
 Object.assign(getGatewayTransport(), {
   get: async () => readGateway(),
-  patch: async () => tellGateway(),
+  patch: async () => changeGateway(),
 })
 
 const read = () => store.get(agentStatusAtom).current
-const choose = (status: string) => changeAgentStatus({ pbx, extension }, status).catch(() => 'refused')
-let stopLooking = () => {}
+const changeStatus = (status: string) => changeAgentStatus({ pbx, extension }, status).catch(() => 'refused')
+let unsubscribe = () => {}
 
 beforeEach(async () => {
   vi.useFakeTimers()
   readQueue = () => succeed({ status: 'Logged Out' })
   readGateway = () => succeed({ agent_status: null, updated_at: new Date(0).toISOString() })
-  tellQueue = tellGateway = () => succeed({})
+  changeQueue = changeGateway = () => succeed({})
   queryClient.setQueryData(keyOfCustomStatuses(7), [LUNCH])
   store.set(userSessionDataAtom, { pbxId: 7, pbx, currentUserExtension: extension })
-  stopLooking = store.sub(agentStatusAtom, () => {})
+  unsubscribe = store.sub(agentStatusAtom, () => {})
   await vi.advanceTimersByTimeAsync(0)
 })
 afterEach(() => {
-  stopLooking()
+  unsubscribe()
   queryClient.clear()
   vi.useRealTimers()
 })
@@ -56,8 +56,8 @@ it('shows the selected status immediately, and ignores responses to earlier requ
   readQueue = () => new Promise(resolve => (answerPoll = resolve))
   await vi.advanceTimersByTimeAsync(POLL_MS)
   let acceptChange = (_answer: object) => {}
-  tellGateway = () => new Promise(resolve => (acceptChange = resolve))
-  const change = choose('lunch')
+  changeGateway = () => new Promise(resolve => (acceptChange = resolve))
+  const change = changeStatus('lunch')
   expect(store.get(agentStatusAtom)).toMatchObject({ current: 'lunch', custom: { name: 'Lunch' } })
   answerPoll(succeed({ status: 'Available' }))
   readQueue = () => succeed({ status: 'Available' })
@@ -70,35 +70,35 @@ it('shows the selected status immediately, and ignores responses to earlier requ
 })
 
 it('returns to the reported status after a failed change, or to the former one during an outage', async () => {
-  tellQueue = () => AWAY
+  changeQueue = () => AWAY
   readQueue = () => AWAY
-  await choose(QueueStatus.InQueue)
+  await changeStatus(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 
   // The queues have accepted the agent, but the gateway has rejected the change.
-  tellQueue = () => succeed({})
-  tellGateway = () => AWAY
+  changeQueue = () => succeed({})
+  changeGateway = () => AWAY
   readQueue = () => succeed({ status: 'Available' })
-  await choose(QueueStatus.InQueue)
+  await changeStatus(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.InQueue)
 })
 
 it('shows whether the agent receives calls while only the queues respond', async () => {
-  readGateway = tellGateway = () => AWAY
+  readGateway = changeGateway = () => AWAY
   readQueue = () => succeed({ status: 'Available' })
-  await choose(QueueStatus.InQueue)
+  await changeStatus(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.InQueue)
   readQueue = () => succeed({ status: 'Logged Out' })
-  await choose('lunch')
+  await changeStatus('lunch')
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 
   // The custom status stays while the gateway doesn't respond.
-  tellGateway = () => succeed({})
-  await choose('lunch')
+  changeGateway = () => succeed({})
+  await changeStatus('lunch')
   await vi.advanceTimersByTimeAsync(POLL_MS)
   expect(read()).toBe('lunch')
 })

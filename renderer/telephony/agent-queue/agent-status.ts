@@ -28,18 +28,18 @@ interface KnownState {
 const shownAtom = atom<KnownState>({ uuid: undefined, state: UNKNOWN })
 
 /** The last status that the services have reported or accepted. */
-let known = store.get(shownAtom)
+let latestState = store.get(shownAtom)
 let lastChange: { uuid: string } | undefined
-let asking = new AbortController()
+let pendingRequest = new AbortController()
 
 shownAtom.onMount = () => {
   void refresh()
   const timer = setInterval(refresh, POLL_MS)
-  const unfollow = store.sub(ownUuidAtom, refresh)
+  const unsubscribe = store.sub(ownUuidAtom, refresh)
   return () => {
-    asking.abort()
+    pendingRequest.abort()
     clearInterval(timer)
-    unfollow()
+    unsubscribe()
   }
 }
 
@@ -60,40 +60,40 @@ export async function followChange(
   done: Promise<boolean>,
 ): Promise<void> {
   if (uuid !== store.get(ownUuidAtom)) return
-  asking.abort()
+  pendingRequest.abort()
   const change = { uuid }
   lastChange = change
-  const chosen = { uuid, state: describeChoice(pbx, status) }
-  store.set(shownAtom, chosen)
+  const selectedState = { uuid, state: createSelectedState(pbx, status) }
+  store.set(shownAtom, selectedState)
   const isDone = await done.catch(() => false)
   if (lastChange !== change) return
   lastChange = undefined
   if (uuid !== store.get(ownUuidAtom)) return
   if (isDone) {
-    known = chosen
+    latestState = selectedState
     return
   }
-  store.set(shownAtom, known)
+  store.set(shownAtom, latestState)
   await refresh()
 }
 
-function describeChoice(pbx: Agent['pbx'], status: string): AgentState {
+function createSelectedState(pbx: Agent['pbx'], status: string): AgentState {
   // The user has selected the status from a list, so the list is in the cache.
   const statuses = queryClient.getQueryData(customStatusesQuery(pbx).queryKey)
   const custom = statuses?.find(({ id }) => id === status)
-  const isCounted = custom || status === QueueStatus.InQueue
-  return { current: status, custom, since: isCounted ? new Date() : undefined }
+  const hasTimer = custom || status === QueueStatus.InQueue
+  return { current: status, custom, since: hasTimer ? new Date() : undefined }
 }
 
 async function refresh(): Promise<void> {
   const { currentUserExtension: extension, pbx } = store.get(userSessionDataAtom)
-  asking.abort()
+  pendingRequest.abort()
   if (!extension?.uuid || !pbx?.uuid || lastChange?.uuid === extension.uuid) return
-  asking = new AbortController()
-  const { signal } = asking
-  const before = known.uuid === extension.uuid ? known.state : UNKNOWN
-  const state = await readAgentStatus({ pbx, extension }, before, signal)
+  pendingRequest = new AbortController()
+  const { signal } = pendingRequest
+  const previousState = latestState.uuid === extension.uuid ? latestState.state : UNKNOWN
+  const state = await readAgentStatus({ pbx, extension }, previousState, signal)
   if (!state || signal.aborted) return
-  known = { uuid: extension.uuid, state }
-  store.set(shownAtom, known)
+  latestState = { uuid: extension.uuid, state }
+  store.set(shownAtom, latestState)
 }

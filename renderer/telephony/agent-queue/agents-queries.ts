@@ -28,11 +28,11 @@ export function customStatusesQuery(pbx: Pbx) {
   })
 }
 
-const keyOfUserAgents = (pbxId?: number) => [...AGENTS_QUERY_KEY, pbxId]
+const getUserAgentsQueryKey = (pbxId?: number) => [...AGENTS_QUERY_KEY, pbxId]
 
 export function userAgentsQuery(pbx: Pbx) {
   return queryOptions({
-    queryKey: keyOfUserAgents(pbx?.id),
+    queryKey: getUserAgentsQueryKey(pbx?.id),
     queryFn: pbx
       ? ({ signal }) =>
           agentFailures.watch(pbx.id, async () => {

@@ -7,29 +7,29 @@ import { QueueStatus } from './queue-status'
 const AGENT = { pbx: { id: 7, uuid: 'pbx' }, extension: { id: 1, uuid: 'own' } }
 const ANSWER = { ok: true, status: 200, data: null }
 
-let asked: string[] = []
+let sentRequests: string[] = []
 /** The next responses. When they are used up, all requests succeed. */
-let answers: (object | Promise<object>)[] = []
-const answerNext = async () => ({ ...ANSWER, ...(await answers.shift()) })
+let responses: (object | Promise<object>)[] = []
+const respond = async () => ({ ...ANSWER, ...(await responses.shift()) })
 
 Object.assign(getLegacyApiClient().getHttpTransport(), {
   put: (path: string) => {
-    asked.push(path.split('/').at(-2) ?? '')
-    return answerNext()
+    sentRequests.push(path.split('/').at(-2) ?? '')
+    return respond()
   },
 })
 Object.assign(getGatewayTransport(), {
   patch: (_path: string, body: { agent_status_id: string | null; logged_in: boolean }) => {
-    asked.push(`${body.agent_status_id} ${body.logged_in}`)
-    return answerNext()
+    sentRequests.push(`${body.agent_status_id} ${body.logged_in}`)
+    return respond()
   },
 })
 const fail = (status: number) => ({ ok: false, status, problem: 'CLIENT_ERROR' })
 
 beforeEach(() => {
   vi.useFakeTimers()
-  asked = []
-  answers = []
+  sentRequests = []
+  responses = []
 })
 afterEach(() => vi.useRealTimers())
 
@@ -44,10 +44,10 @@ it('updates the queues first, and the gateway only if they have accepted the cha
     { status: QueueStatus.OutOfQueue, queues: 404, requests: ['log-out', 'null false'] },
     { status: QueueStatus.OutOfQueue, queues: 500, requests: ['log-out'] },
   ]) {
-    asked = []
-    answers = queues === 200 ? [] : [fail(queues)]
+    sentRequests = []
+    responses = queues === 200 ? [] : [fail(queues)]
     const isDone = await changeAgentStatus(AGENT, status).catch(failure => failure.status)
-    expect({ status, asked, isDone }).toEqual({
+    expect({ status, asked: sentRequests, isDone }).toEqual({
       status,
       asked: requests,
       isDone: requests.length > 1 ? true : queues,
@@ -57,32 +57,32 @@ it('updates the queues first, and the gateway only if they have accepted the cha
 
 it('applies only the last of several quick changes, and reports no errors of the others', async () => {
   let refuse = (_answer: object) => {}
-  answers = [new Promise(resolve => (refuse = resolve))]
+  responses = [new Promise(resolve => (refuse = resolve))]
   const first = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 3 })
   await vi.advanceTimersByTimeAsync(0)
   const choices = [first, ...['paperwork', 'lunch'].map(status => changeAgentStatus(AGENT, status))]
   await vi.advanceTimersByTimeAsync(0)
-  expect(asked).toEqual(['log-in'])
+  expect(sentRequests).toEqual(['log-in'])
   refuse(fail(500))
   expect(await Promise.all(choices)).toEqual([false, false, true])
-  expect(asked).toEqual(['log-in', 'log-out', 'lunch false'])
+  expect(sentRequests).toEqual(['log-in', 'log-out', 'lunch false'])
 })
 
 it('retries a failed request to the queues, but not a rejected one', async () => {
-  answers = [fail(500), fail(500)]
+  responses = [fail(500), fail(500)]
   const change = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 2 })
   await vi.runAllTimersAsync()
   expect(await change).toBe(true)
-  expect(asked).toEqual(['log-in', 'log-in', 'log-in', 'null true'])
-  answers = [fail(404)]
+  expect(sentRequests).toEqual(['log-in', 'log-in', 'log-in', 'null true'])
+  responses = [fail(404)]
   await expect(changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 2 })).rejects.toMatchObject({
     status: 404,
   })
 })
 
 it('succeeds in leaving an extension once the queues respond, even if the gateway fails', async () => {
-  answers = [fail(404), fail(503)]
+  responses = [fail(404), fail(503)]
   expect(await changeAgentStatus(AGENT, QueueStatus.OutOfQueue)).toBe(true)
-  answers = [{}, fail(503)]
+  responses = [{}, fail(503)]
   await expect(changeAgentStatus(AGENT, QueueStatus.Offline)).rejects.toMatchObject({ status: 503 })
 })

@@ -42,13 +42,13 @@ export function changeAgentStatus(
   const earlier = lastChanges.get(agent.extension.uuid)
   earlier?.replaced.abort()
   const replaced = new AbortController()
-  const done = changeInTurn(agent, status, options, earlier, replaced.signal)
+  const done = changeAfterEarlier(agent, status, options, earlier, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
   void followChange(agent, status, done)
   return done
 }
 
-async function changeInTurn(
+async function changeAfterEarlier(
   agent: Agent,
   status: string,
   options: ChangeOptions,
@@ -58,33 +58,33 @@ async function changeInTurn(
   await earlier?.done.catch(noop)
   if (replaced.aborted) return false
   try {
-    const queues = tellQueues(agent, status, options, replaced)
+    const queues = updateQueues(agent, status, options, replaced)
     if (!options.atOnce) await queues
-    await Promise.all([queues, tellGateway(agent, status, options)])
+    await Promise.all([queues, updateGateway(agent, status, options)])
   } catch (failure) {
     if (!replaced.aborted) throw failure
   }
   return !replaced.aborted
 }
 
-async function tellQueues(
+async function updateQueues(
   { extension }: Agent,
   status: string,
   { retries = 0, signal }: ChangeOptions,
   replaced: AbortSignal,
 ): Promise<void> {
   const { putQueueLogin, putQueueLogout } = getApiFamilies().queues
-  const tell = status === QueueStatus.InQueue ? putQueueLogin : putQueueLogout
+  const sendRequest = status === QueueStatus.InQueue ? putQueueLogin : putQueueLogout
   for (let failures = 0; ; failures++) {
-    const answer = await tell(extension.id, { signal })
-    if (answer.ok || (status === QueueStatus.OutOfQueue && isGone(answer))) return
-    if (failures >= retries || isFinal(answer)) throw answer
-    await pause(queryRetryDelay(failures, answer), replaced)
-    if (replaced.aborted) throw answer
+    const response = await sendRequest(extension.id, { signal })
+    if (response.ok || (status === QueueStatus.OutOfQueue && isGone(response))) return
+    if (failures >= retries || isFinal(response)) throw response
+    await pause(queryRetryDelay(failures, response), replaced)
+    if (replaced.aborted) throw response
   }
 }
 
-async function tellGateway(
+async function updateGateway(
   { pbx, extension }: Agent,
   status: string,
   { signal, source = 'update-user-agent-status' }: ChangeOptions,
@@ -93,22 +93,22 @@ async function tellGateway(
     agent_status_id: isBuiltIn(status) ? null : status,
     logged_in: status === QueueStatus.InQueue,
   }
-  const telling = new GatewayFailureWatch(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
+  const request = new GatewayFailureWatch(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
     takeAnswer(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
   )
   // The queues no longer send calls to this extension, so a failure of the gateway does no harm. Most users who leave
   // an extension have never been an agent.
-  await (status === QueueStatus.OutOfQueue ? telling.catch(noop) : telling)
+  await (status === QueueStatus.OutOfQueue ? request.catch(noop) : request)
 }
 
 function isBuiltIn(status: string): boolean {
   return Object.values<string>(QueueStatus).includes(status)
 }
 
-function pause(milliseconds: number, end: AbortSignal): Promise<void> {
+function pause(milliseconds: number, signal: AbortSignal): Promise<void> {
   return new Promise(resolve => {
-    if (end.aborted) resolve()
+    if (signal.aborted) resolve()
     setTimeout(resolve, milliseconds)
-    end.addEventListener('abort', () => resolve(), { once: true })
+    signal.addEventListener('abort', () => resolve(), { once: true })
   })
 }

@@ -25,11 +25,11 @@ function reportCcuaGatewayError(
   { pbxId, source, consecutiveFailures }: Report,
 ): void {
   if (isSessionExpired()) return
-  const unanswered = status === 0 ? [problem] : []
-  captureException(new Error([`Call center gateway query failed (${source})`, ...unanswered].join(': ')), {
+  const problemOnly = status === 0 ? [problem] : []
+  captureException(new Error([`Call center gateway query failed (${source})`, ...problemOnly].join(': ')), {
     tags: { feature_flag: 'ccua-rest-gateway', ...(pbxId !== undefined && { pbx_id: String(pbxId) }) },
     extra: { source, status, problem, consecutive_failures: consecutiveFailures },
-    fingerprint: ['ccua-rest-gateway', source, String(status), ...unanswered],
+    fingerprint: ['ccua-rest-gateway', source, String(status), ...problemOnly],
   })
 }
 
@@ -53,11 +53,11 @@ export class GatewayFailureWatch {
   ) {}
 
   /** Runs the request and returns its result or throws its error. */
-  async watch<Answer>(pbxId: number, ask: () => Promise<Answer>): Promise<Answer> {
+  async watch<Answer>(pbxId: number, sendRequest: () => Promise<Answer>): Promise<Answer> {
     try {
-      const answer = await ask()
+      const result = await sendRequest()
       this.takeAnswer()
-      return answer
+      return result
     } catch (error) {
       if (isApiFailure(error)) this.takeFailure(error, pbxId)
       throw error

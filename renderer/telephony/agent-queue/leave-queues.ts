@@ -6,7 +6,7 @@ import { changeAgentStatus } from './change-agent'
 import { QueueStatus } from './queue-status'
 
 /** The longest time by which a slow service may delay a sign-out. */
-const LONGEST_WAIT_MS = 3_000
+const TIMEOUT_MS = 3_000
 
 const logger = createUserLogger('useLogoutCleanup')
 
@@ -15,11 +15,9 @@ export async function leaveQueues(): Promise<void> {
   const store = getDefaultStore()
   const { currentUserExtension: extension, pbx } = store.get(userSessionDataAtom)
   if (!extension || !pbx || !store.get(appSettingsAtom).callCenter.isEnabled) return
-  const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
+  const signal = AbortSignal.timeout(TIMEOUT_MS)
   // An earlier change, for which this one waits, may never get a response.
-  const patience = new Promise(resolve => signal.addEventListener('abort', resolve))
+  const timeout = new Promise(resolve => signal.addEventListener('abort', resolve))
   const change = changeAgentStatus({ pbx, extension }, QueueStatus.OutOfQueue, { atOnce: true, signal })
-  await Promise.race([patience, change]).catch(failure =>
-    logger.warn('Error during logout cleanup:', failure),
-  )
+  await Promise.race([timeout, change]).catch(failure => logger.warn('Error during logout cleanup:', failure))
 }

@@ -30,32 +30,32 @@ export async function readAgentStatus(
   else failures.takeFailure(agent, pbx.id)
   if (!queue.ok && !isGone(queue)) return undefined
   const status = queue.ok ? queue.data.status : 'Logged Out'
-  if (!agent.ok && !isGone(agent)) return describeByQueues(status, known)
-  return describe(status, agent.ok ? agent.data : undefined, known)
+  if (!agent.ok && !isGone(agent)) return getStateFromQueues(status, known)
+  return combineStates(status, agent.ok ? agent.data : undefined, known)
 }
 
 /** Determines the status without the gateway. It must at least be right about whether the agent receives calls. */
-function describeByQueues(status: string, known: AgentState): AgentState | undefined {
+function getStateFromQueues(status: string, known: AgentState): AgentState | undefined {
   const wasInQueue = known.current === QueueStatus.InQueue
   if (status === 'Available') return wasInQueue ? known : { current: QueueStatus.InQueue }
-  const isNews = wasInQueue || known.current === undefined
-  return status === 'Logged Out' && isNews ? { current: QueueStatus.OutOfQueue } : undefined
+  const isChange = wasInQueue || known.current === undefined
+  return status === 'Logged Out' && isChange ? { current: QueueStatus.OutOfQueue } : undefined
 }
 
-function describe(
+function combineStates(
   status: string,
   agent: GatewayUserAgent | undefined,
   known: AgentState,
 ): AgentState | undefined {
   const custom = findCustomStatus(agent?.agent_status)
   logger.debug('Queue status read', { status, custom: custom?.name })
-  const startIn = (current: string) => {
+  const getStartTime = (current: string) => {
     if (agent?.updated_at) return new Date(agent.updated_at)
     // If the gateway sends no time, the timer starts now and continues at the next poll.
     return (known.current === current && known.since) || new Date()
   }
   if (status === 'Available')
-    return { current: QueueStatus.InQueue, since: agent && startIn(QueueStatus.InQueue) }
-  if (custom) return { current: custom.id, custom, since: startIn(custom.id) }
+    return { current: QueueStatus.InQueue, since: agent && getStartTime(QueueStatus.InQueue) }
+  if (custom) return { current: custom.id, custom, since: getStartTime(custom.id) }
   return status === 'Logged Out' ? { current: QueueStatus.OutOfQueue } : undefined
 }

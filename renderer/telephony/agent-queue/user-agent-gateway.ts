@@ -10,7 +10,7 @@ import {
 import { getGatewayTransport } from '@/core/session/gateway-client'
 
 const PAGE_SIZE = 100
-const MOST_PAGES = 50
+const MAX_PAGES = 50
 /** The id that the gateway sends for an agent without a custom status. */
 const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
 
@@ -33,12 +33,12 @@ export async function readWholeList<Item>(
   fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
 ): Promise<Item[]> {
   const items: Item[] = []
-  for (let page = 0, offset = 0; page < MOST_PAGES; page++) {
-    const answer = unwrapPage(await fetchPage({ limit: PAGE_SIZE, offset }))
-    items.push(...answer.items)
-    const size = answer.limit || PAGE_SIZE
-    const next = (answer.offset ?? offset) + size
-    if (!(items.length < answer.total) || answer.items.length < size || next <= offset) break
+  for (let page = 0, offset = 0; page < MAX_PAGES; page++) {
+    const responsePage = unwrapPage(await fetchPage({ limit: PAGE_SIZE, offset }))
+    items.push(...responsePage.items)
+    const size = responsePage.limit || PAGE_SIZE
+    const next = (responsePage.offset ?? offset) + size
+    if (!(items.length < responsePage.total) || responsePage.items.length < size || next <= offset) break
     offset = next
   }
   return items
@@ -62,6 +62,6 @@ export function toAgentStatus({ id, name, description, availability }: GatewayAg
 }
 
 export function findCustomStatus(status: GatewayAgentStatus | null | undefined): AgentStatus | undefined {
-  const isChosen = status && String(status.id ?? '') !== '' && status.id !== NO_CUSTOM_STATUS_ID
-  return isChosen ? toAgentStatus(status) : undefined
+  const hasStatus = status && String(status.id ?? '') !== '' && status.id !== NO_CUSTOM_STATUS_ID
+  return hasStatus ? toAgentStatus(status) : undefined
 }

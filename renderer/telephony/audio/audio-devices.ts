@@ -35,23 +35,23 @@ export function chooseAudioOutput(outputDeviceId: string): void {
 
 export const audioDevicesAtom = atom<AudioDevices>({ inputs: [], outputs: [] })
 audioDevicesAtom.onMount = setDevices => {
-  const watching = new AbortController()
-  const { signal } = watching
-  const list = async () => {
+  const controller = new AbortController()
+  const { signal } = controller
+  const updateDevices = async () => {
     const devices = await listDevices()
     if (!devices || signal.aborted) return
     setDevices(devices)
-    replaceMissingChoices(devices)
+    replaceMissingDevices(devices)
   }
-  navigator.mediaDevices?.addEventListener('devicechange', list, { signal })
+  navigator.mediaDevices?.addEventListener('devicechange', updateDevices, { signal })
   // Without the permission, the browser hides the names and ids of the devices.
-  const unfollow = store.sub(microphonePermissionAtom, () => {
-    if (store.get(microphonePermissionAtom) === 'granted') void list()
+  const unsubscribe = store.sub(microphonePermissionAtom, () => {
+    if (store.get(microphonePermissionAtom) === 'granted') void updateDevices()
   })
-  void list()
+  void updateDevices()
   return () => {
-    watching.abort()
-    unfollow()
+    controller.abort()
+    unsubscribe()
   }
 }
 
@@ -86,8 +86,8 @@ async function listDevices(): Promise<AudioDevices | undefined> {
     const devices = await navigator.mediaDevices.enumerateDevices()
     if (devices.length === 0) return undefined
     return {
-      inputs: beginWithDefault(devices.filter(device => device.kind === 'audioinput')),
-      outputs: beginWithDefault(devices.filter(device => device.kind === 'audiooutput')),
+      inputs: putDefaultFirst(devices.filter(device => device.kind === 'audioinput')),
+      outputs: putDefaultFirst(devices.filter(device => device.kind === 'audiooutput')),
     }
   } catch (error) {
     logger.error('Cannot list the audio devices', error)
@@ -100,7 +100,7 @@ async function listDevices(): Promise<AudioDevices | undefined> {
  * browsers don't list the default, so it is added without a label. A headset that is plugged in later is then used
  * automatically.
  */
-function beginWithDefault(devices: AudioDevice[]): AudioDevice[] {
+function putDefaultFirst(devices: AudioDevice[]): AudioDevice[] {
   const [first] = devices
   if (first?.deviceId === DEFAULT_DEVICE_ID) {
     return devices.filter(device => device === first || device.groupId !== first.groupId)
@@ -108,7 +108,7 @@ function beginWithDefault(devices: AudioDevice[]): AudioDevice[] {
   return first?.deviceId ? [{ deviceId: DEFAULT_DEVICE_ID, groupId: '', label: '' }, ...devices] : devices
 }
 
-function replaceMissingChoices({ inputs, outputs }: AudioDevices): void {
+function replaceMissingDevices({ inputs, outputs }: AudioDevices): void {
   const { inputDeviceId, outputDeviceId } = store.get(audioDevicePreferencesAtom)
   const input = findReplacement(inputs, inputDeviceId)
   const output = findReplacement(outputs, outputDeviceId)
@@ -116,7 +116,7 @@ function replaceMissingChoices({ inputs, outputs }: AudioDevices): void {
   if (output) chooseAudioOutput(output)
 }
 
-function findReplacement(devices: AudioDevice[], chosenId: string): string | undefined {
+function findReplacement(devices: AudioDevice[], selectedId: string): string | undefined {
   const known = devices.filter(device => device.deviceId !== '')
-  return known.some(device => device.deviceId === chosenId) ? undefined : known[0]?.deviceId
+  return known.some(device => device.deviceId === selectedId) ? undefined : known[0]?.deviceId
 }

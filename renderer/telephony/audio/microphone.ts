@@ -58,7 +58,7 @@ export class Microphone {
   }
 
   async #start(): Promise<void> {
-    const capture = captureChosenDevice()
+    const capture = captureSelectedDevice()
     this.#capture = capture
     try {
       const track = await capture
@@ -74,7 +74,7 @@ export class Microphone {
   }
 }
 
-async function captureChosenDevice(): Promise<MediaStreamTrack> {
+async function captureSelectedDevice(): Promise<MediaStreamTrack> {
   const { inputDeviceId } = getDefaultStore().get(audioDevicePreferencesAtom)
   if (inputDeviceId === DEFAULT_DEVICE_ID) return capture(true)
   try {

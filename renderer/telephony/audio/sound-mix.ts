@@ -1,6 +1,6 @@
 // Mixes the audio of a conference: each party hears all others, but not itself.
 
-interface Voice {
+interface PartyNodes {
   /** Mutes and unmutes the user for this party. */
   microphone: GainNode
   sent: MediaStreamAudioDestinationNode
@@ -11,7 +11,7 @@ interface Voice {
 export class SoundMix {
   readonly #context = new AudioContext()
   readonly #heard = this.#context.createMediaStreamDestination()
-  readonly #voices = new Map<string, Voice>()
+  readonly #voices = new Map<string, PartyNodes>()
 
   constructor(
     private readonly microphone: MediaStreamTrack,

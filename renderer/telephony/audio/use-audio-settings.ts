@@ -30,13 +30,13 @@ export function useAudioSettings(): AudioSettings {
   const { inputDeviceId, outputDeviceId } = useAtomValue(audioDevicePreferencesAtom)
   return {
     permission,
-    input: { devices: useLabeled(inputs), preference: [inputDeviceId, chooseAudioInput] },
-    output: { devices: useLabeled(outputs), preference: [outputDeviceId, chooseAudioOutput] },
+    input: { devices: useLabeledDevices(inputs), preference: [inputDeviceId, chooseAudioInput] },
+    output: { devices: useLabeledDevices(outputs), preference: [outputDeviceId, chooseAudioOutput] },
   }
 }
 
 /** Adds the label that the default device lacks in browsers which don't list it. */
-function useLabeled(devices: AudioDevice[]): AudioDevice[] {
+function useLabeledDevices(devices: AudioDevice[]): AudioDevice[] {
   const { t } = useTranslation()
   return useMemo(
     () =>

@@ -33,8 +33,8 @@ export function useLastOutboundPhoneNumber(): [
   const [stored, setStored] = useAtom(storedCallerIdAtom)
   const { data, error } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
   const record = stored ? data : undefined
-  const isForeign = record !== undefined && record.pbx_id !== pbxId
-  const isUnchosen = stored === null || isForeign || isGone(error)
+  const belongsToOtherPbx = record !== undefined && record.pbx_id !== pbxId
+  const isUnchosen = stored === null || belongsToOtherPbx || isGone(error)
   // The stored number is used while the service is unavailable.
   const known = record ?? stored
   return [

@@ -42,7 +42,7 @@ export function publishCallEvents(): () => void {
     if (changed.some(call => !before.has(call.callUuid) && !hasEnded(call))) {
       EmitterService.emit(CallEventType.CALL_STARTED)
     }
-    if (changed.some(call => isLineOpen(call) && !isLineOpen(before.get(call.callUuid)))) {
+    if (changed.some(call => canBeHeard(call) && !canBeHeard(before.get(call.callUuid)))) {
       EmitterService.emit(CallEventType.CONVERSATION_STARTED)
       askOtherTabs('startConversation', {})
     }
@@ -50,7 +50,7 @@ export function publishCallEvents(): () => void {
 }
 
 /** Returns whether the remote party hears the user, or will as soon as it answers. */
-function isLineOpen(call: PhoneCall | undefined): boolean {
+function canBeHeard(call: PhoneCall | undefined): boolean {
   return call?.direction === 'outbound' ? !call.isOnHold : isInConversation(call)
 }
 

@@ -5,7 +5,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 /** Calls by uuid, in the order in which they started. */
 export type CallList = ReadonlyMap<string, PhoneCall>
 
-const MOST_CALLS = 2
+const MAX_CALLS = 2
 
 export function isSoftphoneCall(call: PhoneCall): boolean {
   return call.callSource === 'softphone'
@@ -26,7 +26,7 @@ export function hasEnded(call: PhoneCall): boolean {
 
 /** Returns whether the user has reached the limit at which the UI no longer offers to start a call. */
 export function isAtMaxCallLimit(calls: CallList): boolean {
-  return [...calls.values()].filter(call => call.status !== CallStatus.INITIAL).length >= MOST_CALLS
+  return [...calls.values()].filter(call => call.status !== CallStatus.INITIAL).length >= MAX_CALLS
 }
 
 /** Returns the next invitation to show. Calls on a desk phone are answered there. */
@@ -46,6 +46,6 @@ export function findNextActiveCall(ended: PhoneCall, calls: CallList): PhoneCall
 
 /** Sorts calls by start time. Calls with equal times keep their order. */
 export function sortByStart(calls: readonly PhoneCall[], withoutStart: number): PhoneCall[] {
-  const startOf = (call: PhoneCall) => call.startTime?.getTime() ?? withoutStart
-  return calls.toSorted((one, other) => Math.sign(startOf(one) - startOf(other)) || 0)
+  const getStartTime = (call: PhoneCall) => call.startTime?.getTime() ?? withoutStart
+  return calls.toSorted((one, other) => Math.sign(getStartTime(one) - getStartTime(other)) || 0)
 }

@@ -1,6 +1,6 @@
 // Calls that the user has rejected, or removed from the list because they had already ended. The PBX may still send
 // events for them for a while.
-const REMEMBERED_MS = 5 * 60_000
+const STORED_MS = 5 * 60_000
 
 const dismissedAt = new Map<string, number>()
 
@@ -14,5 +14,5 @@ export function forgetDismissedCall(callUuid: string): void {
 }
 
 export function isCallDismissed(callUuid: string): boolean {
-  return Date.now() - (dismissedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < REMEMBERED_MS
+  return Date.now() - (dismissedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < STORED_MS
 }

@@ -17,9 +17,9 @@ interface TabRequests {
   /** A conversation starts in this tab, so the other tabs pause their playback. */
   startConversation: Record<string, never>
 }
-type Answers = { [Name in keyof TabRequests]: (request: TabRequests[Name]) => void }
+type RequestHandlers = { [Name in keyof TabRequests]: (request: TabRequests[Name]) => void }
 
-interface CallElsewhere {
+interface CallInOtherTab {
   lock: string
   callUuid: string
   /** Whether the call is connected and not on hold. */
@@ -29,9 +29,9 @@ interface CallElsewhere {
 const LOCK = 'vantri-call'
 const CHANNEL = 'vantri-phone'
 /** The longest time to wait for other tabs to put their calls on hold. */
-const PATIENCE_MS = 5_000
+const HOLD_TIMEOUT_MS = 5_000
 
-const tab = String(Math.random())
+const tabId = String(Math.random())
 const store = getDefaultStore()
 
 export async function isAnyTabOnCall(): Promise<boolean> {
@@ -40,12 +40,12 @@ export async function isAnyTabOnCall(): Promise<boolean> {
 
 /** Returns whether another tab has a call. An incoming call rings in all tabs, so it doesn't count. */
 export async function isOnCallElsewhere(arrivingCallUuid?: string): Promise<boolean> {
-  return (await listCallsElsewhere()).some(call => call.callUuid !== arrivingCallUuid)
+  return (await listCallsInOtherTabs()).some(call => call.callUuid !== arrivingCallUuid)
 }
 
 /** Returns the calls of other tabs that are connected and not on hold. */
-export async function findOpenElsewhere(except: readonly string[] = []): Promise<CallElsewhere[]> {
-  return (await listCallsElsewhere()).filter(call => call.isOpen && !except.includes(call.callUuid))
+export async function findOpenElsewhere(except: readonly string[] = []): Promise<CallInOtherTab[]> {
+  return (await listCallsInOtherTabs()).filter(call => call.isOpen && !except.includes(call.callUuid))
 }
 
 /** Puts the calls of other tabs on hold. Resolves to false if one is still connected after the timeout. */
@@ -54,9 +54,9 @@ export async function holdElsewhere(except: readonly string[]): Promise<boolean>
   if (open.length === 0) return true
   askOtherTabs('hold', { except })
   // A tab releases the lock when the call is on hold.
-  const signal = AbortSignal.timeout(PATIENCE_MS)
-  const closings = open.map(({ lock }) => getLocks()?.request(lock, { signal }, noop))
-  return Promise.all(closings).then(
+  const signal = AbortSignal.timeout(HOLD_TIMEOUT_MS)
+  const releasedLocks = open.map(({ lock }) => getLocks()?.request(lock, { signal }, noop))
+  return Promise.all(releasedLocks).then(
     () => true,
     () => false,
   )
@@ -72,17 +72,17 @@ export function askOtherTabs<Name extends keyof TabRequests>(name: Name, request
  * Publishes the softphone calls of this tab and handles the requests of the others, until the returned function is
  * called.
  */
-export function joinOtherTabs(answers: Answers): () => void {
+export function joinOtherTabs(handlers: RequestHandlers): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<Partial<TabRequests>>) => {
-    if (data.hold) answers.hold(data.hold)
-    if (data.resume) answers.resume(data.resume)
-    if (data.reject) answers.reject(data.reject)
-    if (data.startConversation) answers.startConversation(data.startConversation)
+    if (data.hold) handlers.hold(data.hold)
+    if (data.resume) handlers.resume(data.resume)
+    if (data.reject) handlers.reject(data.reject)
+    if (data.startConversation) handlers.startConversation(data.startConversation)
   }
   const held = new Map<string, () => void>()
-  const follow = (calls: readonly PhoneCall[]) => {
-    const locks = new Set(calls.filter(isSoftphoneCall).map(nameLock))
+  const updateLocks = (calls: readonly PhoneCall[]) => {
+    const locks = new Set(calls.filter(isSoftphoneCall).map(getLockName))
     for (const lock of locks) if (!held.has(lock)) held.set(lock, holdLock(lock))
     for (const [lock, release] of held) {
       if (locks.has(lock)) continue
@@ -90,33 +90,33 @@ export function joinOtherTabs(answers: Answers): () => void {
       release()
     }
   }
-  const unfollow = store.sub(callListAtom, () => follow([...getCalls().values()]))
-  follow([...getCalls().values()])
+  const unsubscribe = store.sub(callListAtom, () => updateLocks([...getCalls().values()]))
+  updateLocks([...getCalls().values()])
   return () => {
     channel.close()
-    unfollow()
-    follow([])
+    unsubscribe()
+    updateLocks([])
   }
 }
 
-function nameLock(call: PhoneCall): string {
-  return [LOCK, tab, call.callUuid, isInConversation(call) ? 'open' : 'waiting'].join(' ')
+function getLockName(call: PhoneCall): string {
+  return [LOCK, tabId, call.callUuid, isInConversation(call) ? 'open' : 'waiting'].join(' ')
 }
 
-async function listCallsElsewhere(): Promise<CallElsewhere[]> {
+async function listCallsInOtherTabs(): Promise<CallInOtherTab[]> {
   const { held = [] } = (await getLocks()?.query()) ?? {}
   return held.flatMap(({ name: lock = '' }) => {
     const [kind, owner, callUuid = '', state] = lock.split(' ')
-    return kind === LOCK && owner !== tab ? [{ lock, callUuid, isOpen: state === 'open' }] : []
+    return kind === LOCK && owner !== tabId ? [{ lock, callUuid, isOpen: state === 'open' }] : []
   })
 }
 
 function holdLock(name: string): () => void {
   let release = noop
-  const isOver = new Promise<void>(resolve => {
+  const released = new Promise<void>(resolve => {
     release = resolve
   })
-  void getLocks()?.request(name, () => isOver)
+  void getLocks()?.request(name, () => released)
   return () => release()
 }
 

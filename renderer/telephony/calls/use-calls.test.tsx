@@ -4,15 +4,15 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { changeCall, getCalls, removeCall, upsertCall } from './call-list'
 import { useCall, useCallUuids } from './use-calls'
 
-const drawn: string[] = []
+const renders: string[] = []
 
 function List() {
-  drawn.push('list')
+  renders.push('list')
   return useCallUuids().map(callUuid => <Card key={callUuid} callUuid={callUuid} />)
 }
 
 function Card({ callUuid }: { callUuid: string }) {
-  drawn.push(callUuid)
+  renders.push(callUuid)
   return <p>{useCall(callUuid)?.status}</p>
 }
 
@@ -26,8 +26,8 @@ afterEach(() => act(() => [...getCalls().keys()].forEach(removeCall)))
 it('rerenders only the card of a changed call', () => {
   render(<List />)
   act(() => ['a', 'b'].map(call).forEach(upsertCall))
-  drawn.length = 0
+  renders.length = 0
   act(() => changeCall('b', { status: 'CONNECTED' }))
-  expect(drawn).toEqual(['b'])
+  expect(renders).toEqual(['b'])
   expect(screen.getByText('CONNECTED')).toBeDefined()
 })

@@ -8,8 +8,8 @@ import { type CallMoments, followCallMoments } from './call-moments'
 import { type CallGroup, type Conversation, conversationAtom, groupCalls } from './conversation'
 
 // Equal strings prevent an update, so the array is only created again when a call is added or removed.
-const callUuidTextAtom = atom(get => [...get(callListAtom).keys()].join(' '))
-const callUuidsAtom = atom((get): readonly string[] => get(callUuidTextAtom).split(' ').filter(Boolean))
+const joinedCallUuidsAtom = atom(get => [...get(callListAtom).keys()].join(' '))
+const callUuidsAtom = atom((get): readonly string[] => get(joinedCallUuidsAtom).split(' ').filter(Boolean))
 
 const conferenceViewAtom = atom((get): CallGroup | undefined => {
   const conference = get(conferenceAtom)

@@ -26,21 +26,21 @@ const logger = createUserLogger('Webphone')
 
 export class CallSound {
   readonly #microphone = new Microphone(() => void this.#changeMicrophone())
-  readonly #unfollow: (() => void)[]
+  readonly #unsubscribeAll: (() => void)[]
   /** `key` identifies the microphone and the calls that are mixed. */
   #mix: { key: string; sound: SoundMix } | undefined
   #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
   #outputDeviceId: string | undefined
-  #isArranging = false
-  #isStale = false
+  #isUpdating = false
+  #needsUpdate = false
 
   constructor(private readonly elementId: string) {
-    const follow = () => void this.update()
+    const update = () => void this.update()
     const atoms = [callListAtom, activeCallUuidAtom, conferenceAtom, audioDevicePreferencesAtom]
-    this.#unfollow = [
+    this.#unsubscribeAll = [
       // An unplugged device is only replaced while `audioDevicesAtom` has a subscriber.
-      ...[...atoms, audioDevicesAtom].map(followed => store.sub(followed, follow)),
-      store.sub(microphonePermissionAtom, tellOfWithdrawnMicrophone),
+      ...[...atoms, audioDevicesAtom].map(watchedAtom => store.sub(watchedAtom, update)),
+      store.sub(microphonePermissionAtom, showMicrophoneWithdrawnError),
     ]
   }
 
@@ -50,7 +50,7 @@ export class CallSound {
       try {
         await this.#microphone.open()
       } catch (error) {
-        reportMicrophone(error)
+        showMicrophoneError(error)
         throw error
       }
     },
@@ -62,48 +62,48 @@ export class CallSound {
    * meantime.
    */
   async update(): Promise<void> {
-    this.#isStale = true
-    if (this.#isArranging) return
-    this.#isArranging = true
-    while (this.#isStale) {
-      this.#isStale = false
+    this.#needsUpdate = true
+    if (this.#isUpdating) return
+    this.#isUpdating = true
+    while (this.#needsUpdate) {
+      this.#needsUpdate = false
       try {
-        await this.#arrange()
+        await this.#applyCallList()
       } catch (error) {
         logger.error('The sound of the calls could not be arranged', error)
       }
     }
-    this.#isArranging = false
+    this.#isUpdating = false
   }
 
   close(): void {
-    for (const unfollow of this.#unfollow) unfollow()
+    for (const unfollow of this.#unsubscribeAll) unfollow()
     this.#release()
   }
 
-  async #arrange(): Promise<void> {
+  async #applyCallList(): Promise<void> {
     const calls = [...getCalls().values()].filter(isSoftphoneCall)
     if (calls.length === 0) return this.#release()
-    this.#followMicrophoneChoice()
+    this.#applyMicrophoneChoice()
     // Firefox plays a stream on the previous speaker if the stream starts before the new one is set.
     await this.#applySpeakerChoice()
     const client = getSipClient()
     const sessions = calls.flatMap(({ callUuid }) => client?.getCall(callUuid) ?? [])
     const established = sessions.filter(session => session.isEstablished)
-    const parties = established.filter(isPartner)
-    const outdated = this.#arrangeMix(parties)
+    const parties = established.filter(isInCurrentConversation)
+    const outdated = this.#updateMix(parties)
     const callUuid = getConversation()?.activeCall.callUuid
     const early = sessions.filter(session => session.callUuid === callUuid && session.hasEarlyMedia)
     this.#play(parties.length > 0 ? parties : early)
     for (const session of established) {
-      const isHeard = parties.includes(session) && !getCall(session.callUuid)?.isMuted
+      const isAudible = parties.includes(session) && !getCall(session.callUuid)?.isMuted
       try {
-        await this.#speakTo(session, isHeard)
+        await this.#updateSentTrack(session, isAudible)
       } catch (error) {
         // The other calls must still be updated.
         logger.warn('Failed to set what a call sends', { callUuid: session.callUuid, error })
         const { MuteFailure, UnmuteFailure } = SipClientAnalyticsEvent
-        telemetry.track(AnalyticsNamespace.SIP_CLIENT, isHeard ? UnmuteFailure : MuteFailure, {
+        telemetry.track(AnalyticsNamespace.SIP_CLIENT, isAudible ? UnmuteFailure : MuteFailure, {
           call_uuid: session.callUuid,
         })
       }
@@ -115,7 +115,7 @@ export class CallSound {
    * Creates a new mix if the parties have changed. Returns the old one, which must be closed only when the new one is
    * in use.
    */
-  #arrangeMix(parties: SipCall[]): SoundMix | undefined {
+  #updateMix(parties: SipCall[]): SoundMix | undefined {
     const isNeeded =
       this.#microphone.isOpen && (parties.length > 1 || (parties.length === 1 && !isLoneCallDirect()))
     const key = isNeeded ? [this.#microphone.id, ...parties.map(party => party.callUuid)].join() : ''
@@ -126,15 +126,15 @@ export class CallSound {
     return outdated
   }
 
-  async #speakTo(session: SipCall, isHeard: boolean): Promise<void> {
+  async #updateSentTrack(session: SipCall, isAudible: boolean): Promise<void> {
     const { sentTrack } = session
     const mixed = this.#mix?.sound.sentTo(session.callUuid)
-    this.#mix?.sound.setMicrophoneOpen(session.callUuid, isHeard)
-    const isRight = mixed ? sentTrack === mixed : this.#microphone.isCopy(sentTrack)
-    const track = isRight ? sentTrack : (mixed ?? this.#microphone.copy())
+    this.#mix?.sound.setMicrophoneOpen(session.callUuid, isAudible)
+    const isCurrent = mixed ? sentTrack === mixed : this.#microphone.isCopy(sentTrack)
+    const track = isCurrent ? sentTrack : (mixed ?? this.#microphone.copy())
     if (!track) return
-    track.enabled = mixed !== undefined || isHeard
-    if (isRight) return
+    track.enabled = mixed !== undefined || isAudible
+    if (isCurrent) return
     await session.send(track)
     sentTrack?.stop()
   }
@@ -150,7 +150,7 @@ export class CallSound {
     if (tracks.length > 0) element.play().catch(error => logger.warn('The call cannot be played', { error }))
   }
 
-  #followMicrophoneChoice(): void {
+  #applyMicrophoneChoice(): void {
     const { inputDeviceId } = store.get(audioDevicePreferencesAtom)
     if (inputDeviceId === this.#inputDeviceId) return
     this.#inputDeviceId = inputDeviceId
@@ -177,7 +177,7 @@ export class CallSound {
       await this.#microphone.change()
       await this.update()
     } catch (error) {
-      reportMicrophone(error)
+      showMicrophoneError(error)
     }
   }
 
@@ -200,7 +200,7 @@ function isLoneCallDirect(): boolean {
 }
 
 /** Returns whether the call belongs to the current conversation and isn't on hold. */
-function isPartner({ callUuid }: SipCall): boolean {
+function isInCurrentConversation({ callUuid }: SipCall): boolean {
   return getConversation()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ?? false
 }
 
@@ -208,7 +208,7 @@ function isPartner({ callUuid }: SipCall): boolean {
  * Shows an error if the permission is withdrawn during a call. Otherwise the user would not notice that the remote
  * party hears nothing.
  */
-function tellOfWithdrawnMicrophone(): void {
+function showMicrophoneWithdrawnError(): void {
   const isInUse = [...getCalls().values()].some(isSoftphoneCall)
   if (!isInUse || store.get(microphonePermissionAtom) !== 'denied') return
   showErrorToast({
@@ -217,7 +217,7 @@ function tellOfWithdrawnMicrophone(): void {
   })
 }
 
-function reportMicrophone(error: unknown): void {
+function showMicrophoneError(error: unknown): void {
   const name = error instanceof Error ? error.name : undefined
   if (name === 'NotFoundError') {
     logger.warn('No microphone found')

@@ -32,7 +32,7 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   const deskPhones = new DeskPhoneTelemetry()
   const repeated = new RepeatedFrames(frames.getConnectionAgeMs)
   let isRealtimeDown = false
-  const noteGap = () => {
+  const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
     const isSipDown =
       store.get(appSettingsAtom).webPhone.isEnabled &&
@@ -48,7 +48,7 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
     } else store.set(eventGapAtom, gap => ({ ...gap, isDisconnected }))
   }
   let { pbxId } = store.get(userSessionDataAtom)
-  const leavePbx = () => {
+  const handlePbxChange = () => {
     const { pbxId: next } = store.get(userSessionDataAtom)
     if (next === pbxId) return
     pbxId = next
@@ -57,34 +57,34 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
       if (callSource === 'deskphone') removeCall(callUuid)
     }
   }
-  const endings = [
-    frames.subscribe(frame => takeFrame(frame, deskPhones, repeated)),
+  const unsubscribers = [
+    frames.subscribe(frame => handleFrame(frame, deskPhones, repeated)),
     frames.followConnection(isConnected => {
       isRealtimeDown = !isConnected
-      noteGap()
+      updateEventGap()
     }),
-    store.sub(transportConnectionStateAtom, noteGap),
-    store.sub(appSettingsAtom, noteGap),
-    store.sub(userSessionDataAtom, leavePbx),
+    store.sub(transportConnectionStateAtom, updateEventGap),
+    store.sub(appSettingsAtom, updateEventGap),
+    store.sub(userSessionDataAtom, handlePbxChange),
     () => repeated.close(),
   ]
-  noteGap()
+  updateEventGap()
   return () => {
-    for (const end of endings) end()
+    for (const end of unsubscribers) end()
   }
 }
 
-function takeFrame(frame: DeskPhoneFrame, deskPhones: DeskPhoneTelemetry, repeated: RepeatedFrames): void {
+function handleFrame(frame: DeskPhoneFrame, deskPhones: DeskPhoneTelemetry, repeated: RepeatedFrames): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
   if (!callUuid || !isFrameForUser({ ...payload }, findOwnExtensions())) return
   const known = { ...payload, call_uuid: callUuid }
   if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, known, deskPhones)
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
-  repeated.take(callUuid, frame, isNew, () => showFrame(eventType, known))
+  repeated.take(callUuid, frame, isNew, () => applyFrame(eventType, known))
 }
 
-function showFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload): void {
+function applyFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload): void {
   const { call_uuid: callUuid } = payload
   switch (eventType) {
     case 'LINE_EXTENSION_RINGING':
@@ -114,7 +114,7 @@ function ring(payload: KnownPayload): void {
   if (listed) {
     const isNew = listed.status === CallStatus.INITIAL
     // The softphone's invitation contains less information about the caller.
-    const news = { ...describeOffice(payload), ...(contactInfo && { contactInfo }) }
+    const news = { ...getOfficeFields(payload), ...(contactInfo && { contactInfo }) }
     if (isNew || Object.keys(news).length > 0) {
       changeCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...news })
     }
@@ -125,7 +125,7 @@ function ring(payload: KnownPayload): void {
     logger.info('Ignoring desk phone call', { callUuid, reason: isUnwanted ? 'Do Not Disturb' : 'dismissed' })
     return
   }
-  upsertCall(describeCall(payload, session ? 'softphone' : 'deskphone', contactInfo))
+  upsertCall(createCall(payload, session ? 'softphone' : 'deskphone', contactInfo))
 }
 
 /** Marks a call as answered on the desk phone. The event is also sent for calls that were answered on the softphone. */
@@ -150,7 +150,7 @@ function isAnsweredOnDeskPhone(call: PhoneCall): boolean {
   return isCallPopEnabled() && isUnansweredInbound(call)
 }
 
-function describeCall(
+function createCall(
   payload: KnownPayload,
   callSource: PhoneCall['callSource'],
   contactInfo: PhoneCall['contactInfo'],
@@ -166,12 +166,12 @@ function describeCall(
     callSource,
     direction: 'inbound',
     ...(contactInfo && { contactInfo }),
-    ...describeOffice(payload),
+    ...getOfficeFields(payload),
   }
 }
 
 /** Returns the number of the office that was dialled, and the extension that rings. */
-function describeOffice(payload: KnownPayload): Partial<PhoneCall> {
+function getOfficeFields(payload: KnownPayload): Partial<PhoneCall> {
   const { extension_number: extensionNumber, extension_name: extensionName } = payload
   const { vantri_destination: destinationNumber } = payload
   return {
@@ -200,8 +200,8 @@ function track(
   const client = getSipClient()
   const listed = getCall(callUuid)
   if (client?.getCall(callUuid) || client?.hadCall(callUuid) || listed?.callSource === 'softphone') return
-  const moment = { callUuid, direction, startedAt: listed?.startTime?.getTime() }
+  const callDetails = { callUuid, direction, startedAt: listed?.startTime?.getTime() }
   const outcome =
-    eventType === 'LINE_EXTENSION_ANSWERED' ? deskPhones.connect(moment) : deskPhones.stop(moment)
+    eventType === 'LINE_EXTENSION_ANSWERED' ? deskPhones.connect(callDetails) : deskPhones.stop(callDetails)
   if (outcome) telemetry.track(AnalyticsNamespace.SIP_CLIENT, outcome.event, outcome.fields)
 }

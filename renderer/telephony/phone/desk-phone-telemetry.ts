@@ -2,7 +2,7 @@
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { TimeConstants } from '@/core/formats/durations'
 
-interface DeskPhoneMoment {
+interface DeskPhoneCall {
   callUuid: string
   direction: string | undefined
   /** When the call was listed. */
@@ -14,24 +14,24 @@ interface CallOutcome {
   fields: Record<string, unknown>
 }
 
-const REPEATED_MS = 60_000
-const FORGOTTEN_MS = TimeConstants.dayInMilliseconds
+const ENDED_CALL_STORED_MS = 60_000
+const CONNECTED_CALL_STORED_MS = TimeConstants.dayInMilliseconds
 
 export class DeskPhoneTelemetry {
   readonly #connectedAt = new Map<string, number>()
   readonly #stoppedAt = new Map<string, number>()
 
   /** Returns the event to track, unless the call was already connected. */
-  connect({ callUuid, direction }: DeskPhoneMoment): CallOutcome | undefined {
-    const now = this.#forgetOld()
+  connect({ callUuid, direction }: DeskPhoneCall): CallOutcome | undefined {
+    const now = this.#removeOldCalls()
     if (this.#stoppedAt.has(callUuid) || this.#connectedAt.has(callUuid)) return undefined
     this.#connectedAt.set(callUuid, now)
-    return describe(SipClientAnalyticsEvent.CallConnected, { callUuid, direction, connected: true })
+    return createOutcome(SipClientAnalyticsEvent.CallConnected, { callUuid, direction, connected: true })
   }
 
   /** Returns the event to track. There is none for an unanswered inbound call. */
-  stop({ callUuid, direction, startedAt }: DeskPhoneMoment): CallOutcome | undefined {
-    const now = this.#forgetOld()
+  stop({ callUuid, direction, startedAt }: DeskPhoneCall): CallOutcome | undefined {
+    const now = this.#removeOldCalls()
     if (this.#stoppedAt.has(callUuid)) return undefined
     const connectedAt = this.#connectedAt.get(callUuid)
     this.#connectedAt.delete(callUuid)
@@ -39,7 +39,7 @@ export class DeskPhoneTelemetry {
     const connected = connectedAt !== undefined
     if (!connected && direction !== 'outbound') return undefined
     const start = connectedAt ?? startedAt
-    return describe(connected ? SipClientAnalyticsEvent.CallEnded : SipClientAnalyticsEvent.CallFailed, {
+    return createOutcome(connected ? SipClientAnalyticsEvent.CallEnded : SipClientAnalyticsEvent.CallFailed, {
       callUuid,
       direction,
       connected,
@@ -47,18 +47,18 @@ export class DeskPhoneTelemetry {
     })
   }
 
-  #forgetOld(): number {
+  #removeOldCalls(): number {
     const now = Date.now()
-    dropBefore(this.#connectedAt, now - FORGOTTEN_MS)
-    dropBefore(this.#stoppedAt, now - REPEATED_MS)
+    deleteBefore(this.#connectedAt, now - CONNECTED_CALL_STORED_MS)
+    deleteBefore(this.#stoppedAt, now - ENDED_CALL_STORED_MS)
     return now
   }
 }
 
-function describe(event: SipClientAnalyticsEvent, fields: Record<string, unknown>): CallOutcome {
+function createOutcome(event: SipClientAnalyticsEvent, fields: Record<string, unknown>): CallOutcome {
   return { event, fields: { ...fields, transport: 'deskphone' } }
 }
 
-function dropBefore(times: Map<string, number>, limit: number): void {
+function deleteBefore(times: Map<string, number>, limit: number): void {
   for (const [callUuid, time] of times) if (time <= limit) times.delete(callUuid)
 }

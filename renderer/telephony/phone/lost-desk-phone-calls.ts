@@ -13,7 +13,7 @@ import { eventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../
 
 type Outcome = 'removed' | 'kept' | 'deferred'
 
-const LONGEST_CHECK_MS = 10_000
+const CHECK_TIMEOUT_MS = 10_000
 /** The service knows a new call only after a short delay. */
 const UNKNOWN_CALL_GRACE_MS = 60_000
 const IS_UUID = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}$/i
@@ -25,7 +25,7 @@ const logger = createUserLogger('Webphone')
 export function watchDeskPhoneCalls(): () => void {
   let check = new AbortController()
   let { isDisconnected } = store.get(eventGapAtom)
-  const unfollow = store.sub(eventGapAtom, () => {
+  const unsubscribe = store.sub(eventGapAtom, () => {
     const wasDisconnected = isDisconnected
     isDisconnected = store.get(eventGapAtom).isDisconnected
     if (isDisconnected === wasDisconnected) return
@@ -36,7 +36,7 @@ export function watchDeskPhoneCalls(): () => void {
   removeOrphans()
   const timer = setInterval(removeOrphans, WATCHDOG_INTERVAL_MS)
   return () => {
-    unfollow()
+    unsubscribe()
     check.abort()
     clearInterval(timer)
   }
@@ -64,12 +64,12 @@ function removeOrphans(): void {
 async function checkCalls(check: AbortController): Promise<void> {
   if (!isCleanupOn()) return
   const { signal } = check
-  const patience = new AbortController()
-  const giveUp = () => patience.abort()
-  signal.addEventListener('abort', giveUp)
-  const timer = setTimeout(giveUp, LONGEST_CHECK_MS)
-  const calls = [...getCalls().values()].filter(isUnderWay)
-  const outcomes = await Promise.all(calls.map(call => checkCall(call, signal, patience.signal)))
+  const timeout = new AbortController()
+  const abortRequests = () => timeout.abort()
+  signal.addEventListener('abort', abortRequests)
+  const timer = setTimeout(abortRequests, CHECK_TIMEOUT_MS)
+  const calls = [...getCalls().values()].filter(isActiveDeskPhoneCall)
+  const outcomes = await Promise.all(calls.map(call => checkCall(call, signal, timeout.signal)))
   clearTimeout(timer)
   if (signal.aborted) return
   const count = (wanted: Outcome) => outcomes.filter(outcome => outcome === wanted).length
@@ -83,20 +83,20 @@ async function checkCalls(check: AbortController): Promise<void> {
  * Removes the call if the service reports its end. If the status is uncertain, `removeOrphans` decides by the age of
  * the call.
  */
-async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSignal): Promise<Outcome> {
+async function checkCall(call: PhoneCall, check: AbortSignal, timeoutSignal: AbortSignal): Promise<Outcome> {
   const { callUuid, status, number, startTime } = call
   if (!IS_UUID.test(callUuid)) {
     logger.debug('Deskphone callUuid is not leg-UUID shaped, deferring to watchdog', { callUuid, status })
     return 'deferred'
   }
-  const answer = await getLegacyApiClient().getCallByLegUuid(callUuid, patience)
+  const response = await getLegacyApiClient().getCallByLegUuid(callUuid, timeoutSignal)
   // Another outage has started, or the hangup event has arrived.
   if (check.aborted || !getCall(callUuid)) return 'removed'
-  const told = answer.ok ? answer.data?.status : undefined
+  const reportedStatus = response.ok ? response.data?.status : undefined
   const age = startTime ? Date.now() - startTime.getTime() : 0
-  const isUnknown = answer.status === 404 && status === CallStatus.CONNECTED && age > UNKNOWN_CALL_GRACE_MS
-  if (isUnknown || (told !== undefined && told !== 'in-progress')) {
-    const apiStatus = told ?? `HTTP ${answer.status}`
+  const isUnknown = response.status === 404 && status === CallStatus.CONNECTED && age > UNKNOWN_CALL_GRACE_MS
+  if (isUnknown || (reportedStatus !== undefined && reportedStatus !== 'in-progress')) {
+    const apiStatus = reportedStatus ?? `HTTP ${response.status}`
     logger.warn('API confirmed deskphone call ended after reconnect', {
       callUuid,
       status,
@@ -107,8 +107,8 @@ async function checkCall(call: PhoneCall, check: AbortSignal, patience: AbortSig
     removeCall(callUuid)
     return 'removed'
   }
-  if (!answer.ok) {
-    logDeferral(call, answer.status)
+  if (!response.ok) {
+    logDeferral(call, response.status)
     return 'deferred'
   }
   logger.info('API confirmed deskphone call still active', { callUuid, status, number })
@@ -124,7 +124,7 @@ function logDeferral({ callUuid, status }: PhoneCall, httpStatus: number): void 
   } else logger.debug('API error on sweep, deferring to watchdog', { callUuid, httpStatus })
 }
 
-function isUnderWay({ callSource, status }: PhoneCall): boolean {
+function isActiveDeskPhoneCall({ callSource, status }: PhoneCall): boolean {
   const { INITIAL, RINGING, CONNECTED } = CallStatus
   return callSource === 'deskphone' && (status === INITIAL || status === RINGING || status === CONNECTED)
 }

@@ -57,7 +57,7 @@ let answer: ApiResponse<unknown>
 let connection: PhoneConnection
 let onReplaced: ReturnType<typeof vi.fn<() => void>>
 
-const tell = (password: string) => {
+const respondWithPassword = (password: string) => {
   const data = { ...INFO, password, registration_servers: [{ sip_host: 'pbx', sip_port: 5060 }] }
   answer = { ok: true, status: 200, data }
 }
@@ -70,12 +70,12 @@ const latest = () => {
   return client
 }
 /** Runs pending promises and timers without a delay. */
-const settle = () => vi.advanceTimersByTimeAsync(1)
+const runPending = () => vi.advanceTimersByTimeAsync(1)
 
 beforeEach(async () => {
   vi.useFakeTimers()
   vi.spyOn(Math, 'random').mockReturnValue(1)
-  tell('old')
+  respondWithPassword('old')
   const ask = async () => answer
   // Every request gets the same response.
   const transport: ApiTransport = Object.assign(Object.create(null), { get: ask, post: ask })
@@ -94,7 +94,7 @@ beforeEach(async () => {
     onReplaced,
   })
   await vi.dynamicImportSettled()
-  await settle()
+  await runPending()
 })
 afterEach(() => {
   connection.close()
@@ -179,7 +179,7 @@ it('registers again after a rejection without ending the current call', async ()
   expect(latest().registrations).toBe(2)
   removeCall('a')
   latest().events.onRegistrationRejected(new Error('Forbidden'))
-  tell('new')
+  respondWithPassword('new')
   await vi.advanceTimersByTimeAsync(8_000)
   expect(latest().options.connectionInfo.password).toBe('new')
 })
@@ -189,11 +189,11 @@ it('reconnects immediately when the network is back, but only checks an open con
   await vi.advanceTimersByTimeAsync(2_000)
   latest().lose()
   window.dispatchEvent(new Event('online'))
-  await settle()
+  await runPending()
   expect(clients).toHaveLength(3)
   latest().succeed()
   window.dispatchEvent(new Event('online'))
-  await settle()
+  await runPending()
   expect(clients).toHaveLength(3)
   expect(latest().checkConnection).toHaveBeenCalledOnce()
 })
@@ -208,7 +208,7 @@ it('uses the last known credentials while the service is unavailable, but not if
   latest().lose()
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   expect(clients).toHaveLength(2)
-  tell('old')
+  respondWithPassword('old')
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   expect(clients).toHaveLength(3)
 })

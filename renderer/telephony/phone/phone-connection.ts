@@ -37,8 +37,8 @@ interface PhoneConnectionOptions {
   onReplaced: () => void
 }
 
-const FIRST_WAIT_MS = 2_000
-const LONGEST_WAIT_MS = 30_000
+const FIRST_DELAY_MS = 2_000
+const MAX_DELAY_MS = 30_000
 /** A registration that is lost sooner counts as another failure, to avoid flooding a PBX that has problems. */
 const STABLE_MS = 30_000
 
@@ -53,23 +53,25 @@ export class PhoneConnection {
   #candidate: SipClient | undefined
   #info: SipConnectionInfo | undefined
   #attempt = 0
-  #isTrying = false
-  #triedAt = 0
+  #isConnecting = false
+  #attemptedAt = 0
   #registeredAt: number | undefined
   #failures = 0
   #retryTimer: ReturnType<typeof setTimeout> | undefined
-  readonly #unfollow: () => void
+  readonly #unsubscribe: () => void
 
   constructor(private readonly options: PhoneConnectionOptions) {
     store.set(sipRegistrationStateAtom, SipRegistrationState.Initial)
     store.set(transportConnectionStateAtom, TransportConnectionState.INITIAL)
     store.set(sipRegistrationErrorAtom, null)
-    const listening = new AbortController()
-    window.addEventListener('online', () => this.#wake(), { signal: listening.signal })
+    const controller = new AbortController()
+    window.addEventListener('online', () => this.#handleOnline(), { signal: controller.signal })
     const query = sipConnectionInfoQuery(options.api.extensions, options.extensionId)
-    const unsubscribe = new QueryObserver(queryClient, query).subscribe(({ data }) => this.#compare(data))
-    this.#unfollow = () => {
-      listening.abort()
+    const unsubscribe = new QueryObserver(queryClient, query).subscribe(({ data }) =>
+      this.#handleCredentials(data),
+    )
+    this.#unsubscribe = () => {
+      controller.abort()
       unsubscribe()
     }
     void this.#connect()
@@ -78,13 +80,13 @@ export class PhoneConnection {
   /** Reconnects immediately, even during another attempt. */
   reconnect(): void {
     this.#failures = 0
-    this.#renew()
+    this.#reconnectNow()
   }
 
   /** Ends all calls and disconnects. `reconnect` connects again. */
   leave(): void {
     this.#attempt++
-    this.#stopWaiting()
+    this.#cancelRetry()
     void this.#candidate?.dispose()
     void this.#client?.dispose()
     this.#registeredAt = undefined
@@ -95,33 +97,33 @@ export class PhoneConnection {
   }
 
   close(): void {
-    this.#unfollow()
+    this.#unsubscribe()
     this.leave()
   }
 
   /** Called when the browser is online again, possibly on another network. */
-  #wake(): void {
+  #handleOnline(): void {
     if (this.#registeredAt !== undefined) this.#client?.checkConnection()
     else this.reconnect()
   }
 
   /** Reconnects if the credentials have changed. During a call, this waits until the PBX rejects the old ones. */
-  #compare(info: SipConnectionInfo | undefined): void {
+  #handleCredentials(info: SipConnectionInfo | undefined): void {
     const isOutdated = info && this.#info && !sameSipCredentials(info, this.#info)
-    if (isOutdated && !this.#isTrying && !hasSoftphoneCalls()) this.#renew()
+    if (isOutdated && !this.#isConnecting && !hasSoftphoneCalls()) this.#reconnectNow()
   }
 
-  #renew(): void {
-    this.#stopWaiting()
-    this.#triedAt = Date.now()
-    if (!this.#keepCalls()) void this.#connect()
+  #reconnectNow(): void {
+    this.#cancelRetry()
+    this.#attemptedAt = Date.now()
+    if (!this.#reuseClientWithCalls()) void this.#connect()
   }
 
   /**
    * Registers or reconnects the current client if it has calls, which a new client would end. Returns whether it has
    * any.
    */
-  #keepCalls(): boolean {
+  #reuseClientWithCalls(): boolean {
     const client = this.#client
     if (client?.isConnected() && hasSoftphoneCalls()) client.register()
     else if (client?.isTalking) client.reconnect()
@@ -129,19 +131,19 @@ export class PhoneConnection {
     return true
   }
 
-  #stopWaiting(): void {
+  #cancelRetry(): void {
     clearTimeout(this.#retryTimer)
     this.#retryTimer = undefined
   }
 
   async #connect(): Promise<void> {
     const attempt = ++this.#attempt
-    this.#isTrying = true
+    this.#isConnecting = true
     void this.#candidate?.dispose()
     this.#candidate = undefined
     try {
       const [info, { SipClient }, version] = await Promise.all([
-        this.#askForCredentials(),
+        this.#fetchCredentials(),
         import('../sip/sip-client'),
         getAppVersion(),
       ])
@@ -157,23 +159,23 @@ export class PhoneConnection {
         },
         {
           ...this.options.callEvents,
-          onTransportConnected: () => this.#adopt(client),
-          onTransportDisconnected: error => this.#lose(client, error),
-          onRegistrationChange: state => isInUse() && this.#followRegistration(state),
-          onRegistrationRejected: error => isInUse() && this.#fail(error),
+          onTransportConnected: () => this.#handleConnected(client),
+          onTransportDisconnected: error => this.#handleDisconnected(client, error),
+          onRegistrationChange: state => isInUse() && this.#handleRegistrationChange(state),
+          onRegistrationRejected: error => isInUse() && this.#handleError(error),
         },
       )
       this.#candidate = client
     } catch (error) {
       if (attempt !== this.#attempt) return
       logger.warn('SIP client initialization failed', { extensionId: this.options.extensionId, error })
-      this.#fail(toError(error))
+      this.#handleError(toError(error))
       if (isMissingScript(error)) void startAnewFor(error)
     }
   }
 
   /** Always fetches the credentials again, because the password or the server may have changed. */
-  async #askForCredentials(): Promise<SipConnectionInfo> {
+  async #fetchCredentials(): Promise<SipConnectionInfo> {
     const { api, extensionId } = this.options
     const query = sipConnectionInfoQuery(api.extensions, extensionId)
     try {
@@ -181,18 +183,18 @@ export class PhoneConnection {
     } catch (error) {
       // The PBX may be available even if the service isn't.
       const known = queryClient.getQueryData(query.queryKey)
-      if (!known || isRefusal(error) || isSessionExpired()) throw error
+      if (!known || isClientErrorResponse(error) || isSessionExpired()) throw error
       return known
     }
   }
 
-  #adopt(client: SipClient): void {
+  #handleConnected(client: SipClient): void {
     logger.info('SIP transport connected')
     const previous = this.#client
     if (client !== previous) {
       this.#candidate = undefined
       // A call started while the new client was connecting. Replacing the old client would end it.
-      if (this.#keepCalls()) return void client.dispose()
+      if (this.#reuseClientWithCalls()) return void client.dispose()
       this.#client = client
       store.set(sipInstanceAtom, client)
       void previous?.dispose()
@@ -201,25 +203,25 @@ export class PhoneConnection {
     store.set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
   }
 
-  #lose(client: SipClient, error: Error): void {
+  #handleDisconnected(client: SipClient, error: Error): void {
     if (client === this.#candidate) {
       this.#candidate = undefined
       void client.dispose()
     } else if (client !== this.#client) return
     logger.warn('SIP transport disconnected', { error })
-    this.#fail(error)
+    this.#handleError(error)
   }
 
-  #followRegistration(state: SipRegistrationState): void {
+  #handleRegistrationChange(state: SipRegistrationState): void {
     store.set(sipRegistrationStateAtom, state)
     if (state === SipRegistrationState.Registered) {
-      this.#isTrying = false
+      this.#isConnecting = false
       this.#registeredAt = Date.now()
       store.set(sipRegistrationErrorAtom, null)
-    } else if (state === SipRegistrationState.Unregistered) this.#retryLater()
+    } else if (state === SipRegistrationState.Unregistered) this.#scheduleRetry()
   }
 
-  #fail(error: Error): void {
+  #handleError(error: Error): void {
     store.set(sipRegistrationErrorAtom, error)
     if (!this.#client?.isConnected()) {
       store.set(transportConnectionStateAtom, TransportConnectionState.DISCONNECTED)
@@ -228,20 +230,20 @@ export class PhoneConnection {
       if (state === Initial) store.set(sipRegistrationStateAtom, Terminated)
       if (state === Registered) store.set(sipRegistrationStateAtom, Unregistered)
     }
-    this.#retryLater()
+    this.#scheduleRetry()
   }
 
   /** Reconnects immediately after losing a stable registration, and otherwise with increasing delays. */
-  #retryLater(): void {
+  #scheduleRetry(): void {
     // One failure may be reported by several events.
     if (this.#retryTimer) return
     const now = Date.now()
     const wasStable = this.#registeredAt !== undefined && now - this.#registeredAt >= STABLE_MS
     this.#failures = wasStable ? 0 : this.#failures + 1
     this.#registeredAt = undefined
-    this.#isTrying = false
-    const wait = wasStable ? 0 : findWait(this.#failures, now - this.#triedAt)
-    this.#retryTimer = setTimeout(() => this.#renew(), wait)
+    this.#isConnecting = false
+    const wait = wasStable ? 0 : getRetryDelay(this.#failures, now - this.#attemptedAt)
+    this.#retryTimer = setTimeout(() => this.#reconnectNow(), wait)
   }
 }
 
@@ -249,9 +251,9 @@ export class PhoneConnection {
  * Returns the delay before the next attempt. Subtracts the duration of the last one, and is random so that not all
  * clients reconnect at the same time.
  */
-function findWait(failures: number, elapsed: number): number {
-  const step = Math.min(FIRST_WAIT_MS * 2 ** (failures - 1), LONGEST_WAIT_MS)
-  return Math.max(FIRST_WAIT_MS, step * (0.8 + Math.random() * 0.2) - elapsed)
+function getRetryDelay(failures: number, elapsed: number): number {
+  const step = Math.min(FIRST_DELAY_MS * 2 ** (failures - 1), MAX_DELAY_MS)
+  return Math.max(FIRST_DELAY_MS, step * (0.8 + Math.random() * 0.2) - elapsed)
 }
 
 function hasSoftphoneCalls(): boolean {
@@ -259,7 +261,7 @@ function hasSoftphoneCalls(): boolean {
 }
 
 /** Returns whether the service has responded with a 4xx status. */
-function isRefusal(error: unknown): boolean {
+function isClientErrorResponse(error: unknown): boolean {
   const status = typeof error === 'object' && error !== null && 'status' in error ? Number(error.status) : 0
   return status >= 400 && status < 500
 }

@@ -48,13 +48,13 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
     },
     onReplaced: dropReplacedCalls,
   })
-  const leaving = new AbortController()
-  const { signal } = leaving
-  window.addEventListener('beforeunload', askBeforeLeaving, { signal })
+  const controller = new AbortController()
+  const { signal } = controller
+  window.addEventListener('beforeunload', confirmLeaving, { signal })
   // The page is unloaded only now. The browser's back button may still restore it from its cache.
   window.addEventListener('pagehide', () => connection.leave(), { signal })
   window.addEventListener('pageshow', ({ persisted }) => persisted && connection.reconnect(), { signal })
-  const endings = [
+  const cleanups = [
     EmitterService.subscribe({
       eventType: AuthEventType.USER_LOGGED_OUT,
       callback: () => {
@@ -80,17 +80,17 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
     }),
     watchStuckCalls(),
     keepPresences(),
-    () => leaving.abort(),
+    () => controller.abort(),
     () => connection.close(),
     () => sound.close(),
   ]
   return () => {
-    for (const end of endings) end()
+    for (const end of cleanups) end()
     dropCallsWithoutSession()
   }
 }
 
-function askBeforeLeaving(event: BeforeUnloadEvent): void {
+function confirmLeaving(event: BeforeUnloadEvent): void {
   const calls = [...getCalls().values()].filter(call => isSoftphoneCall(call) && !hasEnded(call))
   if (calls.length === 0) return
   logger.warn('App closing with calls still in callList', {

@@ -9,7 +9,7 @@ import { wait } from '../sip/timing'
 
 const RENEWAL_MS = 120_000
 /** Sending a hundred requests at once would block the page and affect the audio of a call. */
-const PAUSE_MS = 20
+const SUBSCRIPTION_INTERVAL_MS = 20
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
@@ -19,25 +19,28 @@ export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
 
 /** Subscribes to the presences until the returned function is called. */
 export function keepPresences(): () => void {
-  const waiting = new Set<string>()
-  const follow = async (targets: string[]) => {
-    const isAtIt = waiting.size > 0
-    for (const target of targets) waiting.add(target)
-    if (isAtIt) return
+  const queuedTargets = new Set<string>()
+  const subscribeAll = async (targets: string[]) => {
+    const isRunning = queuedTargets.size > 0
+    for (const target of targets) queuedTargets.add(target)
+    if (isRunning) return
     // This loop includes targets that are added while it runs.
-    for (const target of waiting) {
-      followOne(target)
-      await wait(PAUSE_MS)
-      waiting.delete(target)
+    for (const target of queuedTargets) {
+      subscribeToTarget(target)
+      await wait(SUBSCRIPTION_INTERVAL_MS)
+      queuedTargets.delete(target)
     }
   }
-  const renew = () => follow(findTargets())
-  const followNew = () => follow(findTargets().filter(target => !isKnown(target)))
-  const timer = setInterval(renew, RENEWAL_MS)
-  const endings = [store.sub(sipRegistrationStateAtom, renew), store.sub(pbxSettingsAtom, followNew)]
+  const renewAll = () => subscribeAll(findTargets())
+  const subscribeToNew = () => subscribeAll(findTargets().filter(target => !isKnown(target)))
+  const timer = setInterval(renewAll, RENEWAL_MS)
+  const unsubscribers = [
+    store.sub(sipRegistrationStateAtom, renewAll),
+    store.sub(pbxSettingsAtom, subscribeToNew),
+  ]
   return () => {
-    waiting.clear()
-    for (const end of endings) end()
+    queuedTargets.clear()
+    for (const end of unsubscribers) end()
     clearInterval(timer)
     // The next phone may belong to another PBX, whose parking lots have the same numbers.
     store.set(presencesAtom, new Map())
@@ -50,14 +53,14 @@ export function notePresence(target: string, presence: PresenceState): void {
   if (previous === presence) return
   store.set(presencesAtom, presences => new Map(presences).set(target, presence))
   // The PBX has ended the subscription. If it rejects a new one, the next renewal tries again.
-  if (previous && presence === PresenceState.Unknown) followOne(target)
+  if (previous && presence === PresenceState.Unknown) subscribeToTarget(target)
 }
 
 function isKnown(target: string): boolean {
   return (store.get(presencesAtom).get(target) ?? PresenceState.Unknown) !== PresenceState.Unknown
 }
 
-function followOne(target: string): void {
+function subscribeToTarget(target: string): void {
   if (store.get(sipRegistrationStateAtom) !== 'Registered') return
   try {
     getSipClient()?.followPresence(target)

@@ -3,45 +3,45 @@
 import type { DeskPhoneFrame } from './desk-phone-frames'
 
 /** How long a new connection may deliver old events. */
-const REPETITION_MS = 5_000
-const PATIENCE_MS = 1_000
+const REPETITION_PERIOD_MS = 5_000
+const DELAY_MS = 1_000
 
-interface WaitingCall {
+interface DelayedCall {
   timer: ReturnType<typeof setTimeout>
   frames: (() => void)[]
 }
 
 export class RepeatedFrames {
-  readonly #waiting = new Map<string, WaitingCall>()
+  readonly #delayedCalls = new Map<string, DelayedCall>()
 
   constructor(private readonly getConnectionAgeMs: () => number) {}
 
   /** Shows the event now, or after a delay if the call may have ended already. */
   take(callUuid: string, { eventType }: DeskPhoneFrame, isNew: boolean, show: () => void): void {
-    const waiting = this.#waiting.get(callUuid)
+    const waiting = this.#delayedCalls.get(callUuid)
     if (eventType === 'LINE_EXTENSION_HANGUP') {
-      this.#drop(callUuid)
+      this.#cancel(callUuid)
       show()
     } else if (waiting) waiting.frames.push(show)
-    else if (isNew && this.getConnectionAgeMs() < REPETITION_MS) this.#wait(callUuid, show)
+    else if (isNew && this.getConnectionAgeMs() < REPETITION_PERIOD_MS) this.#delay(callUuid, show)
     else show()
   }
 
   close(): void {
-    for (const callUuid of this.#waiting.keys()) this.#drop(callUuid)
+    for (const callUuid of this.#delayedCalls.keys()) this.#cancel(callUuid)
   }
 
-  #wait(callUuid: string, show: () => void): void {
+  #delay(callUuid: string, show: () => void): void {
     const frames = [show]
     const timer = setTimeout(() => {
-      this.#waiting.delete(callUuid)
+      this.#delayedCalls.delete(callUuid)
       for (const showFrame of frames) showFrame()
-    }, PATIENCE_MS)
-    this.#waiting.set(callUuid, { timer, frames })
+    }, DELAY_MS)
+    this.#delayedCalls.set(callUuid, { timer, frames })
   }
 
-  #drop(callUuid: string): void {
-    clearTimeout(this.#waiting.get(callUuid)?.timer)
-    this.#waiting.delete(callUuid)
+  #cancel(callUuid: string): void {
+    clearTimeout(this.#delayedCalls.get(callUuid)?.timer)
+    this.#delayedCalls.delete(callUuid)
   }
 }

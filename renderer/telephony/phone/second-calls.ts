@@ -9,11 +9,11 @@ import { getCall, getCalls, removeCall } from '../calls/call-list'
 import { eventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
 
-const REMEMBERED_MS = 30_000
+const STORED_MS = 30_000
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
-const refusedAt = new Map<string, number>()
+const rejectedAt = new Map<string, number>()
 
 interface ArrivingCall {
   callUuid: string
@@ -32,16 +32,16 @@ export function refuseSecondCall(call: ArrivingCall): boolean {
   // The call was answered before, and its events are repeated after an outage. It may be on hold.
   const listed = getCall(callUuid)
   if (listed && !isCallUnanswered(listed.status)) return false
-  const reason = wasRefused(callUuid) ? 'refused before' : findReason(call)
+  const reason = wasRejected(callUuid) ? 'refused before' : getRejectionReason(call)
   if (!reason) return false
   logger.info('Second call rejected', { callUuid, reason })
-  if (!wasRefused(callUuid)) remember(callUuid)
+  if (!wasRejected(callUuid)) storeRejection(callUuid)
   void session?.reject('busy')
   removeCall(callUuid)
   return true
 }
 
-function findReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): string | undefined {
+function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): string | undefined {
   const now = Date.now()
   const gap = store.get(eventGapAtom)
   const isBusy = [...getCalls().values()].some(
@@ -57,11 +57,11 @@ function findReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): s
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }
 
-function wasRefused(callUuid: string): boolean {
-  return Date.now() - (refusedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < REMEMBERED_MS
+function wasRejected(callUuid: string): boolean {
+  return Date.now() - (rejectedAt.get(callUuid) ?? Number.NEGATIVE_INFINITY) < STORED_MS
 }
 
-function remember(callUuid: string): void {
-  for (const uuid of refusedAt.keys()) if (!wasRefused(uuid)) refusedAt.delete(uuid)
-  refusedAt.set(callUuid, Date.now())
+function storeRejection(callUuid: string): void {
+  for (const uuid of rejectedAt.keys()) if (!wasRejected(uuid)) rejectedAt.delete(uuid)
+  rejectedAt.set(callUuid, Date.now())
 }

@@ -20,7 +20,7 @@ export function followSession(session: SipCall, state: SipSessionState): void {
   const { callUuid, direction } = session
   const call = getCall(callUuid)
   if (!call) {
-    if (state === 'Established') endUnlisted(session)
+    if (state === 'Established') endUnlistedCall(session)
     return
   }
   switch (state) {
@@ -29,7 +29,7 @@ export function followSession(session: SipCall, state: SipSessionState): void {
     case 'Establishing':
       changeCall(
         callUuid,
-        direction === 'outbound' ? { status: CallStatus.CONNECTING } : identifyCaller(call, session),
+        direction === 'outbound' ? { status: CallStatus.CONNECTING } : getCallerFields(call, session),
       )
       break
     case 'Established':
@@ -86,7 +86,7 @@ export function dropCallsWithoutSession(): PhoneCall[] {
 }
 
 /** Returns the name and number of the caller, preferably from the contact and otherwise from the PBX. */
-function identifyCaller({ contactInfo, name, number }: PhoneCall, session: SipCall): Partial<PhoneCall> {
+function getCallerFields({ contactInfo, name, number }: PhoneCall, session: SipCall): Partial<PhoneCall> {
   const { remoteParty } = session
   return {
     status: CallStatus.RINGING,
@@ -98,7 +98,7 @@ function identifyCaller({ contactInfo, name, number }: PhoneCall, session: SipCa
 }
 
 /** Ends a call that isn't in the list, because the user could neither see nor end it. */
-function endUnlisted(session: SipCall): void {
+function endUnlistedCall(session: SipCall): void {
   const { callUuid, direction } = session
   logger.warn('Ending call that connected without a callList entry', { callUuid, direction })
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OrphanedCallCleanup, {

@@ -41,13 +41,13 @@ export function shareCallState(): () => void {
     variables.setValue(name, value)
   }
   const update = () => {
-    const isUndisturbed = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
+    const isDoNotDisturb = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
     // Outbound calls are always shared, because the shell asks before quitting would end them.
-    const calls = [...getCalls().values()].filter(call => !(isUndisturbed && isUnansweredInbound(call)))
+    const calls = [...getCalls().values()].filter(call => !(isDoNotDisturb && isUnansweredInbound(call)))
     const hasExample = store.get(exampleCallsAtom).length > 0
     if (hasExample && getCalls().size > 0) return endExample()
-    share('SipConnected', canSteerCalls())
-    share('CallListHidesRinging', isUndisturbed)
+    share('SipConnected', canTakeCalls())
+    share('CallListHidesRinging', isDoNotDisturb)
     share(
       'CallList',
       hasExample ? [...store.get(exampleCallsAtom)] : sortByStart(calls, Number.POSITIVE_INFINITY),
@@ -58,7 +58,7 @@ export function shareCallState(): () => void {
     share('IsAtMaxCallLimit', isAtMaxCallLimit(getCalls()))
   }
   update()
-  const endings = [
+  const unsubscribers = [
     callListAtom,
     exampleCallsAtom,
     doNotDisturbEndAtom,
@@ -68,9 +68,9 @@ export function shareCallState(): () => void {
     callPopSettingAtom,
     transportConnectionStateAtom,
     sipInstanceAtom,
-  ].map(followed => store.sub(followed, update))
+  ].map(watchedAtom => store.sub(watchedAtom, update))
   return () => {
-    for (const end of endings) end()
+    for (const end of unsubscribers) end()
   }
 }
 
@@ -81,7 +81,7 @@ function endExample(): void {
 }
 
 /** Returns whether the user can take calls. Agents without a softphone use their desk phone. */
-function canSteerCalls(): boolean {
+function canTakeCalls(): boolean {
   const { webPhone, callCenter } = store.get(appSettingsAtom)
   return webPhone.isEnabled ? getSipClient()?.isConnected() === true : callCenter.isEnabled
 }

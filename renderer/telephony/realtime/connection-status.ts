@@ -4,12 +4,12 @@ import { useSyncExternalStore } from 'react'
 import { type ConnectionStatus, WebSocketService } from './web-socket-service'
 
 /** How long a restored network must be stable before the page counts as connected. */
-const SETTLING_MS = 1000
+const STABLE_NETWORK_DELAY_MS = 1000
 
 /** Returns whether the browser is online. */
 export function useOnlineStatus(): boolean {
   return useSyncExternalStore(
-    followOnlineStatus,
+    watchOnlineStatus,
     () => navigator.onLine,
     () => true,
   )
@@ -18,25 +18,25 @@ export function useOnlineStatus(): boolean {
 /** The connection status. It is only updated while it has subscribers. */
 export const connectionStatusAtom = atom<ConnectionStatus>('CONNECTING')
 connectionStatusAtom.onMount = setStatus => {
-  let settling: ReturnType<typeof setTimeout> | undefined
-  const settle = () => {
-    settling = undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const finishWaiting = () => {
+    timer = undefined
     setStatus(readStatus())
   }
-  const endings = [
-    followOnlineStatus(() => {
-      clearTimeout(settling)
-      settling = navigator.onLine ? setTimeout(settle, SETTLING_MS) : undefined
+  const unsubscribers = [
+    watchOnlineStatus(() => {
+      clearTimeout(timer)
+      timer = navigator.onLine ? setTimeout(finishWaiting, STABLE_NETWORK_DELAY_MS) : undefined
       setStatus(navigator.onLine ? 'RECONNECTING' : 'DISCONNECTED')
     }),
     WebSocketService.current.subscribeToConnection(() => {
-      if (!settling) setStatus(readStatus())
+      if (!timer) setStatus(readStatus())
     }),
-    () => clearTimeout(settling),
+    () => clearTimeout(timer),
   ]
   setStatus(readStatus())
   return () => {
-    for (const end of endings) end()
+    for (const end of unsubscribers) end()
   }
 }
 
@@ -44,7 +44,7 @@ function readStatus(): ConnectionStatus {
   return navigator.onLine ? WebSocketService.current.getStatus() : 'DISCONNECTED'
 }
 
-function followOnlineStatus(onChange: () => void): () => void {
+function watchOnlineStatus(onChange: () => void): () => void {
   window.addEventListener('online', onChange)
   window.addEventListener('offline', onChange)
   return () => {

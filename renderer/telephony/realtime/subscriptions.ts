@@ -17,15 +17,15 @@ interface Subscription {
 
 /** Subscriptions by event type and token, the latest last. */
 const subscriptions = new Map<string, Map<string, Subscription[]>>()
-let isFollowing = false
+let isSubscribed = false
 
 export function addSubscription<Type extends RealtimeEventType>(
   owner: object,
   eventType: Type,
   { subscriptionToken, callback, filter }: SubscriptionOptions<Type>,
 ): void {
-  if (!isFollowing) WebSocketService.current.subscribe(deliverFrame)
-  isFollowing = true
+  if (!isSubscribed) WebSocketService.current.subscribe(deliverFrame)
+  isSubscribed = true
   const byToken = subscriptions.get(eventType) ?? new Map<string, Subscription[]>()
   subscriptions.set(eventType, byToken)
   const others = byToken.get(subscriptionToken)?.filter(entry => entry.owner !== owner) ?? []

@@ -28,17 +28,17 @@ export function useConnectivityAlert({
   }, [])
 
   useEffect(() => {
-    const tell = (event: WebPhoneAnalyticsEvent, soundUrl: string) => {
+    const report = (event: WebPhoneAnalyticsEvent, soundUrl: string) => {
       if (reportAnalytics) runDebounced(() => telemetry.track(AnalyticsNamespace.WEB_PHONE, event))
       if (playConnectionChangeSound) playSoundDebounced(soundUrl)
     }
     const onOnline = () => {
       logger.info('network connected')
-      tell(WebPhoneAnalyticsEvent.NetworkConnected, CONNECTED_SOUND_URL)
+      report(WebPhoneAnalyticsEvent.NetworkConnected, CONNECTED_SOUND_URL)
     }
     const onOffline = () => {
       logger.warn('network disconnected')
-      tell(WebPhoneAnalyticsEvent.NetworkDisconnected, DISCONNECTED_SOUND_URL)
+      report(WebPhoneAnalyticsEvent.NetworkDisconnected, DISCONNECTED_SOUND_URL)
     }
     window.addEventListener('online', onOnline)
     window.addEventListener('offline', onOffline)

@@ -51,8 +51,8 @@ export class WebSocketService {
   /** Connects for this PBX, or switches to it. If `pbxId` is 0, there is no connection. */
   static getInstance(pbxId: number, pbxUuid: string, userId?: number): WebSocketService {
     const service = WebSocketService.current
-    service.#nameLogger(pbxId, userId)
-    service.#moveTo(pbxId, pbxUuid)
+    service.#updateLogger(pbxId, userId)
+    service.#switchPbx(pbxId, pbxUuid)
     return service
   }
 
@@ -78,15 +78,15 @@ export class WebSocketService {
   readonly #connectionListeners = new Set<ConnectionListener>()
 
   #isCreating = false
-  #deferral: ReturnType<typeof setTimeout> | undefined
+  #authDeferTimer: ReturnType<typeof setTimeout> | undefined
   #isReconnecting = false
   #retryTimer: ReturnType<typeof setTimeout> | undefined
   #retryDelayMs = INITIAL_RETRY_MS
   #attempts = 0
 
   #logger = new Logger(TAG)
-  #holders = 0
-  #stopFollowing = () => {}
+  #holderCount = 0
+  #stopWatching = () => {}
   readonly #page = new PageLife()
   readonly #timers = new OffThreadTimer()
   readonly #report = new ConnectionReport()
@@ -100,13 +100,13 @@ export class WebSocketService {
    * released it.
    */
   hold(): () => void {
-    if (this.#holders++ === 0) {
-      this.#stopFollowing = this.#follow()
+    if (this.#holderCount++ === 0) {
+      this.#stopWatching = this.#watchPage()
       void this.#tryCreate()
     }
     return () => {
-      if (--this.#holders > 0) return
-      this.#stopFollowing()
+      if (--this.#holderCount > 0) return
+      this.#stopWatching()
       this.close()
     }
   }
@@ -155,9 +155,9 @@ export class WebSocketService {
   }
 
   close(): void {
-    clearTimeout(this.#deferral)
+    clearTimeout(this.#authDeferTimer)
     clearTimeout(this.#retryTimer)
-    this.#deferral = undefined
+    this.#authDeferTimer = undefined
     this.#retryTimer = undefined
     this.#isReconnecting = false
     this.#status = undefined
@@ -166,20 +166,20 @@ export class WebSocketService {
 
   // --- events of the page -----------------------------------------------------------------------------------
 
-  #follow(): () => void {
-    const following = new AbortController()
-    const { signal } = following
+  #watchPage(): () => void {
+    const controller = new AbortController()
+    const { signal } = controller
     window.addEventListener('offline', () => this.#onOffline(), { signal })
-    window.addEventListener('online', () => this.#comeBack('Websocket online'), { signal })
+    window.addEventListener('online', () => this.#reconnectNow('Websocket online'), { signal })
     window.addEventListener(
       'focus',
-      () => this.#comeBack('WSS disconnected on window focus - reconnecting...'),
+      () => this.#reconnectNow('WSS disconnected on window focus - reconnecting...'),
       { signal },
     )
     document.addEventListener('visibilitychange', () => this.#page.onVisibilityChange(), { signal })
     document.addEventListener('freeze', () => this.#onPageFreeze(), { signal })
     document.addEventListener('resume', () => this.#onPageResume(), { signal })
-    const endings = [
+    const unsubscribers = [
       EmitterService.subscribe({
         eventType: AuthEventType.USER_AUTH_DATA_UPDATED,
         callback: update => this.#onAuthStateUpdated(update),
@@ -188,14 +188,14 @@ export class WebSocketService {
       getDefaultStore().sub(sessionExpiredAtom, () => {
         if (!isSessionExpired() && !this.#isAlive()) void this.#tryCreate()
       }),
-      () => following.abort(),
+      () => controller.abort(),
     ]
     return () => {
-      for (const end of endings) end()
+      for (const end of unsubscribers) end()
     }
   }
 
-  #moveTo(pbxId: number, pbxUuid: string): void {
+  #switchPbx(pbxId: number, pbxUuid: string): void {
     const isOther = pbxId !== this.#pbxId
     if (this.#connection && !isOther) return
     this.#pbxId = pbxId
@@ -204,7 +204,7 @@ export class WebSocketService {
     void this.#tryCreate()
   }
 
-  #nameLogger(pbxId: number, userId: number | undefined): void {
+  #updateLogger(pbxId: number, userId: number | undefined): void {
     if (pbxId <= 0 || userId === undefined) return
     const known = this.#logger.cloudwatchMetadata
     if (known?.pbxId !== pbxId || known.userId !== userId) this.#logger = new Logger(TAG, { pbxId, userId })
@@ -229,9 +229,9 @@ export class WebSocketService {
   }
 
   /** Reconnects without waiting for the next attempt, because the cause of the problem may be gone. */
-  #comeBack(why: string): void {
+  #reconnectNow(reason: string): void {
     if (this.#isAlive() || (this.#isReconnecting && !this.#retryTimer)) return
-    this.#logger.info(why)
+    this.#logger.info(reason)
     if (this.#retryTimer) void this.#retry()
     else void this.#tryCreate()
   }
@@ -255,7 +255,7 @@ export class WebSocketService {
   // --- connecting -------------------------------------------------------------------------------------------
 
   async #tryCreate(): Promise<void> {
-    if (this.#holders === 0 || this.#pbxId === 0 || this.#isCreating) return
+    if (this.#holderCount === 0 || this.#pbxId === 0 || this.#isCreating) return
     if (!canAttemptRefresh() && isJwtExpired(readAccessToken())) {
       this.#defer()
       return
@@ -269,10 +269,10 @@ export class WebSocketService {
   }
 
   #defer(): void {
-    if (this.#deferral) return
+    if (this.#authDeferTimer) return
     this.#logger.info('Auth refresh in progress, deferring WebSocket creation')
-    this.#deferral = setTimeout(() => {
-      this.#deferral = undefined
+    this.#authDeferTimer = setTimeout(() => {
+      this.#authDeferTimer = undefined
       this.#logger.info('Retrying WebSocket creation after auth refresh')
       void this.#tryCreate()
     }, AUTH_DEFER_MS)
@@ -298,7 +298,7 @@ export class WebSocketService {
 
   #connect(): void {
     const token = readAccessToken()
-    if (!token || this.#holders === 0) return
+    if (!token || this.#holderCount === 0) return
     // The browser would resolve an empty address to that of the page, and send the token there.
     if (!BaseUrl.CHAT_RTM) {
       this.#logger.info('No chat rtm domain found, unable to connect over WSS...')
@@ -323,8 +323,8 @@ export class WebSocketService {
     socket.addEventListener('close', event => this.#onClose(connection, event), { signal })
     // Only the type is logged, because the event contains the address with the token. The close event that follows
     // handles the error.
-    const tellError = ({ type }: Event) => this.#logger.info(`Websocket errored with event type: ${type}`)
-    socket.addEventListener('error', tellError, { signal })
+    const logError = ({ type }: Event) => this.#logger.info(`Websocket errored with event type: ${type}`)
+    socket.addEventListener('error', logError, { signal })
     this.#connection = connection
     this.#rotation.scheduleRotateBeforeExpiry(token)
     this.#logger.info('tryCreate completed, waiting on Open...')
@@ -366,9 +366,9 @@ export class WebSocketService {
     watch.start()
     this.#logger.info('Websocket opened')
     this.#report.opened(startedAtMs, this.#attempts)
-    const waiting = this.#outbox
+    const queuedMessages = this.#outbox
     this.#outbox = []
-    for (const message of waiting) this.sendMessage(message)
+    for (const message of queuedMessages) this.sendMessage(message)
     this.#retryDelayMs = INITIAL_RETRY_MS
     this.#attempts = 0
     this.#setStatus('CONNECTED')
@@ -394,7 +394,7 @@ export class WebSocketService {
       const listeners = this.#listeners.size
       this.#logger.debug('Web Socket Message Received', { message, listeners })
     }
-    this.#tellAll(this.#listeners, message, 'Message listener threw')
+    this.#callListeners(this.#listeners, message, 'Message listener threw')
   }
 
   #parse(text: string): RealtimeMessage | undefined {
@@ -417,8 +417,8 @@ export class WebSocketService {
       this.#setStatus('DISCONNECTED')
       return
     }
-    const isEndOfToken = code === CLOSE_CODE_ABNORMAL && this.#rotation.isHandshakeTokenEnding()
-    if (!isEndOfToken) this.#report.lost({ code, reason, context, attempts: this.#attempts })
+    const isTokenExpiry = code === CLOSE_CODE_ABNORMAL && this.#rotation.isHandshakeTokenEnding()
+    if (!isTokenExpiry) this.#report.lost({ code, reason, context, attempts: this.#attempts })
     if (code === CLOSE_CODE_ABNORMAL) {
       this.#logger.warn('Abnormal closure detected (1006) - likely we did something fundamentally wrong')
     }
@@ -462,11 +462,11 @@ export class WebSocketService {
   #setStatus(status: ConnectionStatus): void {
     if (status === this.#status) return
     this.#status = status
-    this.#tellAll(this.#connectionListeners, status === 'CONNECTED', 'Connection listener threw')
+    this.#callListeners(this.#connectionListeners, status === 'CONNECTED', 'Connection listener threw')
   }
 
   /** Calls all listeners, even if one throws an error. */
-  #tellAll<Value>(listeners: ReadonlySet<(value: Value) => void>, value: Value, problem: string): void {
+  #callListeners<Value>(listeners: ReadonlySet<(value: Value) => void>, value: Value, problem: string): void {
     for (const listener of [...listeners]) {
       try {
         listener(value)

@@ -51,8 +51,8 @@ interface RecentCall {
 
 type UserId = SessionUser['id']
 
-const MOST_CALLS = 10
-const LONGEST_EXTENSION = 5
+const MAX_CALLS = 10
+const MAX_EXTENSION_LENGTH = 5
 const IS_PARKING_LOT = /^59..$/
 
 const PLAIN_NUMBER = {
@@ -84,9 +84,9 @@ export const recentCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
 
 /** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */
 export function adoptFormerRecentCalls(pbxId: number): void {
-  const former = readLocalStorageValue(StorageKey.RecentCallsList, [], asRecentCalls)
-  if (former.length === 0) return
-  store.set(recentCallsAtom, all => new Map(all).set(pbxId, former))
+  const formerCalls = readLocalStorageValue(StorageKey.RecentCallsList, [], asRecentCalls)
+  if (formerCalls.length === 0) return
+  store.set(recentCallsAtom, all => new Map(all).set(pbxId, formerCalls))
   localStorage.removeItem(StorageKey.RecentCallsList)
 }
 
@@ -101,18 +101,18 @@ export function rememberRecentCall(
   adoptFormerRecentCalls(pbxId)
   const userId = store.get(userSessionDataAtom).sessionUser?.id
   store.set(recentCallsAtom, all => {
-    const everybodys = all.get(pbxId) ?? []
-    const calls = findOwnCalls(everybodys, userId)
+    const allCalls = all.get(pbxId) ?? []
+    const calls = findOwnCalls(allCalls, userId)
     const earlier = calls.find(call => call.contact.defaultNumber.number === number)
-    const contact = typeof target === 'string' ? earlier?.contact : keepContact(target)
+    const contact = typeof target === 'string' ? earlier?.contact : toStoredContact(target)
     const call = {
-      contact: contact ?? makeContact(number, findName),
+      contact: contact ?? createContact(number, findName),
       callTime: new Date().toISOString(),
       numberOfCalls: (earlier?.numberOfCalls ?? 0) + 1,
       ...(userId !== undefined && { userId }),
     }
-    const own = [call, ...calls.filter(other => other !== earlier)].slice(0, MOST_CALLS)
-    return new Map(all).set(pbxId, [...own, ...everybodys.filter(other => !calls.includes(other))])
+    const own = [call, ...calls.filter(other => other !== earlier)].slice(0, MAX_CALLS)
+    return new Map(all).set(pbxId, [...own, ...allCalls.filter(other => !calls.includes(other))])
   })
 }
 
@@ -122,7 +122,7 @@ export function findOwnCalls(calls: readonly RecentCall[], userId: UserId): Rece
 }
 
 /** Returns the data to store. Of a patient, only the name and the numbers may stay on this computer. */
-function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): RecentContact {
+function toStoredContact({ contact, contactNumber }: Exclude<DialTarget, string>): RecentContact {
   const { id, name, numbers = [], source = ContactSourceKind.Unknown, sourceName = 'Recent Calls' } = contact
   return {
     // The search creates this id for a number without a contact.
@@ -136,7 +136,7 @@ function keepContact({ contact, contactNumber }: Exclude<DialTarget, string>): R
   }
 }
 
-function makeContact(number: string, findName: (number: string) => string | undefined): RecentContact {
+function createContact(number: string, findName: (number: string) => string | undefined): RecentContact {
   const isLine = isExtension(number)
   return {
     id: 0,
@@ -149,5 +149,5 @@ function makeContact(number: string, findName: (number: string) => string | unde
 }
 
 function isExtension(number: string): boolean {
-  return number.length <= LONGEST_EXTENSION
+  return number.length <= MAX_EXTENSION_LENGTH
 }

@@ -13,7 +13,7 @@ const TRANSFER_REPORT_MS = 3_000
 const UNKNOWN_CALL = 481
 const REQUEST_PENDING = 491
 
-class RefusedError extends Error {
+class RejectedError extends Error {
   constructor(
     readonly statusCode: number | undefined,
     reason: string | undefined,
@@ -26,13 +26,13 @@ class RefusedError extends Error {
 export function isRequestPending(error: unknown): boolean {
   return (
     error instanceof RequestPendingError ||
-    (error instanceof RefusedError && error.statusCode === REQUEST_PENDING)
+    (error instanceof RejectedError && error.statusCode === REQUEST_PENDING)
   )
 }
 
 /** Returns whether the PBX doesn't know the call, because it has ended the call or was restarted. */
 export function isCallUnknown(error: unknown): boolean {
-  return error instanceof RefusedError && error.statusCode === UNKNOWN_CALL
+  return error instanceof RejectedError && error.statusCode === UNKNOWN_CALL
 }
 
 /** Sends a request. Rejects if the remote party rejects it or doesn't respond, or if the call ends first. */
@@ -42,7 +42,7 @@ export async function askInCall(
 ): Promise<void> {
   const answer = new Promise<void>((resolve, reject) => {
     const onReject: RequestDelegate['onReject'] = ({ message }) =>
-      reject(new RefusedError(message.statusCode, message.reasonPhrase))
+      reject(new RejectedError(message.statusCode, message.reasonPhrase))
     send({ onAccept: () => resolve(), onReject, onRedirect: onReject }).catch(reject)
   })
   const end = callEnd.then(() => {
@@ -53,10 +53,10 @@ export async function askInCall(
 
 /** Receives the result of a transfer that the PBX has accepted. */
 export class TransferReport {
-  #take: (status: number) => void = () => {}
+  #handleStatus: (status: number) => void = () => {}
   readonly #outcome = new Promise<void>((resolve, reject) => {
-    this.#take = status => {
-      if (status >= 300) reject(new RefusedError(status, 'at the other phone'))
+    this.#handleStatus = status => {
+      if (status >= 300) reject(new RejectedError(status, 'at the other phone'))
       else if (status >= 200) resolve()
     }
   })
@@ -69,7 +69,7 @@ export class TransferReport {
   /** Each notification contains the status line of the latest response, such as `SIP/2.0 486 Busy Here`. */
   readonly onNotify = (notification: Notification): void => {
     void notification.accept()
-    this.#take(Number(/^SIP\/2\.0 (\d{3})/.exec(notification.request.body)?.[1]))
+    this.#handleStatus(Number(/^SIP\/2\.0 (\d{3})/.exec(notification.request.body)?.[1]))
   }
 
   /** Rejects if the transfer has failed. The call then continues. */

@@ -2,11 +2,17 @@ import type { SipConnectionInfo } from '@/core/service/extensions'
 
 /** Returns whether both contain the same credentials and servers, so that no new registration is needed. */
 export function sameSipCredentials(one: SipConnectionInfo, other: SipConnectionInfo): boolean {
-  return describe(one) === describe(other)
+  return toComparableText(one) === toComparableText(other)
 }
 
 /** Returns a text to compare. The order of the servers doesn't matter. */
-function describe({ domain, display_name, username, password, registration_servers }: SipConnectionInfo) {
+function toComparableText({
+  domain,
+  display_name,
+  username,
+  password,
+  registration_servers,
+}: SipConnectionInfo) {
   const servers = registration_servers.map(server => `${server.sip_host}:${server.sip_port}`).toSorted()
   return JSON.stringify([domain, display_name, username, password, servers])
 }
@@ -17,8 +23,9 @@ export function hasRegistrationServers(info: SipConnectionInfo): boolean {
 
 /** Returns a random server. The page's address may select one by its index: `?useInstance=2`. */
 export function chooseRegistrationServer({ registration_servers: servers }: SipConnectionInfo): string {
-  const wanted = new URLSearchParams(location.search).get('useInstance')
-  const index = wanted === null ? Math.floor(Math.random() * servers.length) : Number.parseInt(wanted, 10)
+  const requestedIndex = new URLSearchParams(location.search).get('useInstance')
+  const index =
+    requestedIndex === null ? Math.floor(Math.random() * servers.length) : Number.parseInt(requestedIndex, 10)
   const server = servers[index] ?? servers[0]
   if (!server) throw new Error('No SIP registration servers available')
   return server.sip_host

@@ -1,9 +1,9 @@
 // Checks whether the connection to the PBX still works. After a change of the network or after sleep, it may be lost
 // without an event, so this sends pings.
 const INTERVAL_MS = 15_000
-const PATIENCE_MS = 10_000
+const TIMEOUT_MS = 10_000
 /** The audio of a call uses another connection, so a short interruption of this one must not affect the call. */
-const PATIENCE_IN_CALL_MS = 50_000
+const TIMEOUT_IN_CALL_MS = 50_000
 const PING = '\r\n\r\n'
 const IS_PONG = /^(?:\r\n)+$/
 const IS_OPTIONS_RESPONSE = /^SIP\/2\.0 .*?\r\ncseq\s*:\s*\d+\s+OPTIONS/is
@@ -19,7 +19,7 @@ export class Heartbeat {
   readonly #interval = setInterval(() => this.ask(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
   /** Whether the server has ever responded. If not, missing responses mean nothing. */
-  #isAnswering = false
+  #hasResponded = false
   #hasPinged = false
   /** Whether the server responds to pings. Some ignore them but respond to OPTIONS requests, if only with an error. */
   #hasPong = false
@@ -30,13 +30,13 @@ export class Heartbeat {
     private readonly onSilence: () => void,
   ) {
     const { signal } = this.#listening
-    connection.ws?.addEventListener('message', ({ data }) => this.#hear(data), { signal })
+    connection.ws?.addEventListener('message', ({ data }) => this.#handleMessage(data), { signal })
   }
 
   /** Sends a ping immediately. */
   ask(): void {
     if (this.#timer) return
-    this.#wait(PATIENCE_MS)
+    this.#startTimeout(TIMEOUT_MS)
     if (this.#hasPinged && !this.#hasPong) this.connection.sendOptions()
     else {
       this.#hasPinged = true
@@ -50,18 +50,18 @@ export class Heartbeat {
     clearTimeout(this.#timer)
   }
 
-  #wait(silentMs: number): void {
+  #startTimeout(silentMs: number): void {
     this.#timer = setTimeout(() => {
       this.#timer = undefined
-      if (this.isInCall() && silentMs < PATIENCE_IN_CALL_MS) this.#wait(silentMs + PATIENCE_MS)
-      else if (this.#isAnswering) this.onSilence()
-    }, PATIENCE_MS)
+      if (this.isInCall() && silentMs < TIMEOUT_IN_CALL_MS) this.#startTimeout(silentMs + TIMEOUT_MS)
+      else if (this.#hasResponded) this.onSilence()
+    }, TIMEOUT_MS)
   }
 
-  #hear(data: unknown): void {
+  #handleMessage(data: unknown): void {
     const text = data instanceof ArrayBuffer ? new TextDecoder().decode(data) : String(data)
     if (IS_PONG.test(text)) this.#hasPong = true
-    this.#isAnswering ||= this.#hasPong || IS_OPTIONS_RESPONSE.test(text)
+    this.#hasResponded ||= this.#hasPong || IS_OPTIONS_RESPONSE.test(text)
     clearTimeout(this.#timer)
     this.#timer = undefined
   }

@@ -15,17 +15,17 @@ export class PresenceWatch {
 
   /** Subscribes to a target, or renews its subscription. */
   follow(target: string): void {
-    const running = this.#subscribers.get(target)
-    if (running) void running.subscribe()
-    else this.#begin(target)
-    this.logger.debug(`SIP SUBSCRIBE: ${running ? 'Resubscribed' : 'Subscribed'} to ${target}`)
+    const existing = this.#subscribers.get(target)
+    if (existing) void existing.subscribe()
+    else this.#subscribe(target)
+    this.logger.debug(`SIP SUBSCRIBE: ${existing ? 'Resubscribed' : 'Subscribed'} to ${target}`)
   }
 
   stop(): void {
     for (const subscriber of this.#subscribers.values()) void subscriber.unsubscribe()
   }
 
-  #begin(target: string): void {
+  #subscribe(target: string): void {
     const subscriber = new Subscriber(this.userAgent, this.resolve(target), 'dialog')
     subscriber.delegate = {
       onNotify: (notification: Notification) => {

@@ -29,7 +29,7 @@ export class SipCall {
   readonly #setup: CallSetupTrace | undefined
   readonly #end: Promise<void>
   readonly #agreement: SoundAgreement
-  #noteEnd = () => {}
+  #resolveEnd = () => {}
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
   #wasEstablished = false
@@ -53,22 +53,22 @@ export class SipCall {
       },
     }
     this.#end = new Promise(resolve => {
-      this.#noteEnd = resolve
+      this.#resolveEnd = resolve
     })
     this.#agreement = new SoundAgreement(session, this.#end)
     let previous = session.state
     session.stateChange.addListener(state => {
-      if (!this.#isClosed) this.#follow(state, previous)
+      if (!this.#isClosed) this.#handleStateChange(state, previous)
       previous = state
     })
   }
 
   get isEstablished(): boolean {
-    return this.#isIn(SessionState.Established)
+    return this.#hasState(SessionState.Established)
   }
 
   get hasEnded(): boolean {
-    return this.#isIn(SessionState.Terminated)
+    return this.#hasState(SessionState.Terminated)
   }
 
   /** Whether the audio is not connected yet. */
@@ -95,7 +95,7 @@ export class SipCall {
 
   /** Reports to the caller that the phone is ringing. */
   async ring(): Promise<void> {
-    if (!(this.session instanceof Invitation) || !this.#isIn(SessionState.Initial)) return
+    if (!(this.session instanceof Invitation) || !this.#hasState(SessionState.Initial)) return
     try {
       await this.session.progress()
       this.#track(SipClientAnalyticsEvent.InvReceived)
@@ -110,12 +110,12 @@ export class SipCall {
    */
   async answer(): Promise<boolean> {
     const { session } = this
-    if (!(session instanceof Invitation) || !this.#isIn(SessionState.Initial) || this.#isAnswering)
+    if (!(session instanceof Invitation) || !this.#hasState(SessionState.Initial) || this.#isAnswering)
       return false
     this.#isAnswering = true
     try {
       await this.options.openMicrophone()
-      if (!this.#isIn(SessionState.Initial)) return false
+      if (!this.#hasState(SessionState.Initial)) return false
       await session.accept()
       return this.isEstablished
     } catch (error) {
@@ -207,7 +207,9 @@ export class SipCall {
     // The digit is not logged, because users type card numbers and PINs.
     this.options.logger.info('sendDtmf', { callUuid: this.callUuid })
     try {
-      await this.#ask(requestDelegate => this.session.info({ requestDelegate, requestOptions: { body } }))
+      await this.#sendRequest(requestDelegate =>
+        this.session.info({ requestDelegate, requestOptions: { body } }),
+      )
     } catch (error) {
       this.#trackByUuid(SipClientAnalyticsEvent.DtmfFailure)
       throw error
@@ -275,7 +277,7 @@ export class SipCall {
     }
   }
 
-  #follow(state: SessionState, previous: SessionState): void {
+  #handleStateChange(state: SessionState, previous: SessionState): void {
     const { callUuid } = this
     this.options.logger.debug(`SessionStateChange ${this.direction}: ${previous} -> ${state}`, { callUuid })
     if (state === SessionState.Established) {
@@ -308,14 +310,14 @@ export class SipCall {
 
   #release(): void {
     this.#monitor?.stop()
-    this.#noteEnd()
+    this.#resolveEnd()
   }
 
   async #refer(target: URI | Session, failure: SipClientAnalyticsEvent): Promise<void> {
     const report = new TransferReport()
     const { onNotify } = report
     try {
-      await this.#ask(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
+      await this.#sendRequest(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
       await report.waitForOutcome(this.#end)
     } catch (error) {
       this.#trackByUuid(failure)
@@ -323,7 +325,7 @@ export class SipCall {
     }
   }
 
-  #ask(send: Parameters<typeof askInCall>[1]): Promise<void> {
+  #sendRequest(send: Parameters<typeof askInCall>[1]): Promise<void> {
     return askInCall(this.#end, send)
   }
 
@@ -339,12 +341,12 @@ export class SipCall {
   /**
    * Compares the current state. Unlike a direct comparison, TypeScript doesn't assume the same result after an `await`.
    */
-  #isIn(state: SessionState): boolean {
+  #hasState(state: SessionState): boolean {
     return this.session.state === state
   }
 
   #isUnanswered(): boolean {
-    return this.#isIn(SessionState.Initial) || this.#isIn(SessionState.Establishing)
+    return this.#hasState(SessionState.Initial) || this.#hasState(SessionState.Establishing)
   }
 
   #track(event: SipClientAnalyticsEvent, fields: Record<string, boolean> = {}): void {

@@ -84,7 +84,7 @@ const NO_ANSWER_TIMEOUT_S = 60_000
 /** A refresh must finish before the registration expires, even if timers are delayed. */
 const REFRESH_AT_PERCENT = 80
 const REFUSED_SIGN_IN = [401, 403, 407]
-const GOODBYE_MS = 2_000
+const UNREGISTER_TIMEOUT_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
 /** The Call-ID begins with the uuid by which the PBX identifies the call everywhere. */
 const UUID_LENGTH = 36
@@ -110,19 +110,19 @@ export class SipClient {
   ) {
     const { logger } = options
     this.#userAgent = new UserAgent({
-      ...describeUserAgent(options),
+      ...createUserAgentOptions(options),
       delegate: {
-        onConnect: () => this.#whileInUse(() => this.#connected()),
-        onDisconnect: error => this.#lose(error ?? new Error('The connection was closed.')),
-        onInvite: invitation => this.#whileInUse(() => this.#invited(invitation)),
+        onConnect: () => this.#unlessDisposed(() => this.#handleConnected()),
+        onDisconnect: error => this.#handleDisconnected(error ?? new Error('The connection was closed.')),
+        onInvite: invitation => this.#unlessDisposed(() => this.#handleInvitation(invitation)),
       },
     })
     refuseUnreadableInvites(this.#userAgent)
     this.#presences = new PresenceWatch(
       this.#userAgent,
-      target => this.#resolve(target),
+      target => this.#toUri(target),
       logger,
-      (target, presence) => this.#whileInUse(() => events.onPresenceChange(target, presence)),
+      (target, presence) => this.#unlessDisposed(() => events.onPresenceChange(target, presence)),
     )
     void this.#waitForConnection(this.#userAgent.start())
   }
@@ -150,7 +150,7 @@ export class SipClient {
     const requestDelegate = {
       onReject: ({ message: { statusCode = 0, reasonPhrase } }: Core.IncomingResponse) => {
         const ErrorType = REFUSED_SIGN_IN.includes(statusCode) ? SignInRefusedError : Error
-        this.#whileInUse(() => this.events.onRegistrationRejected(new ErrorType(reasonPhrase)))
+        this.#unlessDisposed(() => this.events.onRegistrationRejected(new ErrorType(reasonPhrase)))
       },
     }
     this.#registerer.register({ requestDelegate }).catch(error => {
@@ -179,11 +179,11 @@ export class SipClient {
   async startCall({ callUuid, target, name, callerId }: OutgoingCall): Promise<void> {
     // The PBX uses the Call-ID to identify the call, as it does for incoming calls.
     const params = { callId: callUuid, toDisplayName: escapeDisplayName(name ?? '') }
-    const inviter = new Inviter(this.#userAgent, this.#resolve(target), {
+    const inviter = new Inviter(this.#userAgent, this.#toUri(target), {
       params,
       ...(callerId && { extraHeaders: [`X-CALLER-ID: ${callerId.replace(/\s/g, '')}`] }),
     })
-    const call = this.#keep(callUuid, inviter)
+    const call = this.#addCall(callUuid, inviter)
     const { logger } = this.options
     logger.info('Sending INVITE', { callUuid })
     telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.CallPlaced, {
@@ -195,7 +195,9 @@ export class SipClient {
       await inviter.invite({
         requestDelegate: {
           onProgress: ({ message }) =>
-            void call.handleProgress(message, () => this.#whileInUse(() => this.events.onCallProgress(call))),
+            void call.handleProgress(message, () =>
+              this.#unlessDisposed(() => this.events.onCallProgress(call)),
+            ),
         },
       })
     } catch (error) {
@@ -210,7 +212,7 @@ export class SipClient {
 
   /** Transfers a call to another number. */
   async transferCall(call: SipCall, target: string): Promise<void> {
-    await call.transfer(this.#resolve(target))
+    await call.transfer(this.#toUri(target))
   }
 
   /** Watches the presence of a target: the number of a parking lot with its prefix, or the uuid of an extension. */
@@ -229,7 +231,7 @@ export class SipClient {
     try {
       if (this.#userAgent.isConnected()) {
         this.#presences.stop()
-        await Promise.race([this.#registerer?.dispose(), wait(GOODBYE_MS)])
+        await Promise.race([this.#registerer?.dispose(), wait(UNREGISTER_TIMEOUT_MS)])
       }
       await this.#userAgent.stop()
     } catch (error) {
@@ -238,7 +240,7 @@ export class SipClient {
     }
   }
 
-  #connected(): void {
+  #handleConnected(): void {
     const { transport } = this.#userAgent
     if (transport instanceof Web.Transport) {
       this.#heartbeat = new Heartbeat(
@@ -248,7 +250,7 @@ export class SipClient {
           sendOptions: () => this.#sendOptions(),
         },
         () => this.isTalking,
-        () => this.#lose(new Error('The PBX does not answer.')),
+        () => this.#handleDisconnected(new Error('The PBX does not answer.')),
       )
     }
     // Its pending request over the former connection would block the next one.
@@ -278,15 +280,15 @@ export class SipClient {
       if (this.#isDisposed || attempt !== this.#attempt) return
       telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.WssConnFailure)
       this.options.logger.warn('Failed to start UserAgent', { error })
-      this.#lose(error instanceof Error ? error : new Error(String(error)))
+      this.#handleDisconnected(error instanceof Error ? error : new Error(String(error)))
     }
   }
 
-  #lose(error: Error): void {
+  #handleDisconnected(error: Error): void {
     if (this.#isLost) return
     this.#isLost = true
     this.#heartbeat?.stop()
-    this.#whileInUse(() => this.events.onTransportDisconnected(error))
+    this.#unlessDisposed(() => this.events.onTransportDisconnected(error))
   }
 
   #createRegisterer(): Registerer {
@@ -295,7 +297,7 @@ export class SipClient {
       logConfiguration: false,
     })
     registerer.stateChange.addListener(state =>
-      this.#whileInUse(() => {
+      this.#unlessDisposed(() => {
         if (registerer !== this.#registerer) return
         if (state === RegistererState.Registered) {
           telemetry.track(AnalyticsNamespace.SIP_CLIENT, SipClientAnalyticsEvent.SipRegistered, {
@@ -308,7 +310,7 @@ export class SipClient {
     return registerer
   }
 
-  #invited(invitation: Invitation): void {
+  #handleInvitation(invitation: Invitation): void {
     const { request } = invitation
     if (!this.isConnected()) {
       // This client is about to be replaced, which would end the call. After this response, the PBX rings elsewhere.
@@ -319,7 +321,7 @@ export class SipClient {
       })
       return
     }
-    const call = this.#keep(invitation.id.slice(0, UUID_LENGTH), invitation)
+    const call = this.#addCall(invitation.id.slice(0, UUID_LENGTH), invitation)
     const asksForAnswer = ['Alert-Info', 'Call-Info'].some(header =>
       request.getHeader(header)?.includes('answer-after=0'),
     )
@@ -333,17 +335,17 @@ export class SipClient {
     })
   }
 
-  #keep(callUuid: string, session: Invitation | Inviter): SipCall {
+  #addCall(callUuid: string, session: Invitation | Inviter): SipCall {
     const call = new SipCall(callUuid, session, {
       logger: this.options.logger,
       openMicrophone: this.options.microphone.open,
-      onStateChange: (_call, state) => this.#followCall(call, state),
+      onStateChange: (_call, state) => this.#handleCallStateChange(call, state),
     })
     this.#calls.set(callUuid, call)
     return call
   }
 
-  #followCall(call: SipCall, state: SipSessionState): void {
+  #handleCallStateChange(call: SipCall, state: SipSessionState): void {
     // The PBX may send a new invitation with the same id before the first one has ended.
     if (this.#calls.get(call.callUuid) !== call) return
     if (call.hasEnded) {
@@ -357,19 +359,19 @@ export class SipClient {
     this.events.onCallStateChange(call, state)
   }
 
-  #resolve(target: string): URI {
+  #toUri(target: string): URI {
     const isDialable = target !== '' && !target.includes('#')
     const uri = isDialable && UserAgent.makeURI(`sip:${target}@${this.options.connectionInfo.domain}`)
     if (!uri) throw new Error(`Unresolved dial target: ${target}`)
     return uri
   }
 
-  #whileInUse(tell: () => void): void {
-    if (!this.#isDisposed) tell()
+  #unlessDisposed(callback: () => void): void {
+    if (!this.#isDisposed) callback()
   }
 }
 
-function describeUserAgent({
+function createUserAgentOptions({
   connectionInfo,
   userAgentString,
   microphone,

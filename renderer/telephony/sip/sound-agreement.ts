@@ -20,16 +20,16 @@ export class SoundAgreement {
    * renewed.
    */
   async seek(isOnHold = this.#isOnHold): Promise<void> {
-    await this.#offer(isOnHold).catch(async error => {
+    await this.#sendOffer(isOnHold).catch(async error => {
       if (!isRequestPending(error)) throw error
       await wait(RETRY_DELAY_MS)
       if (this.session.state !== SessionState.Established) throw error
-      await this.#offer(isOnHold)
+      await this.#sendOffer(isOnHold)
     })
     this.#isOnHold = isOnHold
   }
 
-  async #offer(isOnHold: boolean): Promise<void> {
+  async #sendOffer(isOnHold: boolean): Promise<void> {
     const { session } = this
     const { state, sessionDescriptionHandler: media } = session
     if (state !== SessionState.Established) throw new Error(`Cannot hold or resume a call in state ${state}`)

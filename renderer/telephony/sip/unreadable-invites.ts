@@ -7,17 +7,17 @@ const IS_TO = /^(?:to|t)\s*:/i
 
 export function refuseUnreadableInvites(userAgent: UserAgent): void {
   const { transport } = userAgent
-  const take = transport.onMessage
+  const handleMessage = transport.onMessage
   const logger = userAgent.getLogger('sip.Parser')
   transport.onMessage = text => {
-    const status = findFault(text, logger)
+    const status = getRejectionStatus(text, logger)
     if (status) transport.send(writeRefusal(text, status)).catch(error => logger.warn(String(error)))
-    else take?.(text)
+    else handleMessage?.(text)
   }
 }
 
 /** Returns the status with which to reject an INVITE that the library would ignore or fail on. */
-function findFault(text: string, logger: Core.Logger): string | undefined {
+function getRejectionStatus(text: string, logger: Core.Logger): string | undefined {
   if (!text.startsWith('INVITE ')) return undefined
   if (!/^INVITE sips?:/i.test(text)) return '416 Unsupported URI Scheme'
   return Core.Parser.parseMessage(text, logger) ? undefined : '400 Bad Request'

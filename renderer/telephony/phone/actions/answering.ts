@@ -53,7 +53,7 @@ export async function answerCallWithParkCurrent(
   parkTarget: string,
   callUuid = getPendingInvitation()?.callUuid,
 ): Promise<void> {
-  const parked = isStillRinging(callUuid) ? findParkable() : undefined
+  const parked = isStillRinging(callUuid) ? findCallToPark() : undefined
   const isParked = parked !== undefined && (await parkCall(parked, parkTarget))
   // The PBX ends a parked call shortly. If it has rejected the parking, the call is put on hold.
   await answer(callUuid, isParked ? [parked] : [])
@@ -67,10 +67,10 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
   else if (!session && !isSoftphoneCall(call)) {
     logger.warn('Cannot reject desk phone call via SIP - no SIP session', { callUuid })
   } else {
-    const wasAskedAbout = getPendingInvitation()?.callUuid === callUuid
+    const wasPendingInvitation = getPendingInvitation()?.callUuid === callUuid
     askOtherTabs('reject', { callUuid: call.callUuid })
-    await refuse(call.callUuid)
-    if (wasAskedAbout) notify('Error', { operation: 'call_declined', context: getCallLabel(call) })
+    await rejectAndRemove(call.callUuid)
+    if (wasPendingInvitation) notify('Error', { operation: 'call_declined', context: getCallLabel(call) })
   }
 }
 
@@ -80,17 +80,17 @@ export async function rejectCallWithBusy(callUuid = getPendingInvitation()?.call
   if (call && !isUnansweredInbound(call)) passOverInvitation(callUuid)
   else {
     askOtherTabs('reject', { callUuid, reason: 'busy' })
-    await refuse(callUuid, 'busy')
+    await rejectAndRemove(callUuid, 'busy')
   }
 }
 
 /** Rejects a call that the user has rejected in another tab. It rings in all tabs. */
 export async function rejectWithOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
   const call = getCall(callUuid)
-  if (call && isUnansweredInbound(call)) await refuse(callUuid, reason)
+  if (call && isUnansweredInbound(call)) await rejectAndRemove(callUuid, reason)
 }
 
-async function refuse(callUuid: string, reason?: 'busy'): Promise<void> {
+async function rejectAndRemove(callUuid: string, reason?: 'busy'): Promise<void> {
   rememberDismissedCall(callUuid)
   await getSipClient()?.getCall(callUuid)?.reject(reason)
   removeCall(callUuid)
@@ -105,7 +105,7 @@ function isStillRinging(callUuid: string | undefined): boolean {
 }
 
 /** Returns the call to park: the current one, or else the only one on hold. */
-function findParkable(): string | undefined {
+function findCallToPark(): string | undefined {
   const current = getConversation()
   // A parking lot takes one call, and parking one call of a conference would leave the others without the user.
   if (current) return current.isConference ? undefined : current.activeCall.callUuid
@@ -113,20 +113,20 @@ function findParkable(): string | undefined {
   return waiting.length === 1 ? waiting[0]?.callUuid : undefined
 }
 
-async function answer(callUuid: string | undefined, leaving: string[] = []): Promise<void> {
+async function answer(callUuid: string | undefined, endingCalls: string[] = []): Promise<void> {
   const session = callUuid ? getSipClient()?.getCall(callUuid) : undefined
   if (!callUuid || !session) {
     logger.warn('Cannot answer a call without SIP session', { callUuid })
     return
   }
-  const staying = [callUuid, ...leaving]
-  const others = await findOthers(staying)
-  if (!(await holdOthers(staying))) return
+  const excludedCalls = [callUuid, ...endingCalls]
+  const others = await findOthers(excludedCalls)
+  if (!(await holdOthers(excludedCalls))) return
   try {
     if (await session.answer()) {
       setActiveCall(callUuid)
       // A party that the user was calling may have answered at the same time.
-      void holdOthers(staying)
+      void holdOthers(excludedCalls)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
     } else if (session.hasEnded) await bringBack(others)
   } catch (error) {

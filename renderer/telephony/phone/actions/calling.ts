@@ -23,16 +23,19 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     notify('Error', { operation: 'call_unavailable' })
     return
   }
-  const typed = typeof target === 'string' ? target : target.contactNumber.number
-  const number = toDialableNumber(typed)
+  const enteredNumber = typeof target === 'string' ? target : target.contactNumber.number
+  const number = toDialableNumber(enteredNumber)
   if (!number) {
     logger.warn('Cannot start call - no dialable target')
-    notify('Error', { operation: 'call_target_undialable', context: { target: formatPhoneNumber(typed) } })
+    notify('Error', {
+      operation: 'call_target_undialable',
+      context: { target: formatPhoneNumber(enteredNumber) },
+    })
     return
   }
   if (!(await holdOthers())) return
   // A double click must not start two calls.
-  if (isBeingCalled(number)) return
+  if (hasUnansweredCallTo(number)) return
   const contactName = typeof target === 'string' ? null : target.contact.name
   const name = findShortNumberName(number) || contactName || null
   const callUuid = crypto.randomUUID()
@@ -63,7 +66,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
 }
 
 /** Returns whether there is an unanswered call to this number. */
-function isBeingCalled(number: string): boolean {
+function hasUnansweredCallTo(number: string): boolean {
   return [...getCalls().values()].some(
     call => call.direction === 'outbound' && call.number === number && isCallUnanswered(call.status),
   )

@@ -31,10 +31,10 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
 export async function splitCalls(): Promise<void> {
   endConference()
   const calls = [...getCalls().values()].filter(isMixable)
-  const chosen = getActiveCall()?.callUuid ?? calls[0]?.callUuid
-  if (!chosen) return
-  setActiveCall(chosen)
-  await switchCall(chosen)
+  const callUuid = getActiveCall()?.callUuid ?? calls[0]?.callUuid
+  if (!callUuid) return
+  setActiveCall(callUuid)
+  await switchCall(callUuid)
 }
 
 export async function endConferenceCall(): Promise<void> {
@@ -50,20 +50,20 @@ export async function hangUp(callUuid: string): Promise<void> {
 }
 
 export function toggleMuteConference(): void {
-  const members = findMembers()
+  const members = getConferenceCalls()
   const isMuted = !members.every(call => call.isMuted)
   for (const { callUuid } of members) changeCall(callUuid, { isMuted })
 }
 
 /** Puts the conference on hold, or resumes it. Resuming puts other calls on hold. */
 export async function toggleHoldConference(): Promise<void> {
-  const members = findMembers()
-  const waiting = members.every(call => call.isOnHold) ? members[0] : undefined
-  if (waiting) await switchCall(waiting.callUuid)
+  const members = getConferenceCalls()
+  const firstHeldCall = members.every(call => call.isOnHold) ? members[0] : undefined
+  if (firstHeldCall) await switchCall(firstHeldCall.callUuid)
   else await Promise.all(members.map(call => setHold(call.callUuid, true)))
 }
 
-function findMembers(): PhoneCall[] {
+function getConferenceCalls(): PhoneCall[] {
   return getConference()?.callUuids.flatMap(callUuid => getCall(callUuid) ?? []) ?? []
 }
 

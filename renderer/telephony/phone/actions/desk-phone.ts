@@ -19,9 +19,9 @@ const readSession = () => getDefaultStore().get(userSessionDataAtom)
  */
 export async function startDeskPhoneCall(number: string, isSeen: () => boolean): Promise<boolean> {
   const userId = readSession().sessionUser?.id
-  const refusal = await requestCall(number)
-  if (!refusal) return true
-  logger.warn(refusal)
+  const failureReason = await requestCall(number)
+  if (!failureReason) return true
+  logger.warn(failureReason)
   // A user who has signed in since then must not see the error.
   if (!isSeen() && readSession().sessionUser?.id === userId) tellUnreached({ number })
   return false
@@ -35,24 +35,24 @@ async function requestCall(number: string): Promise<string | undefined> {
   if (!phoneNumber || !isValidPhoneNumber(phoneNumber)) return 'Invalid phone number.'
   const autoAnswer = getDefaultStore().get(appSettingsAtom).clickToCall.shouldAutoAnswer
   const startedAt = Date.now()
-  const answer = await traceFlow(
+  const response = await traceFlow(
     TracedFlow.ClickToDial,
     async span => {
-      const answer = await getApiFamilies().calls.postClickToCall(extensionId, phoneNumber, autoAnswer)
-      setSpanOutcome(span, answer.ok)
-      return answer
+      const response = await getApiFamilies().calls.postClickToCall(extensionId, phoneNumber, autoAnswer)
+      setSpanOutcome(span, response.ok)
+      return response
     },
     { autoAnswer },
   )
   const durationMs = Date.now() - startedAt
-  if (answer.ok) {
+  if (response.ok) {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToDialSucceeded, { durationMs })
     return undefined
   }
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToDialFailed, {
     durationMs,
-    reasonCode: answer.problem,
-    status: answer.status,
+    reasonCode: response.problem,
+    status: response.status,
   })
   return 'Failed to initiate click to call.'
 }

@@ -19,17 +19,17 @@ import { getSipClient } from '../../sip/sip-state'
 import { tellFailure } from './notices'
 
 /** After this time, the user is told that a call could not be held or resumed. */
-const PATIENCE_MS = 5_000
+const TIMEOUT_MS = 5_000
 
 const logger = createUserLogger('Webphone')
-const running = new Map<string, Promise<void>>()
+const pendingChanges = new Map<string, Promise<void>>()
 
 /** Holds or resumes a call, together with its conference. Toggles the state if `isOnHold` is missing. */
 export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.isHoldPending) return
   if (isOnHold ?? !call.isOnHold) {
-    await Promise.all(findParties(callUuid).map(uuid => setHold(uuid, true)))
+    await Promise.all(getCallsOfConference(callUuid).map(uuid => setHold(uuid, true)))
   } else await switchCall(callUuid)
 }
 
@@ -37,13 +37,13 @@ export async function holdCall(callUuid: string, isOnHold?: boolean): Promise<vo
 export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
-  const coming = findParties(callUuid)
-  const others = await findOthers(coming)
-  if (!(await holdOthers(coming))) return
-  await Promise.all(coming.map(uuid => setHold(uuid, false)))
+  const resumedCalls = getCallsOfConference(callUuid)
+  const others = await findOthers(resumedCalls)
+  if (!(await holdOthers(resumedCalls))) return
+  await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
   if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
   // The remote parties have just hung up.
-  else if (!coming.some(getCall)) await bringBack(others)
+  else if (!resumedCalls.some(getCall)) await bringBack(others)
 }
 
 /** Returns the connected calls that are not on hold, in all tabs, except these. */
@@ -68,18 +68,18 @@ export async function bringBack(callUuids: readonly string[]): Promise<void> {
 }
 
 /** Returns the calls of the same conference, or only this call. */
-function findParties(callUuid: string): readonly string[] {
+function getCallsOfConference(callUuid: string): readonly string[] {
   const conference = getConference()?.callUuids ?? []
   return conference.includes(callUuid) ? conference : [callUuid]
 }
 
 /** Returns the softphone calls that are not on hold, or are just being resumed. */
 function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
-  const isComingBack = (call: PhoneCall) => call.isOnHold && call.isHoldPending
+  const isBeingResumed = (call: PhoneCall) => call.isOnHold && call.isHoldPending
   return [...getCalls().values()].filter(
     call =>
       isSoftphoneCall(call) &&
-      (isInConversation(call) || isComingBack(call)) &&
+      (isInConversation(call) || isBeingResumed(call)) &&
       !except.includes(call.callUuid),
   )
 }
@@ -96,19 +96,19 @@ export async function holdOthers(except: readonly string[] = []): Promise<boolea
 export async function holdOthersHere(except: readonly string[] = []): Promise<boolean> {
   const others = findOpenCalls(except)
   if (others.length === 0) return true
-  const patience = new Promise(resolve => setTimeout(resolve, PATIENCE_MS))
-  await Promise.race([Promise.all(others.map(call => setHold(call.callUuid, true))), patience])
+  const timeout = new Promise(resolve => setTimeout(resolve, TIMEOUT_MS))
+  await Promise.race([Promise.all(others.map(call => setHold(call.callUuid, true))), timeout])
   return findOpenCalls(except).length === 0
 }
 
 /** Holds or resumes a call. Requests for the same call run one after another, so the last one applies. */
 export function setHold(callUuid: string, isOnHold: boolean): Promise<void> {
-  const earlier = running.get(callUuid)
-  const begin = () => changeHold(callUuid, isOnHold)
-  const change: Promise<void> = (earlier ? earlier.then(begin) : begin()).finally(() => {
-    if (running.get(callUuid) === change) running.delete(callUuid)
+  const earlier = pendingChanges.get(callUuid)
+  const startChange = () => changeHold(callUuid, isOnHold)
+  const change: Promise<void> = (earlier ? earlier.then(startChange) : startChange()).finally(() => {
+    if (pendingChanges.get(callUuid) === change) pendingChanges.delete(callUuid)
   })
-  running.set(callUuid, change)
+  pendingChanges.set(callUuid, change)
   return change
 }
 
@@ -127,11 +127,11 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
   }
   changeCall(callUuid, { isHoldPending: true })
   const text = appI18n.t(isOnHold ? 'callAnnouncements.holdFailed' : 'callAnnouncements.resumeFailed')
-  let isTold = false
-  const silence = setTimeout(() => {
-    isTold = true
+  let wasErrorShown = false
+  const timer = setTimeout(() => {
+    wasErrorShown = true
     tellFailure(text)
-  }, PATIENCE_MS)
+  }, TIMEOUT_MS)
   try {
     await session.hold(isOnHold)
     changeCall(callUuid, { isOnHold, isHoldPending: false })
@@ -141,8 +141,8 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
     // The call has ended in the meantime, so there is nothing to report.
     if (!session.isEstablished) return
     logger.warn('Hold operation failed', { callUuid, isOnHold, error })
-    if (!isTold) tellFailure(text)
+    if (!wasErrorShown) tellFailure(text)
   } finally {
-    clearTimeout(silence)
+    clearTimeout(timer)
   }
 }

@@ -3,10 +3,10 @@ import { getKnownPbxLineExtensions } from '@/core/records/extensions'
 import { getPbxId } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 
-const LONGEST_EXTENSION = 5
+const MAX_EXTENSION_LENGTH = 5
 
 export function findShortNumberName(number: string): string | undefined {
-  return number.length <= LONGEST_EXTENSION
+  return number.length <= MAX_EXTENSION_LENGTH
     ? (findExtensionName(number) ?? findParkingLotLabel(number))
     : undefined
 }

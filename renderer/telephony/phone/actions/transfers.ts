@@ -15,7 +15,7 @@ import { announceInPopup, getCallLabel, notify, sayFailure } from './notices'
 
 const logger = createUserLogger('Webphone')
 /** Calls with a pending transfer. A second request would fail, because the call no longer exists by then. */
-const leaving = new Set<string>()
+const pendingTransfers = new Set<string>()
 
 /** Transfers a call to a number. Resolves to whether the PBX has accepted it. If not, the call continues. */
 export async function transferCall(callUuid: string, target: string): Promise<boolean> {
@@ -64,7 +64,7 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
   const targetSession = client?.getCall(targetCallUuid)
   if (!call || !target || !session || !targetSession) return false
   const context = { callName: getCallLabel(call), transferToName: getCallLabel(target) }
-  leaving.add(callUuid)
+  pendingTransfers.add(callUuid)
   markTransferred([callUuid, targetCallUuid], true)
   try {
     await session.joinTo(targetSession)
@@ -74,7 +74,7 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
     notify('Error', { operation: 'call_transferred', context })
     return false
   } finally {
-    leaving.delete(callUuid)
+    pendingTransfers.delete(callUuid)
   }
   notify('Success', { operation: 'call_transferred', context })
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.WarmTransfer)
@@ -83,7 +83,7 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
 
 function findTransferable(callUuid: string): PhoneCall | undefined {
   const call = getCall(callUuid)
-  if (call?.status !== CallStatus.CONNECTED || leaving.has(callUuid)) return undefined
+  if (call?.status !== CallStatus.CONNECTED || pendingTransfers.has(callUuid)) return undefined
   if (isSoftphoneCall(call)) return call
   logger.warn('Cannot transfer desk phone call via SIP', { callUuid })
   return undefined
@@ -101,7 +101,7 @@ async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> 
   const client = getSipClient()
   const session = client?.getCall(callUuid)
   if (!client || !session) return false
-  leaving.add(callUuid)
+  pendingTransfers.add(callUuid)
   markTransferred([callUuid], true)
   try {
     await client.transferCall(session, target)
@@ -111,6 +111,6 @@ async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> 
     logger.warn('Blind transfer failed', { callUuid, error })
     return false
   } finally {
-    leaving.delete(callUuid)
+    pendingTransfers.delete(callUuid)
   }
 }

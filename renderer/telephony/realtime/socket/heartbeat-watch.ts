@@ -10,7 +10,7 @@ import { countTabLocks, type PageLife } from './page-life'
 const SILENT_SOCKET_MS = 45_000
 const STALL_PROBE_DELAYS_MS = [35_000, 50_000]
 
-interface Surroundings {
+interface HeartbeatContext {
   socket: WebSocket
   page: PageLife
   timers: OffThreadTimer
@@ -31,10 +31,10 @@ export class HeartbeatWatch {
   #pageTimer: ReturnType<typeof setTimeout> | undefined
   #pageTimerLateMs: number | undefined
 
-  constructor(private readonly surroundings: Surroundings) {}
+  constructor(private readonly context: HeartbeatContext) {}
 
   start(): void {
-    const { page, timers } = this.surroundings
+    const { page, timers } = this.context
     const openedAtMs = Date.now()
     this.openedAtMs = openedAtMs
     this.#hiddenAtOpenMs = page.hiddenTotalMs()
@@ -70,7 +70,7 @@ export class HeartbeatWatch {
 
   /** Returns details that may explain why the connection was lost. */
   closureContext() {
-    const { page } = this.surroundings
+    const { page } = this.context
     return {
       lifeMs: this.#ageMs(),
       framesReceived: this.#framesReceived,
@@ -91,12 +91,12 @@ export class HeartbeatWatch {
   }
 
   #clearOffThreadTimers(): void {
-    for (const timer of this.#offThreadTimers) this.surroundings.timers.clear(timer)
+    for (const timer of this.#offThreadTimers) this.context.timers.clear(timer)
     this.#offThreadTimers = []
   }
 
   #sendStallProbe(): void {
-    const { socket, getLogger } = this.surroundings
+    const { socket, getLogger } = this.context
     if (socket.readyState !== WebSocket.OPEN) return
     socket.send(
       JSON.stringify({ eventType: RealtimeCommandType.Pong, eventTimestamp: new Date().toISOString() }),
@@ -109,7 +109,7 @@ export class HeartbeatWatch {
   }
 
   #onSocketSilent(): void {
-    const { socket, getLogger } = this.surroundings
+    const { socket, getLogger } = this.context
     if (socket.readyState !== WebSocket.OPEN) return
     const details = { afterMs: this.#ageMs(), framesReceived: this.#framesReceived }
     getLogger().warn('Websocket open but no server PING received', details)

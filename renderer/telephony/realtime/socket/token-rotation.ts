@@ -25,7 +25,7 @@ const MAX_TIMER_DELAY_MS = 2 ** 31 - 1
 
 export type CredentialCheck = 'ok' | 'retry' | 'unauthorized'
 
-interface Surroundings {
+interface RotationContext {
   getLogger: () => Logger
   /** Returns the ready state of the socket, if there is one. */
   getSocketState: () => number | undefined
@@ -43,7 +43,7 @@ export class TokenRotation {
   #hasTrackedClockSkew = false
   #hasTrackedRotationSkipped = false
 
-  constructor(private readonly surroundings: Surroundings) {}
+  constructor(private readonly context: RotationContext) {}
 
   issuerNowMs(): number {
     return Date.now() - this.#clockSkewMs
@@ -86,10 +86,10 @@ export class TokenRotation {
     if (this.#isFresh(token) && remainingMs <= ROTATION_LEAD_MS + ROTATION_JITTER_MS) {
       this.#reportShortLife(remainingMs)
       const adopt = () => {
-        if (this.surroundings.getSocketState() === WebSocket.OPEN) this.tryAdoptStoredToken()
+        if (this.context.getSocketState() === WebSocket.OPEN) this.tryAdoptStoredToken()
       }
       this.#timer = setTimeout(adopt, Math.max(0, remainingMs - ROTATION_RETRY_MS))
-    } else this.#wakeIn(Math.max(0, delayMs))
+    } else this.#scheduleRotation(Math.max(0, delayMs))
   }
 
   cancel(): void {
@@ -114,15 +114,15 @@ export class TokenRotation {
       return 'retry'
     }
     this.#logger.info('Verifying credentials before reconnect...')
-    return this.#whileRefreshing(async () => {
-      const answer = await getApiFamilies().auth.verifyConnection()
-      if (answer.connected) {
+    return this.#runRefresh(async () => {
+      const result = await getApiFamilies().auth.verifyConnection()
+      if (result.connected) {
         this.#logger.info('Credentials verified')
         return 'ok'
       }
       // If the refresh failed for another reason, the old token is rejected as well, but a retry may succeed.
       const isRejected = isSessionExpired() || getLegacyApiClient().isRefreshTokenRejected()
-      if (answer.reason === 'unauthorized' && isRejected) {
+      if (result.reason === 'unauthorized' && isRejected) {
         this.#logger.info('Credentials rejected - abandoning reconnect (auth failure handled by interceptor)')
         return 'unauthorized'
       }
@@ -135,11 +135,11 @@ export class TokenRotation {
   }
 
   get #logger(): Logger {
-    return this.surroundings.getLogger()
+    return this.context.getLogger()
   }
 
   async #onHandshakeTokenNearingExpiry(): Promise<void> {
-    const state = this.surroundings.getSocketState()
+    const state = this.context.getSocketState()
     if (state === WebSocket.CONNECTING) this.#retryRotateBeforeExpiry()
     if (state !== WebSocket.OPEN || this.tryAdoptStoredToken()) return
     if (!canAttemptRefresh()) {
@@ -149,7 +149,7 @@ export class TokenRotation {
     }
     this.#logger.info('Handshake token nearing expiry - refreshing credentials to rotate connection')
     try {
-      const { ok } = await this.#whileRefreshing(() => getLegacyApiClient().getRefreshToken())
+      const { ok } = await this.#runRefresh(() => getLegacyApiClient().getRefreshToken())
       if (ok) return
       this.#logger.info('Pre-expiry token refresh failed - will retry')
     } catch (error) {
@@ -165,11 +165,11 @@ export class TokenRotation {
   #retryRotateBeforeExpiry(): void {
     const expiryMs = this.#handshakeTokenExpiryMs
     if (expiryMs !== null && this.issuerNowMs() + ROTATION_RETRY_MS < expiryMs) {
-      this.#wakeIn(ROTATION_RETRY_MS)
+      this.#scheduleRotation(ROTATION_RETRY_MS)
     }
   }
 
-  #wakeIn(delayMs: number): void {
+  #scheduleRotation(delayMs: number): void {
     this.cancel()
     this.#timer = setTimeout(() => void this.#onHandshakeTokenNearingExpiry(), delayMs)
   }
@@ -178,7 +178,7 @@ export class TokenRotation {
    * Runs a task that refreshes the tokens. Prevents other refreshes in the meantime, and marks the received tokens as
    * fresh.
    */
-  async #whileRefreshing<Result>(task: () => Promise<Result>): Promise<Result> {
+  async #runRefresh<Result>(task: () => Promise<Result>): Promise<Result> {
     setRefreshingAuth(true)
     this.#refreshStartedAtMs = Date.now()
     try {

@@ -15,7 +15,7 @@ import {
 
 const POLL_INTERVAL_MS = 10_000
 const STATS_TIMEOUT_MS = 5_000
-const MOST_FAILURES = 3
+const MAX_FAILURES = 3
 const DEGRADED_MOS = 3
 const DEGRADED_LOSS_PCT = 5
 
@@ -67,7 +67,7 @@ export class CallQualityMonitor {
       const report = await withDeadline(this.connection.getStats(), STATS_TIMEOUT_MS)
       if (this.#isStopped) return
       this.#failures = 0
-      this.#take(readRtpSnapshot(report))
+      this.#handleSnapshot(readRtpSnapshot(report))
     } catch (error) {
       this.#countFailure(error)
     } finally {
@@ -78,12 +78,12 @@ export class CallQualityMonitor {
   #countFailure(error: unknown): void {
     this.#failures++
     this.logger.debug('CallQualityMonitor: getStats skipped', { callUuid: this.call.callUuid, error })
-    if (this.#failures < MOST_FAILURES || this.#isStopped) return
+    if (this.#failures < MAX_FAILURES || this.#isStopped) return
     this.logger.info(`CallQualityMonitor: stopping after ${this.#failures} consecutive getStats failures`)
     this.stop()
   }
 
-  #take(snapshot: RtpSnapshot): void {
+  #handleSnapshot(snapshot: RtpSnapshot): void {
     const sample = this.#last && deriveQualitySample(this.#last, snapshot)
     this.#last = snapshot
     if (!sample) return

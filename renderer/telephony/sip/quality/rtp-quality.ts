@@ -21,7 +21,7 @@ export interface QualitySample {
 }
 
 /** With fewer packets, a single lost one would have too much weight. */
-const FEWEST_PACKETS_FOR_LOSS = 50
+const MIN_PACKETS_FOR_LOSS = 50
 
 export function readRtpSnapshot(report: Iterable<readonly [string, unknown]>): RtpSnapshot {
   const snapshot = {
@@ -61,7 +61,7 @@ export function deriveQualitySample(previous: RtpSnapshot, next: RtpSnapshot): Q
   if (received < 0 || samples < 0 || received + lost === 0) return undefined
   const concealed = Math.max(0, next.concealedSamples - previous.concealedSamples)
   const { jitterMs, rttMs } = next
-  const lossPct = received + lost >= FEWEST_PACKETS_FOR_LOSS ? (lost / (received + lost)) * 100 : 0
+  const lossPct = received + lost >= MIN_PACKETS_FOR_LOSS ? (lost / (received + lost)) * 100 : 0
   const concealmentPct = samples > 0 ? (concealed / samples) * 100 : 0
   return { jitterMs, rttMs, lossPct, concealmentPct, mos: estimateMos({ rttMs, jitterMs, lossPct }) }
 }
