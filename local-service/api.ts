@@ -20,7 +20,7 @@ export interface ArrivedRequest {
   status: number | undefined
 }
 
-const KEPT_REQUESTS = 10_000
+const MAX_STORED_REQUESTS = 10_000
 
 const CROSS_ORIGIN_HEADERS = {
   'Access-Control-Allow-Origin': '*',
@@ -35,7 +35,7 @@ const PREFLIGHT_HEADERS = {
   'Access-Control-Max-Age': '600',
 }
 
-interface Surroundings {
+interface ApiContext {
   routes: Routes
   people: People
   faults: Faults
@@ -45,13 +45,13 @@ interface Surroundings {
   stopping: AbortSignal
 }
 
-interface Answer {
+interface ApiResponse {
   status: number
   body: unknown
   headers?: Record<string, string>
 }
 
-export function createApi({ routes, people, faults, requests, stopping }: Surroundings) {
+export function createApi({ routes, people, faults, requests, stopping }: ApiContext) {
   const findRoute = createRouteFinder(routes)
 
   return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
@@ -61,40 +61,40 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
     }
     const arrived = await readRequest(request, address)
     requests.push(arrived)
-    if (requests.length > KEPT_REQUESTS) requests.shift()
+    if (requests.length > MAX_STORED_REQUESTS) requests.shift()
     const found = findRoute(arrived.method, arrived.path)
     const fault = faults.take(found?.name)
     if (fault?.kind === 'silence') return
     if (fault?.kind === 'break') {
-      if (fault.isProcessed) await findAnswer(found, arrived, address)
+      if (fault.isProcessed) await findResponse(found, arrived, address)
       // Browsers repeat a request automatically if its connection closes before the first byte.
       response.writeHead(200, { ...CROSS_ORIGIN_HEADERS, 'Content-Length': '100' })
       response.write('{', () => request.socket.destroy())
       return
     }
-    const lateMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.kind === 'answer' && fault.afterMs
-    if (lateMs) await wait(lateMs, undefined, { signal: stopping })
-    let answer: Answer = fault?.kind === 'answer' ? fault : await findAnswer(found, arrived, address)
-    if (fault?.kind === 'reshape' && answer.status === 200) {
-      answer = { ...answer, body: fault.change(answer.body) }
+    const delayMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.kind === 'answer' && fault.afterMs
+    if (delayMs) await wait(delayMs, undefined, { signal: stopping })
+    let result: ApiResponse = fault?.kind === 'answer' ? fault : await findResponse(found, arrived, address)
+    if (fault?.kind === 'reshape' && result.status === 200) {
+      result = { ...result, body: fault.change(result.body) }
     }
-    arrived.status = answer.status
+    arrived.status = result.status
     response
-      .writeHead(answer.status, {
+      .writeHead(result.status, {
         ...CROSS_ORIGIN_HEADERS,
         'Content-Type': 'application/json',
-        ...answer.headers,
+        ...result.headers,
       })
-      .end(JSON.stringify(answer.body))
+      .end(JSON.stringify(result.body))
   }
 
-  async function findAnswer(
+  async function findResponse(
     found: FoundRoute | undefined,
     arrived: ArrivedRequest,
     address: URL,
-  ): Promise<Answer> {
+  ): Promise<ApiResponse> {
     try {
-      if (!found) throw refuseUnknown(arrived)
+      if (!found) throw createUnknownRouteError(arrived)
       const { route, parameter } = found
       const read = (field: string) => readField(arrived.body, field)
       const { body: sent } = arrived
@@ -111,7 +111,7 @@ export function createApi({ routes, people, faults, requests, stopping }: Surrou
 }
 
 /** Responds to a request without a route, usually a new one that is not implemented here yet. */
-function refuseUnknown({ method, path }: ArrivedRequest): Refusal {
+function createUnknownRouteError({ method, path }: ArrivedRequest): Refusal {
   const message = `No file in local-service/records/ answers ${method} ${path} yet.`
   console.warn(message)
   return new Refusal(404, { message })

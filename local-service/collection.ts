@@ -3,23 +3,23 @@ import type { Page } from '@/core/service/paging'
 import { Refusal } from './route-table'
 import type { Person } from './seed'
 
-interface OfPbx {
+interface PbxRecord {
   id: number | string
   uuid?: string
   pbx_id: number
 }
 
 /** The records of one type. Users can only access those of their own PBXs. All others respond with 404. */
-export class Collection<Entry extends OfPbx> {
-  private made: Entry[] | undefined
-  private readonly addedBefore: Entry[] = []
+export class Collection<Entry extends PbxRecord> {
+  private entries: Entry[] | undefined
+  private readonly addedEarly: Entry[] = []
 
   constructor(private readonly createSeed: () => Entry[]) {}
 
   /** Created at first use, because most runs need only a few types of records. */
   get all(): Entry[] {
-    this.made ??= [...this.createSeed(), ...this.addedBefore]
-    return this.made
+    this.entries ??= [...this.createSeed(), ...this.addedEarly]
+    return this.entries
   }
 
   of(person: Person): Entry[] {
@@ -33,7 +33,7 @@ export class Collection<Entry extends OfPbx> {
 
   /** Returns the record with this id or uuid. */
   find(person: Person, id: string): Entry {
-    const entry = this.all.find(({ id: own, uuid }) => String(own) === id || uuid === id)
+    const entry = this.all.find(({ id: ownId, uuid }) => String(ownId) === id || uuid === id)
     if (!entry || !person.pbx_ids.includes(entry.pbx_id)) throw new Refusal(404, { message: 'Not found.' })
     return entry
   }
@@ -44,7 +44,7 @@ export class Collection<Entry extends OfPbx> {
   }
 
   add(entry: Entry): Entry {
-    const entries = this.made ?? this.addedBefore
+    const entries = this.entries ?? this.addedEarly
     entries.push(entry)
     return entry
   }

@@ -8,7 +8,7 @@ import type { SeedExtension } from './seed'
 import type { createSentences } from './sentences'
 import { SHORT_SIGN_IN_PATH } from './short-sign-in'
 
-interface Surroundings {
+interface ControlPageContext {
   sentences: ReturnType<typeof createSentences>
   people: People
   extensions: readonly SeedExtension[]
@@ -34,18 +34,18 @@ const STYLE = `
   form, tr { border-bottom: 1px solid color-mix(in srgb, currentColor 15%, transparent); }
 `
 
-export function createControlPage(surroundings: Surroundings) {
+export function createControlPage(surroundings: ControlPageContext) {
   const { sentences, people, extensions, mails, requests, origins, webUrl } = surroundings
   const headers = {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
     'Content-Security-Policy': `default-src 'none'; style-src 'unsafe-inline'; form-action 'self' ${webUrl}; frame-ancestors 'none'`,
   }
-  let lastSaid = ''
+  let lastInstruction = ''
 
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST') {
-      response.writeHead(200, headers).end(drawPage())
+      response.writeHead(200, headers).end(renderPage())
       return
     }
     const form = new URLSearchParams(await text(request))
@@ -55,11 +55,11 @@ export function createControlPage(surroundings: Surroundings) {
       response.writeHead(403, headers).end('Only the sentences of this page count.')
       return
     }
-    lastSaid = fillBlanks(sentence, name => form.get(name) ?? '')
+    lastInstruction = fillBlanks(sentence, name => form.get(name) ?? '')
     response.writeHead(303, { Location: '/' }).end()
   }
 
-  function drawPage(): string {
+  function renderPage(): string {
     return `<!doctype html>
       <html lang="en">
       <meta name="viewport" content="width=device-width">
@@ -68,10 +68,10 @@ export function createControlPage(surroundings: Surroundings) {
       <h1>Local service</h1>
       ${drawForm('{person} signs in', webUrl + SHORT_SIGN_IN_PATH, 'Open the app')}
       <h2>Say</h2>
-      <p role="status">${escapeHtml(lastSaid && `Done: ${lastSaid}.`)}</p>
+      <p role="status">${escapeHtml(lastInstruction && `Done: ${lastInstruction}.`)}</p>
       ${sentences.sentences.map(sentence => drawForm(sentence, '/', 'Say')).join('')}
       <h2>People</h2>
-      ${drawTable(
+      ${renderTable(
         ['Name', 'Signs in as', 'Password', 'Extension', 'PBXs'],
         people.everybody.map(person => [
           `${person.first_name} ${person.last_name}`,
@@ -82,12 +82,12 @@ export function createControlPage(surroundings: Surroundings) {
         ]),
       )}
       <h2>Mails</h2>
-      ${drawTable(
+      ${renderTable(
         ['To', 'Link for a new password'],
         mails.toReversed().map(({ to, path }) => [to, webUrl + path]),
       )}
       <h2>Latest requests</h2>
-      ${drawTable(
+      ${renderTable(
         ['Method', 'Path', 'Answer'],
         requests
           .slice(-SHOWN_REQUESTS)
@@ -95,7 +95,7 @@ export function createControlPage(surroundings: Surroundings) {
           .map(({ method, path, search, status }) => [method, path + search, String(status ?? 'none')]),
       )}
       <h2>What it answers</h2>
-      ${drawTable(
+      ${renderTable(
         ['Method', 'Path'],
         sentences.routes.map(route => route.split(' ')),
       )}`
@@ -126,7 +126,7 @@ function fillBlanks(sentence: string, fill: (name: string) => string): string {
   return sentence.replace(/\{(\w+)\}/g, (_blank, name: string) => fill(name))
 }
 
-function drawTable(titles: string[], rows: string[][]): string {
+function renderTable(titles: string[], rows: string[][]): string {
   const drawRow = (cells: string[], tag: string) =>
     `<tr>${cells.map(cell => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`
   return `<table>${drawRow(titles, 'th')}${rows.map(row => drawRow(row, 'td')).join('')}</table>`

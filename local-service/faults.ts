@@ -41,7 +41,7 @@ export class Faults {
     { body, afterMs = 0, ...range }: FaultRange & { body?: unknown; afterMs?: number } = {},
   ): () => void {
     const message = MESSAGES[status] ?? 'The local service was told to fail.'
-    return this.tell({ kind: 'answer', status, body: body ?? { message }, headers: {}, afterMs }, range)
+    return this.addFault({ kind: 'answer', status, body: body ?? { message }, headers: {}, afterMs }, range)
   }
 
   /** Responds with the 403 for an invalid sign-in. */
@@ -51,11 +51,11 @@ export class Faults {
 
   throttle(retryAfterSeconds: number, range: FaultRange = {}): () => void {
     const headers = { 'Retry-After': String(retryAfterSeconds) }
-    return this.tell({ kind: 'answer', status: 429, body: { message: MESSAGES[429] }, headers }, range)
+    return this.addFault({ kind: 'answer', status: 429, body: { message: MESSAGES[429] }, headers }, range)
   }
 
   delay(milliseconds: number, range: FaultRange = {}): () => void {
-    return this.tell({ kind: 'delay', milliseconds }, range)
+    return this.addFault({ kind: 'delay', milliseconds }, range)
   }
 
   /** Sends lists in another form, or the body that the function returns. Other responses stay unchanged. */
@@ -64,17 +64,17 @@ export class Faults {
     range: FaultRange<Route> = {},
   ): () => void {
     const change = typeof form === 'function' ? form : (body: unknown) => changeListForm(body, form)
-    return this.tell({ kind: 'reshape', change }, range)
+    return this.addFault({ kind: 'reshape', change }, range)
   }
 
   /** Sends no response. The request stays pending until the client aborts it. */
   silence(range: FaultRange = {}): () => void {
-    return this.tell({ kind: 'silence' }, range)
+    return this.addFault({ kind: 'silence' }, range)
   }
 
   /** Closes the connection during the response, like a lost network. */
   breakOff(range: FaultRange = {}): () => void {
-    return this.tell({ kind: 'break', isProcessed: false }, range)
+    return this.addFault({ kind: 'break', isProcessed: false }, range)
   }
 
   /**
@@ -82,7 +82,7 @@ export class Faults {
    * made.
    */
   loseResponse(range: FaultRange = {}): () => void {
-    return this.tell({ kind: 'break', isProcessed: true }, range)
+    return this.addFault({ kind: 'break', isProcessed: true }, range)
   }
 
   clear(): void {
@@ -95,7 +95,7 @@ export class Faults {
     return this.instructions.take(route)
   }
 
-  private tell(fault: Fault, { route, times, spared }: FaultRange): () => void {
+  private addFault(fault: Fault, { route, times, spared }: FaultRange): () => void {
     return this.instructions.tell(fault, asked => !route || asked === route, times, spared)
   }
 }

@@ -12,7 +12,7 @@ interface FileOptions {
   seconds?: number
 }
 
-interface KeptFile extends FileOptions {
+interface StoredFile extends FileOptions {
   name: string | RegExp
   draw: (name: string) => Buffer
 }
@@ -22,7 +22,7 @@ export class FileStorage {
   addressSeconds = 10
 
   private key = randomBytes(32)
-  private readonly files: KeptFile[] = []
+  private readonly files: StoredFile[] = []
 
   constructor(
     readonly origin: string,
@@ -64,7 +64,7 @@ export class FileStorage {
     sendInParts(request, response, file.draw(name))
   }
 
-  private find(name: string): KeptFile | undefined {
+  private find(name: string): StoredFile | undefined {
     return this.files.find(file => (file.name instanceof RegExp ? file.name.test(name) : file.name === name))
   }
 

@@ -1,13 +1,18 @@
 /** Instructions for certain events, each for a number of times. */
 export class Instructions<Occasion, Deed> {
-  private told: { deed: Deed; fits: (occasion: Occasion) => boolean; left: number; spared: number }[] = []
+  private instructions: {
+    deed: Deed
+    fits: (occasion: Occasion) => boolean
+    left: number
+    spared: number
+  }[] = []
 
   /** Adds an instruction, and returns the function that removes it. Skips the first `spared` matching events. */
   tell(deed: Deed, fits: (occasion: Occasion) => boolean, times = 1, spared = 0): () => void {
     const entry = { deed, fits, left: times, spared }
-    this.told.push(entry)
+    this.instructions.push(entry)
     return () => {
-      this.told = this.told.filter(other => other !== entry)
+      this.instructions = this.instructions.filter(other => other !== entry)
     }
   }
 
@@ -16,13 +21,13 @@ export class Instructions<Occasion, Deed> {
    * unlimited one.
    */
   take(occasion: Occasion): Deed | undefined {
-    const fitting = this.told.filter(entry => entry.fits(occasion) && --entry.spared < 0)
+    const fitting = this.instructions.filter(entry => entry.fits(occasion) && --entry.spared < 0)
     const next = fitting.find(entry => Number.isFinite(entry.left)) ?? fitting.at(-1)
-    if (next && --next.left <= 0) this.told = this.told.filter(entry => entry !== next)
+    if (next && --next.left <= 0) this.instructions = this.instructions.filter(entry => entry !== next)
     return next?.deed
   }
 
   clear(): void {
-    this.told = []
+    this.instructions = []
   }
 }

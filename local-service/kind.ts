@@ -12,7 +12,7 @@ import type { Routes } from './route-table'
 import type { Seed } from './seed'
 
 /** The values of an instruction's input fields. */
-interface Said {
+interface InputValues {
   /** Returns the value of an input field that a type of records has added. */
   read: (blank: string) => string
   person: string
@@ -25,7 +25,7 @@ interface Said {
   flag: string
 }
 
-export type Sentences = Record<string, (said: Said) => void>
+export type Sentences = Record<string, (said: InputValues) => void>
 
 /** The options of an input field, or the initial value of a numeric one. */
 export type Blanks = Record<string, number | string[]>

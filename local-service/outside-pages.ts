@@ -4,20 +4,20 @@ import type { ServerResponse } from 'node:http'
 export const HELP_PATH = '/help'
 
 export function isOutsidePage({ pathname }: URL): boolean {
-  return pathname.startsWith(HELP_PATH) || findPartner(pathname) !== undefined
+  return pathname.startsWith(HELP_PATH) || getPartnerName(pathname) !== undefined
 }
 
 export async function answerOutsidePage(
   { pathname, searchParams }: URL,
   response: ServerResponse,
 ): Promise<void> {
-  const partner = findPartner(pathname)
+  const partner = getPartnerName(pathname)
   const text = partner
     ? `${partner} asks whether agent ${searchParams.get('agent_id')} may read the data of the practice.`
     : `The help article ${pathname.slice(HELP_PATH.length + 1)}`
   response.writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' }).end(text)
 }
 
-function findPartner(path: string): string | undefined {
+function getPartnerName(path: string): string | undefined {
   return /^\/(\w+)\/authorize$/.exec(path)?.[1]
 }

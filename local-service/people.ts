@@ -70,14 +70,14 @@ export class People {
 
   /** Expires all access tokens of the user. The refresh tokens stay valid. */
   expireAccessToken(username: string): void {
-    forget(this.accessTokens, this.find(username))
+    deleteTokensOf(this.accessTokens, this.find(username))
   }
 
   /** Expires all refresh tokens of the user, so that the next refresh responds with 401. */
   expireRefreshToken(username: string): void {
     const person = this.find(username)
-    forget(this.refreshTokens, person)
-    forget(this.spentTokens, person)
+    deleteTokensOf(this.refreshTokens, person)
+    deleteTokensOf(this.spentTokens, person)
   }
 
   /** Rejects the right password with this notice, until `endNotice` is called. */
@@ -161,6 +161,6 @@ export class People {
   }
 }
 
-function forget(tokens: Map<string, IssuedToken>, person: Person): void {
+function deleteTokensOf(tokens: Map<string, IssuedToken>, person: Person): void {
   for (const [token, issued] of tokens) if (issued.person === person) tokens.delete(token)
 }

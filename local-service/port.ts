@@ -2,14 +2,14 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
 
-type Answer = (request: IncomingMessage, response: ServerResponse, address: URL) => Promise<void>
-type Upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer, address: URL) => void
+type RequestHandler = (request: IncomingMessage, response: ServerResponse, address: URL) => Promise<void>
+type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer, address: URL) => void
 
 interface Port {
   number: number
-  serve: (answer: Answer) => void
+  serve: (answer: RequestHandler) => void
   /** Handles upgrade requests, for WebSockets. */
-  upgrade: (accept: Upgrade) => void
+  upgrade: (accept: UpgradeHandler) => void
   /** Closes all connections, including those of pending requests. */
   close: () => Promise<void>
 }
@@ -34,7 +34,11 @@ export async function openPort(wanted: number): Promise<Port> {
     return URL.canParse(address) ? new URL(address) : undefined
   }
 
-  async function handle(answer: Answer, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  async function handle(
+    answer: RequestHandler,
+    request: IncomingMessage,
+    response: ServerResponse,
+  ): Promise<void> {
     const address = findAddress(request)
     if (!address || !isForThisMachine(request)) {
       response.writeHead(address ? 421 : 400).end()

@@ -11,7 +11,7 @@ import type { Realtime } from './realtime/realtime'
 import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlag } from './sinks/analytics'
 
-interface Surroundings {
+interface InstructionContext {
   people: People
   faults: Faults
   kinds: Kinds
@@ -22,13 +22,13 @@ interface Surroundings {
 }
 
 /** After this time, the caller hangs up. */
-const RINGING_MS = 30_000
+const RINGING_TIMEOUT_MS = 30_000
 
-export function createSentences(surroundings: Surroundings) {
+export function createSentences(surroundings: InstructionContext) {
   const { people, faults, kinds, files, pbx, realtime, analytics } = surroundings
   /** The last desk phone call of each user. */
-  const callsAtDesks = new Map<string, DeskPhoneCall>()
-  const verbs: Sentences = {
+  const deskPhoneCalls = new Map<string, DeskPhoneCall>()
+  const instructions: Sentences = {
     'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
     'The next {times} answers of {route} are {status}, {seconds} seconds late': ({
       status,
@@ -71,11 +71,11 @@ export function createSentences(surroundings: Surroundings) {
     '{person} can sign in as ever': ({ person }) => people.endNotice(person),
     'Somebody calls the desk phone of {person}': ({ person }) => {
       const call = realtime.ring(person)
-      callsAtDesks.set(person, call)
-      setTimeout(() => call.isRinging && call.hangUp(), RINGING_MS).unref()
+      deskPhoneCalls.set(person, call)
+      setTimeout(() => call.isRinging && call.hangUp(), RINGING_TIMEOUT_MS).unref()
     },
-    '{person} picks up the desk phone': ({ person }) => callsAtDesks.get(person)?.answer(),
-    '{person} hangs up the desk phone': ({ person }) => callsAtDesks.get(person)?.hangUp(),
+    '{person} picks up the desk phone': ({ person }) => deskPhoneCalls.get(person)?.answer(),
+    '{person} hangs up the desk phone': ({ person }) => deskPhoneCalls.get(person)?.hangUp(),
     'The realtime connections break': () => realtime.drop(),
     'The realtime service takes nobody in for {seconds} seconds': ({ seconds }) => {
       const openAgain = realtime.refuse(Number.POSITIVE_INFINITY)
@@ -85,14 +85,14 @@ export function createSentences(surroundings: Surroundings) {
     'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
     'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
     'Analytics record the sessions of pages that load from now on': () => analytics.recordSessions(),
-    ...(pbx && createPhoneVerbs(pbx)),
+    ...(pbx && createPhoneInstructions(pbx)),
     ...kinds.sentences,
   }
 
   const isRoute = (name: string): name is RouteName => Object.hasOwn(kinds.routes, name)
 
   return {
-    sentences: Object.keys(verbs),
+    sentences: Object.keys(instructions),
     routes: Object.keys(kinds.routes),
 
     blanks: {
@@ -111,7 +111,7 @@ export function createSentences(surroundings: Surroundings) {
 
     /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
     say(sentence: string, blanks: URLSearchParams): boolean {
-      const verb = Object.hasOwn(verbs, sentence) ? verbs[sentence] : undefined
+      const verb = Object.hasOwn(instructions, sentence) ? instructions[sentence] : undefined
       const route = blanks.get('route') ?? ''
       verb?.({
         read: blank => blanks.get(blank) ?? '',
@@ -132,7 +132,7 @@ export function createSentences(surroundings: Surroundings) {
   }
 }
 
-function createPhoneVerbs(pbx: SipPbx): Sentences {
+function createPhoneInstructions(pbx: SipPbx): Sentences {
   const jane = pbx.outside('+12025550199', 'Jane Roe')
   jane.speak(440)
   let repairLines = () => {}

@@ -2,12 +2,12 @@
 import type { Speaker, TranscriptItem, TranscriptTurn } from '@/core/service/call-transcripts'
 
 const WORD_MS = 400
-const BREATH_MS = 400
+const PAUSE_MS = 400
 /** A long pause, in which the office looks up an appointment. */
 const SILENCE_MS = 20_000
 const SILENCE_AFTER_TURN = 4
 
-const LINES: [speaker: Speaker, sentiment: string, text: string][] = [
+const SENTENCES: [speaker: Speaker, sentiment: string, text: string][] = [
   ['AGENT', 'POSITIVE', 'Thank you for calling, how can I help you today?'],
   ['CUSTOMER', 'NEUTRAL', 'Hello, I would like to move my appointment, the number on the card is {call}.'],
   ['AGENT', 'NEUTRAL', 'Of course. Which day would suit you better?'],
@@ -25,8 +25,8 @@ const LINES: [speaker: Speaker, sentiment: string, text: string][] = [
 ]
 
 /** A short reply that overlaps with the other speaker. */
-const REMARK: (typeof LINES)[number] = ['CUSTOMER', 'POSITIVE', 'Yes.']
-const REMARK_AFTER_MS = 1_000
+const SHORT_REPLY: (typeof SENTENCES)[number] = ['CUSTOMER', 'POSITIVE', 'Yes.']
+const SHORT_REPLY_DELAY_MS = 1_000
 
 export interface Talk {
   callId: number
@@ -37,18 +37,19 @@ export interface Talk {
 
 export function createConversation({ callId, answeredAt, endedAt }: Talk): TranscriptTurn[] {
   const turns: TranscriptTurn[] = []
-  let moment = answeredAt
+  let time = answeredAt
   for (let number = 0; ; number++) {
-    const line = LINES[number % LINES.length]
-    const turn = line && speak(line, callId, moment)
+    const line = SENTENCES[number % SENTENCES.length]
+    const turn = line && createTurn(line, callId, time)
     if (!turn || turn.EndOffsetMillis > endedAt) return turns
     turns.push(turn)
-    if (number % LINES.length === 5) turns.push(speak(REMARK, callId, moment + REMARK_AFTER_MS))
-    moment = turn.EndOffsetMillis + (number === SILENCE_AFTER_TURN ? SILENCE_MS : BREATH_MS)
+    if (number % SENTENCES.length === 5)
+      turns.push(createTurn(SHORT_REPLY, callId, time + SHORT_REPLY_DELAY_MS))
+    time = turn.EndOffsetMillis + (number === SILENCE_AFTER_TURN ? SILENCE_MS : PAUSE_MS)
   }
 }
 
-function speak([speaker, sentiment, text]: (typeof LINES)[number], callId: number, from: number) {
+function createTurn([speaker, sentiment, text]: (typeof SENTENCES)[number], callId: number, from: number) {
   const content = text.replace('{call}', String(callId))
   let moment = from
   const items = (content.match(/[\w']+|[^\w\s]/g) ?? []).map((part): TranscriptItem => {

@@ -14,31 +14,31 @@ const DIGITS = [
 const DOT = 192
 
 /** Codes for the number of consecutive dots of one colour. */
-const RUNS = {
+const RUN_CODES = {
   '-': ['', '010111', '00110111', '01101000', '011001101', '', '', '011011010'],
   '#': ['', '000011001001', '000000110100', '0000001101101'],
 }
-const NO_MORE = { '-': '00110101', '#': '0000110111' }
+const END_CODES = { '-': '00110101', '#': '0000110111' }
 const HORIZONTAL = '001'
-const AS_ABOVE = '1'
+const SAME_AS_ABOVE = '1'
 const END = '000000000001000000000001'
 
 export function createScannedFax(pageCount: number): Buffer {
   const digits = Array.from({ length: Math.ceil(pageCount / DIGITS.length) }, () => DIGITS).flat()
-  return createPdf(digits.slice(0, pageCount).map(createScan))
+  return createPdf(digits.slice(0, pageCount).map(createImage))
 }
 
 /** Returns the first page as rows of dots, in which `#` is black. */
 export function drawFirstPage(): string[] {
-  return surround(DIGITS[0] ?? [])
+  return addMargin(DIGITS[0] ?? [])
 }
 
-function surround(digit: string[]): string[] {
+function addMargin(digit: string[]): string[] {
   return ['-------', '-------', ...digit.map(row => `--${row}--`), '-------', '-------']
 }
 
-function createScan(digit: string[]) {
-  const rows = surround(digit)
+function createImage(digit: string[]) {
+  const rows = addMargin(digit)
   const [width, height] = [7 * DOT, rows.length * DOT]
   const picture = toBytes(rows.map(encodeRow).join('') + END)
   const size = toWords(width, height)
@@ -58,11 +58,11 @@ function encodeRow(row: string): string {
   const pairs = row.match(/-+#*/g) ?? []
   const first = pairs.map(pair => HORIZONTAL + encodeRun(pair, '-') + encodeRun(pair, '#')).join('')
   const changes = row.match(/-+|#+/g) ?? []
-  return first + AS_ABOVE.repeat(changes.length * (DOT - 1))
+  return first + SAME_AS_ABOVE.repeat(changes.length * (DOT - 1))
 }
 
 function encodeRun(pair: string, colour: '-' | '#'): string {
-  return RUNS[colour][pair.split(colour).length - 1] + NO_MORE[colour]
+  return RUN_CODES[colour][pair.split(colour).length - 1] + END_CODES[colour]
 }
 
 function segment(number: number, type: number, content: Buffer): Buffer {

@@ -10,9 +10,9 @@ import type { Sound } from './sound'
 const SDP: SipHeaders[number] = ['Content-Type', 'application/sdp']
 const UUID_LENGTH = 36
 /** After this time without audio, an app whose connection was closed counts as gone. */
-const GONE_AFTER_MS = 2000
+const SILENCE_TIMEOUT_MS = 2000
 
-interface AppCallParts {
+interface AppCallOptions {
   callId: string
   extension: SeedExtension
   createSound: () => Sound
@@ -25,35 +25,35 @@ export class AppCall implements Party {
   readonly name: string
   isHolding = false
   conversation: Conversation | undefined
-  private readonly ending = new AbortController()
+  private readonly endController = new AbortController()
   private dialog: Dialog | undefined
   private line: SipLine | undefined
   private readonly sound: Sound
   /** The audio before the call is answered, if it comes from another branch of a forked call. */
   private otherBranch: Sound | undefined
 
-  constructor(private readonly parts: AppCallParts) {
-    this.sound = parts.createSound()
-    this.number = parts.extension.number
-    this.name = parts.extension.name
+  constructor(private readonly options: AppCallOptions) {
+    this.sound = options.createSound()
+    this.number = options.extension.number
+    this.name = options.extension.name
     this.sound.onSpeech = speech => this.conversation?.takeSpeech({ ...speech, speaker: this })
   }
 
   /** The uuid of the call, which the realtime events also contain. */
   get uuid(): string {
-    return this.parts.callId.slice(0, UUID_LENGTH)
+    return this.options.callId.slice(0, UUID_LENGTH)
   }
 
   get callId(): string {
-    return this.parts.callId
+    return this.options.callId
   }
 
   get gone(): AbortSignal {
-    return this.ending.signal
+    return this.endController.signal
   }
 
   /** Handles an INVITE from the app. */
-  async takeInvite(request: ArrivedRequest): Promise<TakenInvite> {
+  async takeInvite(request: ArrivedRequest): Promise<AcceptedInvite> {
     this.openDialog(Dialog.answering(request, inside => void this.receive(inside)))
     request.cancelled.addEventListener('abort', () => this.end())
     const body = await this.sound.answer(request.message.body)
@@ -61,7 +61,7 @@ export class AppCall implements Party {
     return {
       announce: async isOnOtherBranch => {
         if (!isOnOtherBranch) return request.answer(183, { headers, body })
-        this.otherBranch = this.parts.createSound()
+        this.otherBranch = this.options.createSound()
         const otherBody = await this.otherBranch.answer(request.message.body)
         request.answer(183, { headers, body: otherBody }, createTag())
       },
@@ -76,7 +76,7 @@ export class AppCall implements Party {
   /** Calls the app. Resolves to the status of its final response. */
   async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
     const { sound } = this
-    const { callId } = this.parts
+    const { callId } = this.options
     const from = options.from ?? `sip:${caller.number}@${getSipDomain(phone.extension)}`
     const local = `${writeAddress(caller.name, from)};tag=${createTag()}`
     const body = await sound.offer()
@@ -141,7 +141,7 @@ export class AppCall implements Party {
   }
 
   async refer(number: string): Promise<number> {
-    const referTo = `<sip:${number}@${getSipDomain(this.parts.extension)}>`
+    const referTo = `<sip:${number}@${getSipDomain(this.options.extension)}>`
     const answer = await this.dialog?.send('REFER', [['Refer-To', referTo]])
     return answer?.status ?? 481
   }
@@ -174,7 +174,7 @@ export class AppCall implements Party {
   /** Ends the call without notifying the app. */
   end(): void {
     if (this.gone.aborted) return
-    this.ending.abort()
+    this.endController.abort()
     this.dialog?.end()
     this.sound.close()
     this.otherBranch?.close()
@@ -193,10 +193,10 @@ export class AppCall implements Party {
   }
 
   /** Ends the call if there is no audio for a while, unless the app reconnects. */
-  private watchSound(lost: SipLine): void {
-    if (this.gone.aborted || this.line !== lost) return
-    if (this.sound.quietMs > GONE_AFTER_MS) this.end()
-    else setTimeout(() => this.watchSound(lost), GONE_AFTER_MS / 4).unref()
+  private watchSound(lostLine: SipLine): void {
+    if (this.gone.aborted || this.line !== lostLine) return
+    if (this.sound.quietMs > SILENCE_TIMEOUT_MS) this.end()
+    else setTimeout(() => this.watchSound(lostLine), SILENCE_TIMEOUT_MS / 4).unref()
   }
 
   /** Handles a re-INVITE: the app holds or resumes the call, or changes its audio. */
@@ -224,14 +224,14 @@ export class AppCall implements Party {
         request.answer(200)
         return this.conversation?.getOther(this)?.press(/Signal=\s*(\S)/.exec(body)?.[1] ?? '')
       case 'REFER':
-        return this.parts.onTransfer(request)
+        return this.options.onTransfer(request)
       default:
         return request.answer(501)
     }
   }
 }
 
-interface TakenInvite {
+interface AcceptedInvite {
   /** Sends audio to the app before the call is answered. */
   announce: (isOnOtherBranch: boolean) => Promise<void>
   pickUp: () => void

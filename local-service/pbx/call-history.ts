@@ -9,7 +9,7 @@ export interface CallEnd {
   extension?: SeedExtension | undefined
 }
 
-interface BegunCall {
+interface StartedCall {
   pbxId: number
   from: CallEnd
   to: CallEnd
@@ -21,7 +21,7 @@ interface HistoryEntry {
   end: (status: number) => void
 }
 
-export type HistoryKeeper = (call: BegunCall) => HistoryEntry
+export type HistoryKeeper = (call: StartedCall) => HistoryEntry
 
 /** Marks a call as answered, and ends its entry when the caller hangs up. */
 export function followTalk(entry: HistoryEntry, { gone }: Party): void {

@@ -7,11 +7,11 @@ import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 
 const { getService, register } = setUpPbx()
 
-const registerTwo = () => Promise.all([register('anna', 500), register('jose', 800)])
+const registerAnnaAndJose = () => Promise.all([register('anna', 500), register('jose', 800)])
 
 describe('a call between two users', () => {
   it.each(['the caller', 'the callee'])('lasts until %s hangs up', async who => {
-    const [anna, jose] = await registerTwo()
+    const [anna, jose] = await registerAnnaAndJose()
     const [session, invitation] = await talk(anna, '1002', jose)
     expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Anna Peeters', uri: { user: '1001' } })
     expect([hears(session, 500), hears(invitation, 800)]).toEqual([false, false])
@@ -20,14 +20,14 @@ describe('a call between two users', () => {
   })
 
   it('ends when one of the apps disappears without hanging up', async () => {
-    const [anna, jose] = await registerTwo()
+    const [anna, jose] = await registerAnnaAndJose()
     const [, invitation] = await talk(anna, '1002', jose)
     await anna.stop()
     await until(() => hasEnded(invitation))
   })
 
   it('plays a tone during hold, and reconnects the audio after that', async () => {
-    const [anna, jose] = await registerTwo()
+    const [anna, jose] = await registerAnnaAndJose()
     const [session, invitation] = await talk(anna, '1002', jose)
     expect(await hold(session, 'sendonly')).toBe(200)
     await until(() => hears(invitation, HOLD_HERTZ) && !hears(invitation, 500))
@@ -40,7 +40,7 @@ describe('a call between two users', () => {
   })
 
   it('survives an interruption of the network', async () => {
-    const [anna, jose] = await registerTwo()
+    const [anna, jose] = await registerAnnaAndJose()
     const [session, invitation] = await talk(anna, '1002', jose)
     const resume = getService().pbx.pause()
     await until(() => !hears(session, 800) && !hears(invitation, 500))
@@ -90,11 +90,11 @@ it.each([
 })
 
 it('connects all callers in a conference room with each other', async () => {
-  const people = [await register('anna', 500), await register('jose', 800), await register('mia', 1100)]
-  const sessions = people.map(phone => phone.call('400').session)
-  const hearing = () =>
+  const phones = [await register('anna', 500), await register('jose', 800), await register('mia', 1100)]
+  const sessions = phones.map(phone => phone.call('400').session)
+  const getHeardTones = () =>
     sessions.map(session => [500, 800, 1100].filter(hertz => hears(session, hertz)).join())
-  await until(() => hearing().join(' ') === '800,1100 500,1100 500,800')
+  await until(() => getHeardTones().join(' ') === '800,1100 500,1100 500,800')
   await sessions[0]?.bye()
-  await until(() => hearing().slice(1).join(' ') === '1100 800')
+  await until(() => getHeardTones().slice(1).join(' ') === '1100 800')
 })

@@ -33,7 +33,7 @@ export interface Party {
 }
 
 /** The maximum number of packets that are buffered for a listener whose own packets are late. */
-const WAITING_PACKETS = 4
+const MAX_BUFFERED_PACKETS = 4
 
 export class Conversation {
   private readonly members = new Map<Party, Map<Party, Buffer[]>>()
@@ -58,11 +58,11 @@ export class Conversation {
    * here as well.
    */
   join(party: Party): void {
-    const left = party.conversation
-    if (left === this) return
+    const formerConversation = party.conversation
+    if (formerConversation === this) return
     this.members.set(party, new Map())
     party.conversation = this
-    left?.remove(party)
+    formerConversation?.remove(party)
     if (party.gone.aborted) this.leave(party)
   }
 
@@ -78,7 +78,7 @@ export class Conversation {
       const speakers = this.getSpeakers(listener)
       if (!speakers.includes(speaker)) continue
       if (speakers.length === 1) listener.hear(speech)
-      else waiting.set(speaker, [...(waiting.get(speaker) ?? []), payload].slice(-WAITING_PACKETS))
+      else waiting.set(speaker, [...(waiting.get(speaker) ?? []), payload].slice(-MAX_BUFFERED_PACKETS))
     }
     if (!speaker.isHolding) this.answerWithMix(speech)
   }

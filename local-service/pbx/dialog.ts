@@ -5,7 +5,7 @@ import { getHeader, getParameter, getUri, type SipHeaders, type SipResponse } fr
 
 export const PBX_CONTACT: SipHeaders[number] = ['Contact', '<sip:pbx@pbx.invalid;transport=ws>']
 
-interface DialogEnds {
+interface DialogState {
   callId: string
   /** The `From` header of the PBX's requests, with its tag. */
   local: string
@@ -23,7 +23,7 @@ export class Dialog {
   constructor(
     /** The connection of the app. It changes if the app reconnects. */
     public line: SipLine,
-    readonly ends: DialogEnds,
+    readonly ends: DialogState,
     onRequest: (request: ArrivedRequest) => void,
   ) {
     this.key = `${ends.callId} ${getParameter(ends.local, 'tag')}`

@@ -17,11 +17,11 @@ import { type Network, Sound } from './sound'
 import type { Tone } from './tones'
 import { getStatus, Unreached } from './unreached'
 
-const RINGING_LIMIT_MS = 60_000
+const RINGING_TIMEOUT_MS = 60_000
 /** Shorter numbers are internal. */
 const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
 
-interface ExchangeParts {
+interface ExchangeOptions {
   network: Network
   listExtensions: () => SeedExtension[]
   parkingLots: string[]
@@ -32,7 +32,7 @@ interface ExchangeParts {
 }
 
 /** Options for calling a destination. */
-interface Search {
+interface RingRequest {
   caller: Party
   /** Aborting it stops the ringing. */
   signal: AbortSignal
@@ -47,17 +47,17 @@ interface Search {
 }
 
 /** Calls a destination. Resolves to the conversation that the caller can join. */
-type Destination = (search: Search) => Promise<Conversation>
+type Destination = (search: RingRequest) => Promise<Conversation>
 
 export class Exchange {
   private readonly presence = new Presence()
   private readonly calls = new Set<AppCall>()
   private readonly pastCalls = new Set<string>()
-  private readonly lots: ParkingLots
-  private readonly rooms = new Map<SeedExtension, Conversation>()
+  private readonly parkingLots: ParkingLots
+  private readonly conferenceRooms = new Map<SeedExtension, Conversation>()
 
-  constructor(private readonly parts: ExchangeParts) {
-    this.lots = new ParkingLots(parts.parkingLots, this.presence)
+  constructor(private readonly options: ExchangeOptions) {
+    this.parkingLots = new ParkingLots(options.parkingLots, this.presence)
   }
 
   /** Handles a call from an app. */
@@ -65,7 +65,7 @@ export class Exchange {
     request.answer(100)
     const call = this.createCall(extension, getHeader(request.message, 'Call-ID'), 'confirmed')
     const number = getUser(request.message.uri)
-    const history = this.parts.beginHistory({
+    const history = this.options.beginHistory({
       pbxId: extension.pbx_id,
       from: toCallEnd(extension),
       to: this.findCallEnd(number),
@@ -104,7 +104,7 @@ export class Exchange {
     const headers = writeHeaders(call)
     const { gone } = phone
     const ends = { from: { number: phone.number, name: phone.name }, to: toCallEnd(extension) }
-    const history = this.parts.beginHistory({
+    const history = this.options.beginHistory({
       pbxId: extension.pbx_id,
       ...(call.isClickToCall ? { from: ends.to, to: ends.from } : ends),
     })
@@ -127,8 +127,8 @@ export class Exchange {
    * Handles "click to call": rings the phones of the extension and then connects the one that answers with the number.
    */
   async connect(extension: SeedExtension, number: string, call: OutsideCall): Promise<void> {
-    const callee = this.parts.findOutside(number)
-    const history = this.parts.beginHistory({
+    const callee = this.options.findOutside(number)
+    const history = this.options.beginHistory({
       pbxId: extension.pbx_id,
       from: toCallEnd(extension),
       to: { number, name: callee.name },
@@ -155,8 +155,8 @@ export class Exchange {
 
   subscribe(request: ArrivedRequest): void {
     const target = getUser(request.message.uri)
-    const isLot = target.startsWith(PARK_PREFIX) && this.lots.has(target.slice(PARK_PREFIX.length))
-    if (isLot || this.parts.listExtensions().some(({ uuid }) => uuid === target))
+    const isLot = target.startsWith(PARK_PREFIX) && this.parkingLots.has(target.slice(PARK_PREFIX.length))
+    if (isLot || this.options.listExtensions().some(({ uuid }) => uuid === target))
       this.presence.subscribe(request, target)
     else request.answer(404)
   }
@@ -172,20 +172,20 @@ export class Exchange {
   }
 
   private findCallEnd(number: string): CallEnd {
-    const extension = this.parts.listExtensions().find(entry => entry.number === number)
+    const extension = this.options.listExtensions().find(entry => entry.number === number)
     return extension ? toCallEnd(extension) : { number, name: '' }
   }
 
   /** Finds the destination of a number. Throws immediately if it can't be reached. */
   private find(number: string, caller: Party): Destination {
-    if (this.lots.has(number)) {
-      const parked = this.lots.fetch(number)
+    if (this.parkingLots.has(number)) {
+      const parked = this.parkingLots.fetch(number)
       return async () => parked
     }
-    const extensions = this.parts.listExtensions().filter(({ is_active }) => is_active ?? true)
+    const extensions = this.options.listExtensions().filter(({ is_active }) => is_active ?? true)
     const extension = extensions.find(entry => entry.number === number)
     if (extension?.forwarded_to) {
-      const phone = this.parts.findOutside(extension.forwarded_to)
+      const phone = this.options.findOutside(extension.forwarded_to)
       return search => this.ringOutside(phone, search)
     }
     switch (extension?.type) {
@@ -199,25 +199,25 @@ export class Exchange {
           ),
         )
       case 'ExtensionConferenceRoom': {
-        const room = this.rooms.get(extension) ?? new Conversation(HOLD_TONE)
-        this.rooms.set(extension, room)
+        const room = this.conferenceRooms.get(extension) ?? new Conversation(HOLD_TONE)
+        this.conferenceRooms.set(extension, room)
         return async () => room
       }
       default:
         if (!OUTSIDE_NUMBER.test(number)) throw new Unreached(404)
-        return search => this.ringOutside(this.parts.findOutside(number), search)
+        return search => this.ringOutside(this.options.findOutside(number), search)
     }
   }
 
   /** Rings all apps of these extensions. The first one that answers gets the call. */
   private ring(extensions: SeedExtension[]): Destination {
-    const phones = extensions.flatMap(extension => this.parts.registrar.findPhones(extension))
+    const phones = extensions.flatMap(extension => this.options.registrar.findPhones(extension))
     if (phones.length === 0) throw new Unreached(480)
     return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [], from }) =>
       new Promise((resolve, reject) => {
         // The reason of the abort is the status for the caller.
         const ringing = new AbortController()
-        const limit = setTimeout(() => ringing.abort(480), RINGING_LIMIT_MS)
+        const limit = setTimeout(() => ringing.abort(480), RINGING_TIMEOUT_MS)
         signal.addEventListener('abort', () => ringing.abort(487), { signal: ringing.signal })
         ringing.signal.addEventListener('abort', () => {
           clearTimeout(limit)
@@ -247,7 +247,7 @@ export class Exchange {
       })
   }
 
-  private async ringOutside(phone: OutsidePhone, search: Search): Promise<Conversation> {
+  private async ringOutside(phone: OutsidePhone, search: RingRequest): Promise<Conversation> {
     // The tone prevents that the caller is disconnected if the phone hangs up before it answers.
     const conversation = new Conversation(HOLD_TONE)
     const { signal, onRinging, onAnnouncement, callerId, caller } = search
@@ -275,13 +275,13 @@ export class Exchange {
     const conversation = call.conversation
     const other = conversation?.getOther(call)
     if (!conversation || !other) return request.answer(481)
-    const fault = this.parts.faults.take({ kind: 'transfer', extension: call.number })
+    const fault = this.options.faults.take({ kind: 'transfer', extension: call.number })
     if (fault) {
       request.answer(202)
       if (fault.status) call.reportTransfer(fault.status)
       return
     }
-    const handover: Handover = {
+    const handover: Transfer = {
       other,
       conversation,
       accept: tone => {
@@ -295,9 +295,9 @@ export class Exchange {
       },
     }
     try {
-      if (replaces) this.joinCalls(handover, decodeURIComponent(replaces))
+      if (replaces) this.connectAttended(handover, decodeURIComponent(replaces))
       else if (number.startsWith(PARK_PREFIX)) this.park(handover, number.slice(PARK_PREFIX.length))
-      else await this.putThrough(handover, number)
+      else await this.connectBlind(handover, number)
     } catch (error) {
       if (request.isAnswered) call.reportTransfer(getStatus(error))
       else request.answer(getStatus(error))
@@ -305,7 +305,7 @@ export class Exchange {
   }
 
   /** Attended transfer: connects the parties of the app's two calls with each other. */
-  private joinCalls({ other, accept, letGo }: Handover, replaces: string): void {
+  private connectAttended({ other, accept, letGo }: Transfer, replaces: string): void {
     const replaced = [...this.calls].find(call => call.isMeantBy(replaces))
     if (!replaced?.conversation) throw new Unreached(481)
     accept(HOLD_TONE)
@@ -314,17 +314,20 @@ export class Exchange {
     replaced.hangUp()
   }
 
-  private park({ other, conversation, accept, letGo }: Handover, lot: string): void {
-    this.lots.checkIsFree(lot)
+  private park({ other, conversation, accept, letGo }: Transfer, lot: string): void {
+    this.parkingLots.checkIsFree(lot)
     accept(HOLD_TONE)
-    this.lots.park(lot, other, conversation)
+    this.parkingLots.park(lot, other, conversation)
     letGo()
   }
 
   /**
    * Blind transfer. The app keeps its call until the other phone rings, so that the caller isn't lost if it is busy.
    */
-  private async putThrough({ other, conversation, accept, letGo }: Handover, number: string): Promise<void> {
+  private async connectBlind(
+    { other, conversation, accept, letGo }: Transfer,
+    number: string,
+  ): Promise<void> {
     const ring = this.find(number, other)
     accept(RING_TONE)
     try {
@@ -343,7 +346,7 @@ export class Exchange {
     const call = new AppCall({
       callId,
       extension,
-      createSound: () => new Sound(this.parts.network),
+      createSound: () => new Sound(this.options.network),
       onTransfer,
     })
     this.calls.add(call)
@@ -369,7 +372,7 @@ function toCallEnd(extension: SeedExtension): CallEnd {
   return { number: extension.number, name: extension.name, extension }
 }
 
-interface Handover {
+interface Transfer {
   other: Party
   conversation: Conversation
   /** Accepts the transfer. From now on, the other party hears this tone while it is alone. */

@@ -17,12 +17,12 @@ export class OutsidePhone implements Party {
   /** The keypad tones that it received during its last call. */
   digits = ''
 
-  private ending = new AbortController()
+  private endController = new AbortController()
   private tone = SILENCE
-  private clock: NodeJS.Timeout | undefined
+  private packetTimer: NodeJS.Timeout | undefined
   private ear = new Ear()
   private readonly listeners = new Set<() => void>()
-  private pickUp = () => {}
+  private resolveAnswer = () => {}
 
   constructor(
     readonly number: string,
@@ -30,7 +30,7 @@ export class OutsidePhone implements Party {
   ) {}
 
   get gone(): AbortSignal {
-    return this.ending.signal
+    return this.endController.signal
   }
 
   /**
@@ -38,19 +38,19 @@ export class OutsidePhone implements Party {
    * if it is busy or to 480 if no app is registered.
    */
   call(callee: string, call: OutsideCall = {}): Promise<number> {
-    this.begin()
+    this.startCall()
     return this.dial(this, callee, call)
   }
 
   /** Handles an incoming call. */
   async ring({ signal, onRinging, onAnnouncement, calledBy }: RingOptions): Promise<number> {
-    if (this.whenCalled === 'busy' || this.clock) return 486
-    this.begin()
+    if (this.whenCalled === 'busy' || this.packetTimer) return 486
+    this.startCall()
     this.calledBy = calledBy
     if (this.whenCalled === 'announce') onAnnouncement()
     else onRinging()
     await new Promise<void>(resolve => {
-      this.pickUp = resolve
+      this.resolveAnswer = resolve
       signal.addEventListener('abort', () => resolve())
       this.gone.addEventListener('abort', () => resolve())
       if (this.whenCalled === 'answer') resolve()
@@ -60,13 +60,13 @@ export class OutsidePhone implements Party {
 
   /** Answers the incoming call. */
   answer(): void {
-    this.pickUp()
+    this.resolveAnswer()
   }
 
   hangUp(): void {
-    this.ending.abort()
-    clearInterval(this.clock)
-    this.clock = undefined
+    this.endController.abort()
+    clearInterval(this.packetTimer)
+    this.packetTimer = undefined
     this.conversation?.leave(this)
   }
 
@@ -107,14 +107,14 @@ export class OutsidePhone implements Party {
     return (await this.conversation?.getOther(this)?.refer(number)) ?? 481
   }
 
-  private begin(): void {
+  private startCall(): void {
     this.hangUp()
-    this.ending = new AbortController()
+    this.endController = new AbortController()
     this.digits = ''
     this.ear = new Ear()
     const startedAt = performance.now()
     let sequence = 0
-    this.clock = setInterval(() => {
+    this.packetTimer = setInterval(() => {
       // Timers may be late, so each call sends all packets that are due.
       for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
         const timestamp = sequence * PACKET_SAMPLES

@@ -31,11 +31,11 @@ export class Registrar {
 
   /** Returns the extension of the app that has sent the request, if it is registered. */
   findSender({ line }: ArrivedRequest): SeedExtension | undefined {
-    return this.living.find(phone => phone.line === line)?.extension
+    return this.activePhones.find(phone => phone.line === line)?.extension
   }
 
   findPhones(extension: SeedExtension): Phone[] {
-    return this.living.filter(phone => phone.extension === extension)
+    return this.activePhones.filter(phone => phone.extension === extension)
   }
 
   register(request: ArrivedRequest): void {
@@ -73,7 +73,7 @@ export class Registrar {
     return read('response') === expected ? extension : undefined
   }
 
-  private get living(): Phone[] {
+  private get activePhones(): Phone[] {
     for (const { contact, expiresAt, line } of this.phones.values()) {
       if (expiresAt <= performance.now() || line.closed.aborted) this.phones.delete(contact)
     }

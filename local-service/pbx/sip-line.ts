@@ -15,7 +15,7 @@ import {
 
 const KEEP_ALIVE = '\r\n\r\n'
 const NO_LINE: SipResponse = { status: 503, reason: getReason(503), headers: [], body: '' }
-const COPIED_TO_ANSWERS = ['via', 'from', 'call-id', 'cseq']
+const RESPONSE_HEADERS = ['via', 'from', 'call-id', 'cseq']
 
 export function createTag(): string {
   return randomBytes(6).toString('hex')
@@ -27,7 +27,7 @@ export class ArrivedRequest {
   readonly tag: string
   /** Whether the final response was sent. Provisional ones don't count. */
   isAnswered = false
-  private readonly cancelling = new AbortController()
+  private readonly cancelController = new AbortController()
 
   constructor(
     readonly line: SipLine,
@@ -38,13 +38,13 @@ export class ArrivedRequest {
 
   /** Aborted when the app cancels its INVITE before it is answered. */
   get cancelled(): AbortSignal {
-    return this.cancelling.signal
+    return this.cancelController.signal
   }
 
   cancel(): void {
     if (this.isAnswered) return
     this.answer(487)
-    this.cancelling.abort()
+    this.cancelController.abort()
   }
 
   /** The method, or `re-INVITE` for an INVITE within a call. */
@@ -74,7 +74,7 @@ export class ArrivedRequest {
       status,
       reason,
       headers: [
-        ...this.message.headers.filter(([name]) => COPIED_TO_ANSWERS.includes(name.toLowerCase())),
+        ...this.message.headers.filter(([name]) => RESPONSE_HEADERS.includes(name.toLowerCase())),
         ['To', getParameter(to, 'tag') || status === 100 ? to : `${to};tag=${tag}`],
         ...headers,
       ],
@@ -83,7 +83,7 @@ export class ArrivedRequest {
   }
 }
 
-interface Awaited {
+interface PendingRequest {
   request: SipRequest
   onProgress: (response: SipResponse) => void
   resolve: (response: SipResponse) => void
@@ -100,11 +100,11 @@ export type Dialogs = Map<string, (request: ArrivedRequest) => void>
 
 export class SipLine {
   readonly closed: AbortSignal
-  private readonly awaited = new Map<string, Awaited>()
+  private readonly pendingRequests = new Map<string, PendingRequest>()
   /** The app's INVITE requests, until it acknowledges the response. */
   private readonly invites = new Map<string, ArrivedRequest>()
   /** Messages to send after a simulated interruption. */
-  private held: string[] | undefined
+  private heldMessages: string[] | undefined
 
   constructor(
     private readonly socket: WebSocket,
@@ -123,7 +123,7 @@ export class SipLine {
     socket.on('close', () => {
       closing.abort()
       for (const invite of this.invites.values()) invite.cancel()
-      for (const { resolve } of this.awaited.values()) resolve(NO_LINE)
+      for (const { resolve } of this.pendingRequests.values()) resolve(NO_LINE)
     })
   }
 
@@ -136,11 +136,11 @@ export class SipLine {
       const cancel = () =>
         this.write({ ...sent, method: 'CANCEL', headers: toFollowUp(sent, 'CANCEL'), body: '' })
       signal?.addEventListener('abort', cancel, { once: true })
-      this.awaited.set(branch, {
+      this.pendingRequests.set(branch, {
         request: sent,
         onProgress,
         resolve: response => {
-          this.awaited.delete(branch)
+          this.pendingRequests.delete(branch)
           signal?.removeEventListener('abort', cancel)
           resolve(response)
         },
@@ -160,11 +160,11 @@ export class SipLine {
 
   /** Simulates an interruption of the network. Messages are delivered when the returned function is called. */
   pause(): () => void {
-    this.held = []
+    this.heldMessages = []
     this.socket.pause()
     return () => {
-      const held = this.held ?? []
-      this.held = undefined
+      const held = this.heldMessages ?? []
+      this.heldMessages = undefined
       for (const text of held) this.send(text)
       this.socket.resume()
     }
@@ -175,7 +175,7 @@ export class SipLine {
   }
 
   private send(text: string): void {
-    if (this.held) this.held.push(text)
+    if (this.heldMessages) this.heldMessages.push(text)
     else if (!this.closed.aborted) this.socket.send(text)
   }
 
@@ -203,7 +203,7 @@ export class SipLine {
   }
 
   private readResponse(response: SipResponse): void {
-    const awaited = this.awaited.get(getParameter(getHeader(response, 'Via'), 'branch'))
+    const awaited = this.pendingRequests.get(getParameter(getHeader(response, 'Via'), 'branch'))
     // The response to a CANCEL has the same branch as that to its INVITE.
     if (!awaited || !getHeader(response, 'CSeq').endsWith(awaited.request.method)) return
     if (response.status < 200) {

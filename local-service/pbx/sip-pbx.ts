@@ -15,7 +15,7 @@ import type { Network } from './sound'
 
 /** The port to which all softphones connect. */
 const PORT = 7443
-const KEPT_REQUESTS = 10_000
+const MAX_STORED_REQUESTS = 10_000
 
 export class SipPbx {
   readonly faults = new PhoneFaults()
@@ -169,13 +169,13 @@ export class SipPbx {
 
   private receive(request: ArrivedRequest): void {
     this.requests.push(request.message)
-    if (this.requests.length > KEPT_REQUESTS) this.requests.shift()
+    if (this.requests.length > MAX_STORED_REQUESTS) this.requests.shift()
     const sender = this.registrar.findSender(request)
     const fault = this.faults.take({ kind: request.kind, extension: sender?.number })
     if (fault) this.refuse(request, fault)
     else if (request.message.method === 'REGISTER') this.registrar.register(request)
     else if (request.dialogHandler) request.dialogHandler(request)
-    else this.open(request, sender ?? this.registrar.authenticate(request))
+    else this.handleNewRequest(request, sender ?? this.registrar.authenticate(request))
   }
 
   private refuse(request: ArrivedRequest, { status, reason }: PhoneFault): void {
@@ -184,7 +184,7 @@ export class SipPbx {
   }
 
   /** Handles a request outside a dialog. */
-  private open(request: ArrivedRequest, sender: SeedExtension | undefined): void {
+  private handleNewRequest(request: ArrivedRequest, sender: SeedExtension | undefined): void {
     const { method } = request.message
     if (!sender) this.registrar.challenge(request, 407)
     else if (request.isInside) request.answer(481)

@@ -25,8 +25,8 @@ export class Sound {
   private readonly peer: RTCPeerConnection
   private readonly transceiver: ReturnType<RTCPeerConnection['addTransceiver']>
   private speaker: unknown
-  private spokeAt = 0
-  private heardAt = Number.NEGATIVE_INFINITY
+  private lastSentAt = 0
+  private lastReceivedAt = Number.NEGATIVE_INFINITY
 
   constructor(private readonly network: Network) {
     const { host } = network
@@ -45,7 +45,7 @@ export class Sound {
     this.transceiver.onTrack.subscribe(track => {
       track.onReceiveRtp.subscribe(({ header, payload }) => {
         if (network.isPaused) return
-        this.heardAt = performance.now()
+        this.lastReceivedAt = performance.now()
         this.onSpeech({ sequence: header.sequenceNumber, timestamp: header.timestamp, payload })
       })
     })
@@ -53,7 +53,7 @@ export class Sound {
 
   /** The time since the app's last packet, in milliseconds. */
   get quietMs(): number {
-    return performance.now() - this.heardAt
+    return performance.now() - this.lastReceivedAt
   }
 
   async offer(): Promise<string> {
@@ -82,11 +82,11 @@ export class Sound {
     const now = performance.now()
     if (speaker !== this.speaker) {
       // The timestamps must continue when the speaker changes.
-      const passed = Math.round(((now - this.spokeAt) * SAMPLES_A_SECOND) / 1000)
+      const passed = Math.round(((now - this.lastSentAt) * SAMPLES_A_SECOND) / 1000)
       this.transceiver.sender.replaceRTP({ sequenceNumber: sequence - 1, timestamp: timestamp - passed })
       this.speaker = speaker
     }
-    this.spokeAt = now
+    this.lastSentAt = now
     const header = new RtpHeader({ sequenceNumber: sequence, timestamp, payloadType: PCMU.payloadType })
     void this.transceiver.sender.sendRtp(new RtpPacket(header, payload))
   }

@@ -250,12 +250,12 @@ export async function talk(caller: TestPhone, number: string, callee: TestPhone)
 export function hold(session: Session, direction: 'sendonly' | 'sendrecv'): Promise<number> {
   return new Promise((resolve, reject) => {
     const report = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
-    const turn: SessionDescriptionHandlerModifier = async ({ type, sdp = '' }) => ({
+    const setDirection: SessionDescriptionHandlerModifier = async ({ type, sdp = '' }) => ({
       type,
       sdp: sdp.replace(/a=(sendrecv|sendonly|recvonly|inactive)/, `a=${direction}`),
     })
     const requestDelegate = { onAccept: report, onReject: report }
-    session.invite({ requestDelegate, sessionDescriptionHandlerModifiers: [turn] }).catch(reject)
+    session.invite({ requestDelegate, sessionDescriptionHandlerModifiers: [setDirection] }).catch(reject)
   })
 }
 

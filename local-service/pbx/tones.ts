@@ -10,7 +10,7 @@ export type Tone = Buffer
 const LOUDNESS = 8000
 const HEARD_PACKETS = 15
 /** The minimum loudness of a recognized tone, relative to `LOUDNESS`. Microphones and encodings reduce it. */
-const AUDIBLE = 0.05
+const MIN_RELATIVE_LOUDNESS = 0.05
 const BIAS = 0x84
 const CLIP = 32_635
 
@@ -56,16 +56,18 @@ export function mix(packets: Buffer[]): Buffer {
 
 /** Recognizes tones in received audio. */
 export class Ear {
-  private heard: { payload: Buffer; at: number }[] = []
+  private receivedPackets: { payload: Buffer; at: number }[] = []
 
   take(payload: Buffer): void {
-    this.heard = [...this.heard, { payload, at: performance.now() }].slice(-HEARD_PACKETS)
+    this.receivedPackets = [...this.receivedPackets, { payload, at: performance.now() }].slice(-HEARD_PACKETS)
   }
 
   hears(hertz: number): boolean {
     const since = performance.now() - 2 * HEARD_PACKETS * PACKET_MS
-    const sound = Buffer.concat(this.heard.filter(({ at }) => at > since).map(({ payload }) => payload))
-    return measureLoudness(sound, hertz) > AUDIBLE
+    const sound = Buffer.concat(
+      this.receivedPackets.filter(({ at }) => at > since).map(({ payload }) => payload),
+    )
+    return measureLoudness(sound, hertz) > MIN_RELATIVE_LOUDNESS
   }
 }
 

@@ -5,7 +5,7 @@ import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
 const { getService, register } = setUpPbx()
 
 /** Connects Anna (500 Hz) with José (800 Hz), and registers a phone for Mia (1100 Hz). */
-async function talkBesideMia() {
+async function connectAnnaAndJose() {
   const people = await Promise.all([register('anna', 500), register('jose', 800), register('mia', 1100)])
   const [anna, jose, mia] = people
   const [session, invitation] = await talk(anna, '1002', jose)
@@ -13,7 +13,7 @@ async function talkBesideMia() {
 }
 
 it('transfers the other party, which hears the ringing and then the new party', async () => {
-  const { anna, mia, session, invitation } = await talkBesideMia()
+  const { anna, mia, session, invitation } = await connectAnnaAndJose()
   const progress = anna.followTransfers(session)
   expect(await anna.transfer(session, '1003')).toBe(202)
   await until(() => hasEnded(session) && hears(invitation, RING_HERTZ))
@@ -26,7 +26,7 @@ it('transfers the other party, which hears the ringing and then the new party', 
 })
 
 it('leaves the call as it is when the transfer fails', async () => {
-  const { anna, mia, session, invitation } = await talkBesideMia()
+  const { anna, mia, session, invitation } = await connectAnnaAndJose()
   const progress = anna.followTransfers(session)
   const { faults } = getService().pbx
   faults.answer('REFER', 603)
@@ -41,7 +41,7 @@ it('leaves the call as it is when the transfer fails', async () => {
 })
 
 it('disconnects the other party if the transfer is not answered', async () => {
-  const { anna, mia, session, invitation } = await talkBesideMia()
+  const { anna, mia, session, invitation } = await connectAnnaAndJose()
   await anna.transfer(session, '1003')
   await until(() => hasEnded(session))
   await mia.invitations[0]?.reject()
@@ -49,7 +49,7 @@ it('disconnects the other party if the transfer is not answered', async () => {
 })
 
 it('connects the parties of both calls of the app', async () => {
-  const { anna, mia, session, invitation } = await talkBesideMia()
+  const { anna, mia, session, invitation } = await connectAnnaAndJose()
   await hold(session, 'sendonly')
   const [second, consulted] = await talk(anna, '1003', mia)
   expect(await anna.transfer(session, second)).toBe(202)
@@ -58,7 +58,7 @@ it('connects the parties of both calls of the app', async () => {
 })
 
 it('keeps a parked call until a phone dials the lot', async () => {
-  const { anna, mia, session, invitation } = await talkBesideMia()
+  const { anna, mia, session, invitation } = await connectAnnaAndJose()
   const lot = await mia.watch('park+5901')
   await until(() => lot.join() === 'terminated')
   expect(await anna.transfer(session, 'park+5901')).toBe(202)

@@ -4,9 +4,9 @@ import { type RealtimeCommand, RealtimeEventType, type RealtimeMessage } from '@
 const FIRST_PING_MS = 100
 const PING_INTERVAL_MS = 30_000
 const TOKEN_CHECK_MS = 200
-const NO_JSON = 1007
+const INVALID_DATA = 1007
 
-interface Opened {
+interface ConnectionOptions {
   /** The address that the page requested. */
   address: URL
   pbxId: number
@@ -27,7 +27,7 @@ export class PageConnection {
 
   constructor(
     private readonly socket: WebSocket,
-    { address, pbxId, isTokenGood, isSilent }: Opened,
+    { address, pbxId, isTokenGood, isSilent }: ConnectionOptions,
   ) {
     this.address = address
     this.pbxId = pbxId
@@ -62,7 +62,7 @@ export class PageConnection {
     try {
       this.received.push(JSON.parse(text))
     } catch {
-      this.socket.close(NO_JSON)
+      this.socket.close(INVALID_DATA)
     }
   }
 

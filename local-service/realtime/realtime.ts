@@ -17,7 +17,7 @@ import type { Seed, SeedExtension } from '../seed'
 import { DeskPhoneCall } from './desk-phone-call'
 import { PageConnection } from './page-connection'
 
-const SOMEBODY = '+12025550199'
+const DEFAULT_CALLER = '+12025550199'
 
 interface DeskCaller extends Pick<LineExtensionEventPayload, 'vantri_destination' | '_vantri_contacts'> {
   from?: string
@@ -30,7 +30,7 @@ export class Realtime {
   /** All accepted connections, the oldest first. */
   readonly connections: PageConnection[] = []
   private readonly server = new WebSocketServer({ noServer: true })
-  private readonly refusals = new Instructions<undefined, true>()
+  private readonly rejections = new Instructions<undefined, true>()
   private isSilent = false
   /** Events by PBX. The id of an event is its position, starting with 1. */
   private readonly events = new Map<number, RealtimeMessage[]>()
@@ -45,7 +45,7 @@ export class Realtime {
   /** Starts a call on the desk phone of a user, or of an extension without one. */
   ring(
     callee: string,
-    { from = SOMEBODY, name = 'Jane Roe', uuid = randomUUID() as string, ...caller }: DeskCaller = {},
+    { from = DEFAULT_CALLER, name = 'Jane Roe', uuid = randomUUID() as string, ...caller }: DeskCaller = {},
   ): DeskPhoneCall {
     const line = this.findLine(callee)
     const payload: LineExtensionEventPayload = {
@@ -71,7 +71,7 @@ export class Realtime {
 
   /** Rejects the next connection or the next `times` ones. The returned function ends this. */
   refuse(times?: number): () => void {
-    return this.refusals.tell(true, () => true, times)
+    return this.rejections.tell(true, () => true, times)
   }
 
   /** Interrupts all connections, like a lost network. */
@@ -96,7 +96,7 @@ export class Realtime {
   accept(request: IncomingMessage, socket: Duplex, head: Buffer, address: URL): void {
     const token = address.searchParams.get('token') ?? ''
     const pbxId = Number(address.searchParams.get('pbxScope')?.split(',')[0])
-    const status = this.refusals.take(undefined) ? 503 : this.judge(token, pbxId)
+    const status = this.rejections.take(undefined) ? 503 : this.getHandshakeStatus(token, pbxId)
     if (status !== 101) {
       socket.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`)
       return
@@ -116,7 +116,7 @@ export class Realtime {
     })
   }
 
-  private judge(token: string, pbxId: number): number {
+  private getHandshakeStatus(token: string, pbxId: number): number {
     try {
       return this.people.findByAccessToken(token).pbx_ids.includes(pbxId) ? 101 : 403
     } catch (error) {

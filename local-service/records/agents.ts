@@ -81,7 +81,7 @@ interface QueueAgentState {
 const MINUTE_MS = 60_000
 
 class Agents {
-  private readonly places = new Map<SeedExtension, Omit<QueueAgentState, 'line'>>()
+  private readonly queueStates = new Map<SeedExtension, Omit<QueueAgentState, 'line'>>()
   private readonly states = new Map<SeedExtension, AgentState>()
   private readonly startedAt: number
   private pbxesWithQueues: Set<number> | undefined
@@ -103,8 +103,8 @@ class Agents {
   }
 
   getQueueAgent(line: SeedExtension): QueueAgentState {
-    const atStart = { isLoggedIn: isInQueueAtStart(line), changedAt: this.findStart(line) }
-    return { line, ...(this.places.get(line) ?? atStart) }
+    const initialState = { isLoggedIn: isInQueueAtStart(line), changedAt: this.getInitialChangeTime(line) }
+    return { line, ...(this.queueStates.get(line) ?? initialState) }
   }
 
   /** Returns the status that the queues report. */
@@ -115,12 +115,12 @@ class Agents {
 
   logIn(extension: SeedExtension): void {
     this.checkMembership(extension)
-    this.places.set(extension, { isLoggedIn: true, changedAt: this.surroundings.now() })
+    this.queueStates.set(extension, { isLoggedIn: true, changedAt: this.surroundings.now() })
   }
 
   logOut(extension: SeedExtension): void {
     this.checkMembership(extension)
-    this.places.set(extension, { isLoggedIn: false, changedAt: this.surroundings.now() })
+    this.queueStates.set(extension, { isLoggedIn: false, changedAt: this.surroundings.now() })
   }
 
   /** Returns the agent in the format of the gateway. */
@@ -131,7 +131,7 @@ class Agents {
     const atStart: AgentState = {
       agent_status: null,
       logged_in: isInQueueAtStart(extension),
-      updated_at: new Date(this.findStart(extension)).toISOString(),
+      updated_at: new Date(this.getInitialChangeTime(extension)).toISOString(),
     }
     return {
       id: extension.id,
@@ -165,7 +165,7 @@ class Agents {
   }
 
   /** Returns the time of the first status, which differs between agents. */
-  private findStart({ id }: SeedExtension): number {
+  private getInitialChangeTime({ id }: SeedExtension): number {
     return this.startedAt - (id % 200) * MINUTE_MS
   }
 

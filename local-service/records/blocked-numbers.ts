@@ -3,14 +3,14 @@ import type { Surroundings } from '../kind'
 import { defineRoutes } from '../route-table'
 import { DENTAL, ORTHODONTICS } from '../seed'
 
-interface KeptNumber {
+interface StoredNumber {
   id: number
   pbx_id: number
   number: string
 }
 
 export default function blockedNumbers({ pbx }: Surroundings) {
-  const collection = new Collection<KeptNumber>(() => [
+  const collection = new Collection<StoredNumber>(() => [
     { id: 1, pbx_id: DENTAL, number: '+12025550990' },
     { id: 2, pbx_id: ORTHODONTICS, number: '+13035550990' },
   ])

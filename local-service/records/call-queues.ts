@@ -77,19 +77,19 @@ export default function callQueues({ data, now, get }: Surroundings) {
   }
 
   /** Lets an agent answer a caller. Default: the one who has waited longest. */
-  function answer(uuid = findFirst()): void {
+  function answer(uuid = findLongestWaiting()): void {
     const caller = callers.find(entry => entry.uuid === uuid)
     if (!caller) return
     const agent = listQueueAgents(caller.pbxId).find(({ isLoggedIn }) => isLoggedIn)
     caller.end = { state: 'Answered', at: now(), line: agent?.line }
   }
 
-  function giveUp(uuid = findFirst()): void {
+  function giveUp(uuid = findLongestWaiting()): void {
     const caller = callers.find(entry => entry.uuid === uuid)
     if (caller) caller.end = { state: 'Abandoned', at: now() }
   }
 
-  const findFirst = () => callers.find(({ pbxId, end }) => pbxId === DENTAL && !end)?.uuid
+  const findLongestWaiting = () => callers.find(({ pbxId, end }) => pbxId === DENTAL && !end)?.uuid
 
   return {
     join,
@@ -145,8 +145,8 @@ export default function callQueues({ data, now, get }: Surroundings) {
           )
           .map(({ isAnswered, seconds }) => ({ isAnswered, wait: seconds % 90 }))
         const all = [...past, ...live]
-        const answered = measure(all.filter(({ isAnswered }) => isAnswered))
-        const cancelled = measure(all.filter(({ isAnswered }) => !isAnswered))
+        const answered = getWaitTimes(all.filter(({ isAnswered }) => isAnswered))
+        const cancelled = getWaitTimes(all.filter(({ isAnswered }) => !isAnswered))
         return {
           data: {
             total_calls: all.length,
@@ -163,7 +163,7 @@ export default function callQueues({ data, now, get }: Surroundings) {
   }
 }
 
-function measure(calls: { wait: number }[]) {
+function getWaitTimes(calls: { wait: number }[]) {
   const count = calls.length
   const sum = calls.reduce((total, { wait }) => total + wait, 0)
   return {

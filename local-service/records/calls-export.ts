@@ -22,18 +22,18 @@ const OUTCOMES = ['completed', 'failed', 'forgotten', 'a million rows'] as const
 export default function callsExport({ pbx, now, get }: Surroundings) {
   const { collection } = get(calls)
   const jobs = new Map<string, Job>()
-  const course: { seconds: number; outcome: string } = { seconds: 1, outcome: 'completed' }
+  const jobOutcome: { seconds: number; outcome: string } = { seconds: 1, outcome: 'completed' }
 
-  function proceed(job_id: string, { begunAt, person, filters }: Job): CallsExportJob {
-    if (now() < begunAt + course.seconds * 1000) return { job_id, status: 'processing' }
-    if (course.outcome === 'failed') return { job_id, status: 'failed' }
+  function getJobStatus(job_id: string, { begunAt, person, filters }: Job): CallsExportJob {
+    if (now() < begunAt + jobOutcome.seconds * 1000) return { job_id, status: 'processing' }
+    if (jobOutcome.outcome === 'failed') return { job_id, status: 'failed' }
     const rows = writeRows(person, filters)
     const path = `/${job_id}.csv`
     pbx?.documents.set(path, { name: 'calls.csv', text: rows.join('\n') })
     return {
       job_id,
       status: 'completed',
-      row_count: course.outcome === 'a million rows' ? 1_000_000 : rows.length - 1,
+      row_count: jobOutcome.outcome === 'a million rows' ? 1_000_000 : rows.length - 1,
       download_url: pbx ? pbx.url.replace('wss:', 'https:') + path : null,
       file_name: 'exports/calls.csv',
     }
@@ -56,14 +56,14 @@ export default function callsExport({ pbx, now, get }: Surroundings) {
   }
 
   return {
-    course,
+    course: jobOutcome,
     blanks: { exportOutcome: [...OUTCOMES] },
     sentences: {
       'Exports of calls take {seconds} seconds': ({ seconds }: { seconds: number }) => {
-        course.seconds = seconds
+        jobOutcome.seconds = seconds
       },
       'What comes of exports of calls: {exportOutcome}': ({ read }: { read: (blank: string) => string }) => {
-        course.outcome = read('exportOutcome')
+        jobOutcome.outcome = read('exportOutcome')
       },
     },
     routes: defineRoutes({
@@ -75,10 +75,10 @@ export default function callsExport({ pbx, now, get }: Surroundings) {
       'GET /app/v1/reporting/calls/export/status/': ({ person, address }) => {
         const job_id = address.searchParams.get('job_id') ?? ''
         const job = jobs.get(job_id)
-        if (job?.person !== person || course.outcome === 'forgotten') {
+        if (job?.person !== person || jobOutcome.outcome === 'forgotten') {
           throw new Refusal(404, { message: 'Not found.' })
         }
-        return proceed(job_id, job)
+        return getJobStatus(job_id, job)
       },
     }),
   }

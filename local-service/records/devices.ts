@@ -32,7 +32,7 @@ const FIELDS = [
 ] as const satisfies (keyof DeviceBody & keyof SeedDevice)[]
 
 /** A reload or reboot of phones, in one request. */
-interface Order {
+interface RestartRequest {
   ids: number[]
   isReboot: boolean
 }
@@ -41,8 +41,8 @@ export default function devices({ data, now, get }: Surroundings) {
   const { models } = get(deviceModels)
   const people = get(everybody)
   const collection = new Collection<SeedDevice>(() => createDevices(now()))
-  const refusing = new Set<SeedDevice>()
-  const orders: Order[] = []
+  const rejectingDevices = new Set<SeedDevice>()
+  const orders: RestartRequest[] = []
 
   const findModel = (device: SeedDevice) => models.find(({ id }) => id === device.device_model)
   const findMaker = (device: SeedDevice) => {
@@ -77,13 +77,13 @@ export default function devices({ data, now, get }: Surroundings) {
   }
 
   /** Checks access to a PBX. Only administrators can see its phones. */
-  function enterPbx(person: Person, pbxId: string): number {
+  function checkPbxAccess(person: Person, pbxId: string): number {
     if (!person.pbx_ids.includes(Number(pbxId))) throw new Refusal(404, { message: 'Not found.' })
     refuseUnless(hasRole(person, 'admin'))
     return Number(pbxId)
   }
   function find(person: Person, pbxId: string, id: string): SeedDevice {
-    const ofPbx = enterPbx(person, pbxId)
+    const ofPbx = checkPbxAccess(person, pbxId)
     const device = collection.find(person, id)
     if (device.pbx_id !== ofPbx) throw new Refusal(404, { message: 'Not found.' })
     return device
@@ -100,7 +100,7 @@ export default function devices({ data, now, get }: Surroundings) {
 
   /** Returns the phone after the change. Throws if the change is rejected. */
   function checkChange(device: SeedDevice, read: (field: keyof DeviceBody) => unknown): SeedDevice {
-    if (refusing.has(device)) {
+    if (rejectingDevices.has(device)) {
       throw new Refusal(400, { non_field_errors: [`${device.station_label} takes no changes now.`] })
     }
     const changes = Object.fromEntries(
@@ -134,7 +134,7 @@ export default function devices({ data, now, get }: Surroundings) {
     orders.push({ ids: found, isReboot })
   }
   function orderAll(person: Person, pbxId: string, isReboot: boolean): void {
-    const ofPbx = enterPbx(person, pbxId)
+    const ofPbx = checkPbxAccess(person, pbxId)
     refuseUnless(isStaffOrSuperuser(person))
     const all = collection.all.filter(({ pbx_id }) => pbx_id === ofPbx)
     for (const device of all) device.has_new_config = true
@@ -153,12 +153,12 @@ export default function devices({ data, now, get }: Surroundings) {
         device.desired_firmware_version ?? device.self_reported_firmware_version,
     })
   }
-  const refuse = (label: string) => void refusing.add(findByLabel(label))
+  const refuse = (label: string) => void rejectingDevices.add(findByLabel(label))
 
   return {
     collection,
     /** All reloads and reboots, the oldest first. */
-    orders: orders as readonly Order[],
+    orders: orders as readonly RestartRequest[],
     checkIn,
     /** Rejects all further changes of this phone, also in a mass edit. */
     refuse,
@@ -176,7 +176,7 @@ export default function devices({ data, now, get }: Surroundings) {
 
     routes: defineRoutes({
       'GET /app/v1/pbxes/{pbxId}/devices/': ({ person, parameter, address }) => {
-        const pbxId = enterPbx(person, parameter('pbxId'))
+        const pbxId = checkPbxAccess(person, parameter('pbxId'))
         const describe = createDescriber(pbxId)
         const today = new Date(now()).toISOString().slice(0, 10)
         const rows = collection.all
@@ -188,7 +188,7 @@ export default function devices({ data, now, get }: Surroundings) {
         return { ...page, results: page.results.map(({ device }) => device) }
       },
       'POST /app/v1/pbxes/{pbxId}/devices/': ({ person, parameter, read }) => {
-        const pbxId = enterPbx(person, parameter('pbxId'))
+        const pbxId = checkPbxAccess(person, parameter('pbxId'))
         const device = seedDevice(collection.nextId, pbxId, '', {
           device_mac_address: '',
           self_reported_firmware_version: null,
@@ -231,7 +231,7 @@ export default function devices({ data, now, get }: Surroundings) {
         for (const { device, read } of changes) change(device, read)
       },
       'GET /app/v1/pbxes/{pbxId}/devices/validate-mac-address/': ({ person, parameter, address }) => {
-        enterPbx(person, parameter('pbxId'))
+        checkPbxAccess(person, parameter('pbxId'))
         const mac = address.searchParams.get('mac_address') ?? ''
         const isTaken = isMacInUse(mac, Number(address.searchParams.get('device_id')))
         return isTaken ? { error: true, message: 'MAC address already in use' } : { error: false }

@@ -38,7 +38,7 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
   const boards = get(switchboards)
   const settingsOfPbx = get(systemSettings).settingsOf
   const settings = new WeakMap<SeedExtension, ExtensionRecord>()
-  const refusing = new Set<SeedExtension>()
+  const rejectingExtensions = new Set<SeedExtension>()
   const resentFaxLinks: number[] = []
 
   function settingsOf(extension: SeedExtension): ExtensionRecord {
@@ -74,7 +74,8 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
     refuseUnless(hasRole(person, 'admin'))
     const extension = find(person, id, type)
     refuseUnless(extension.permissions?.can_edit ?? true)
-    if (refusing.delete(extension)) throw new Refusal(409, { message: 'This extension is in a call.' })
+    if (rejectingExtensions.delete(extension))
+      throw new Refusal(409, { message: 'This extension is in a call.' })
     return extension
   }
 
@@ -186,26 +187,26 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
   }
 
   /** Deletes an extension. Records that refer to it are changed to `heir`, if there is one. */
-  function removeExtension(extension: SeedExtension, heir?: SeedExtension): void {
+  function removeExtension(extension: SeedExtension, successor?: SeedExtension): void {
     remove(extension)
     for (const other of data.extensions) {
       const known = settings.get(other)
       if (other.member_ids?.includes(extension.id)) {
-        const others = other.member_ids.filter(id => id !== extension.id && id !== heir?.id)
-        other.member_ids = heir ? [...others, heir.id] : others
+        const others = other.member_ids.filter(id => id !== extension.id && id !== successor?.id)
+        other.member_ids = successor ? [...others, successor.id] : others
       }
       if (known?.type !== ExtensionType.CallQueue) continue
       for (const target of ['queue_timeout_destination', 'queue_escape_destination'] as const) {
-        if (known[target] === extension.id) known[target] = heir?.id ?? null
+        if (known[target] === extension.id) known[target] = successor?.id ?? null
       }
     }
     places.assign([extension.id], null)
     for (const number of numbers.all) {
-      if (number.extension?.uuid === extension.uuid) Object.assign(number, takesCallsAt(heir))
+      if (number.extension?.uuid === extension.uuid) Object.assign(number, takesCallsAt(successor))
     }
     for (const button of phones.collection.all.flatMap(({ buttons }) => buttons)) {
       const id = typeof button.extension === 'object' ? button.extension?.id : button.extension
-      if (id === extension.id) button.extension = heir?.id ?? null
+      if (id === extension.id) button.extension = successor?.id ?? null
     }
   }
 
@@ -229,7 +230,8 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
   return {
     findByNumber,
     /** Rejects the next change of this extension, also in a mass edit. */
-    refuseNextChange: (pbxId: number, number: string) => void refusing.add(findByNumber(pbxId, number)),
+    refuseNextChange: (pbxId: number, number: string) =>
+      void rejectingExtensions.add(findByNumber(pbxId, number)),
     resentFaxLinks,
     /** Returns the extension that plays this sound clip to its callers. */
     findPlayerOf: (clipId: number) =>
@@ -240,7 +242,7 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
 
     sentences: {
       'The next change to the line {changedLine} of the clinics is refused': ({ read }) => {
-        refusing.add(findByNumber(10, read('changedLine')))
+        rejectingExtensions.add(findByNumber(10, read('changedLine')))
       },
     } satisfies Sentences,
     blanks: { changedLine: 1001 },

@@ -9,7 +9,7 @@ import { DENTAL, ORTHODONTICS, type Person } from '../seed'
 import extensions from './extensions'
 
 /** A fax as it is stored. The addresses of its files are signed for each response. */
-interface KeptFax extends Omit<FaxRecord, 'extension' | 'file_url' | 'thumbnail_url'> {
+interface StoredFax extends Omit<FaxRecord, 'extension' | 'file_url' | 'thumbnail_url'> {
   pbx_id: number
   /** The virtual fax machine that contains it. */
   extension_id: number
@@ -26,7 +26,7 @@ const LABORATORY = '+12025550147'
 const THUMBNAIL = 'fax.png'
 const DAMAGED = 'fax-damaged.pdf'
 const SCAN = /^fax-(\d+)\.pdf$/
-const MOST_PAGES = 5
+const MAX_PAGES = 5
 /** A fax of the larger office. */
 const LONG_FAX = 'fax-200.pdf'
 
@@ -43,8 +43,8 @@ export default function faxes({ files, get, now }: Surroundings) {
 
   const findMachines = (pbxId: number) =>
     machines.all.filter(entry => entry.type === 'ExtensionVirtualFaxMachine' && entry.pbx_id === pbxId)
-  const nameMachine = (fax: KeptFax) => machines.all.find(({ id }) => id === fax.extension_id)?.name ?? ''
-  const canRead = (person: Person, { extension_id }: KeptFax) => {
+  const nameMachine = (fax: StoredFax) => machines.all.find(({ id }) => id === fax.extension_id)?.name ?? ''
+  const canRead = (person: Person, { extension_id }: StoredFax) => {
     const machine = machines.all.find(({ id }) => id === extension_id)
     return !machine?.user_id || machine.user_id === person.id
   }
@@ -54,13 +54,13 @@ export default function faxes({ files, get, now }: Surroundings) {
     if (!canRead(person, fax)) throw new Refusal(403, { message: 'This fax machine is not yours.' })
     return fax
   }
-  const readClock = () => new Date(now()).toISOString()
+  const getTimestamp = () => new Date(now()).toISOString()
 
   /**
    * Creates the initial faxes. The newest is waiting to be sent. Most others are received ones, of which a third is
    * read.
    */
-  function createSeed(pbxId: number, firstId: number, count: number): KeptFax[] {
+  function createSeed(pbxId: number, firstId: number, count: number): StoredFax[] {
     const ofPbx = findMachines(pbxId).filter(machine => machine.user_id === null)
     return Array.from({ length: count }, (_, index) => {
       const age = count - 1 - index
@@ -83,7 +83,7 @@ export default function faxes({ files, get, now }: Surroundings) {
     })
   }
 
-  function show(fax: KeptFax): FaxRecord {
+  function show(fax: StoredFax): FaxRecord {
     const { pbx_id: _pbxId, extension_id: id, ...rest } = fax
     return {
       ...rest,
@@ -93,8 +93,8 @@ export default function faxes({ files, get, now }: Surroundings) {
     }
   }
 
-  function add(fax: Omit<KeptFax, 'id' | 'created_at' | 'sent_at'>): KeptFax {
-    return collection.add({ ...fax, id: collection.nextId, created_at: readClock(), sent_at: null })
+  function add(fax: Omit<StoredFax, 'id' | 'created_at' | 'sent_at'>): StoredFax {
+    return collection.add({ ...fax, id: collection.nextId, created_at: getTimestamp(), sent_at: null })
   }
 
   /** Adds a received fax and returns its id. `from` is null if the sender withholds the number. */
@@ -118,17 +118,17 @@ export default function faxes({ files, get, now }: Surroundings) {
     return id
   }
 
-  function queue(fax: KeptFax): void {
+  function queue(fax: StoredFax): void {
     fax.status = FaxStatus.Pending
     fax.sent_at = null
     setTimeout(() => finish(fax, FaxStatus.Succeeded), SENDING_MS).unref()
   }
 
   /** Completes a pending fax with this status. */
-  function finish(fax: KeptFax, status: FaxStatus): void {
+  function finish(fax: StoredFax, status: FaxStatus): void {
     if (fax.status !== FaxStatus.Pending) return
     fax.status = status
-    fax.sent_at = status === FaxStatus.Succeeded ? readClock() : null
+    fax.sent_at = status === FaxStatus.Succeeded ? getTimestamp() : null
   }
 
   function finishAll(status: FaxStatus): void {
@@ -175,7 +175,7 @@ export default function faxes({ files, get, now }: Surroundings) {
           status: FaxStatus.Pending,
           from_phone_number: { phone_number: from },
           to_phone_number: { phone_number: to },
-          read_at: readClock(),
+          read_at: getTimestamp(),
           file_name,
         })
         queue(fax)
@@ -198,13 +198,13 @@ export default function faxes({ files, get, now }: Surroundings) {
         fax.extension_id = machine.id
       },
       'PUT /faxes/{id}/mark-as-read/': ({ person, parameter }) => {
-        const read_at = readClock()
+        const read_at = getTimestamp()
         find(person, parameter('id')).read_at = read_at
         return { message: 'Marked as read.', read_at }
       },
       'PUT /faxes/{id}/mark-as-unread/': ({ person, parameter }) => {
         find(person, parameter('id')).read_at = null
-        return { message: 'Marked as unread.', read_at: readClock() }
+        return { message: 'Marked as unread.', read_at: getTimestamp() }
       },
     }),
   }
@@ -213,7 +213,7 @@ export default function faxes({ files, get, now }: Surroundings) {
 function nameDocument(pbxId: number, age: number): string {
   if (pbxId === DENTAL && age === 5) return DAMAGED
   if (pbxId === ORTHODONTICS && age === 1) return LONG_FAX
-  return `fax-${1 + (age % MOST_PAGES)}.pdf`
+  return `fax-${1 + (age % MAX_PAGES)}.pdf`
 }
 
 /** Returns the document to send: an uploaded PDF unchanged, and a generated scan for all other files. */

@@ -16,7 +16,7 @@ interface Room {
   status: RoomStatus
 }
 
-type KeptVoicemail = RoomVoicemail & { room_id: number; created_epoch: number }
+type StoredVoicemail = RoomVoicemail & { room_id: number; created_epoch: number }
 
 const ROOMS_AT_START = 60
 const MANY_WAKEUP_CALLS = 20_000
@@ -40,7 +40,7 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
     { uuid: toUuid('d', 9999), extension_uuid: toUuid('e', 9999), status: RoomStatus.Dirty },
   ]
   const settings: { reset_schedule: string | null } = { reset_schedule: '05:00:00' }
-  const voicemails: KeptVoicemail[] = []
+  const voicemails: StoredVoicemail[] = []
   const emergencies: EmergencyCall[] = []
   for (const number of ['101', '101', '201']) leaveVoicemail(number)
 
@@ -109,7 +109,7 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
   }
 
   /** Adds rooms up to 500. */
-  function grow(): void {
+  function addManyRooms(): void {
     for (let index = rooms.length - 1; index < HOTEL_LINES; index++) rooms.push(createRoom(index))
     wakeups.addPast(MANY_WAKEUP_CALLS)
   }
@@ -135,11 +135,11 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
     leaveVoicemail,
     callForHelp,
 
-    grow,
+    grow: addManyRooms,
 
     blanks: { room: rooms.flatMap(({ number }) => number ?? []) },
     sentences: {
-      'The hotel opens all of its 500 rooms, after 20,000 wake-up calls': grow,
+      'The hotel opens all of its 500 rooms, after 20,000 wake-up calls': addManyRooms,
       'Somebody leaves a voicemail for the guest of room {room}': ({ read }) => leaveVoicemail(read('room')),
       'The guest of room {room} calls for help': ({ read }) => callForHelp(read('room')),
       'The wake-up call of room {room} rings': ({ read }) =>

@@ -4,7 +4,7 @@ import type { Surroundings } from '../kind'
 import { defineRoutes } from '../route-table'
 import { DENTAL, toUuid } from '../seed'
 
-interface KeptAgent extends Omit<IntegrationAgent, 'agentId'> {
+interface StoredAgent extends Omit<IntegrationAgent, 'agentId'> {
   id: string
   pbx_id: number
 }
@@ -30,7 +30,7 @@ const CONFIGS: Record<string, AgentConfig> = {
 }
 
 export default function integrationAgents(_surroundings: Surroundings) {
-  const collection = new Collection<KeptAgent>(() =>
+  const collection = new Collection<StoredAgent>(() =>
     Object.entries(CONFIGS).map(([partner, config], index) => ({
       id: toUuid('9', index + 1),
       pbx_id: DENTAL,

@@ -41,11 +41,11 @@ export default function locations({ data, get }: Surroundings) {
         return { kind: 'location', label: 'Location', resource_type: 'location', name, resource_id, pbx_id }
       }),
   )
-  let places: Map<number, number> | undefined
+  let lineLocations: Map<number, number> | undefined
 
   /** Returns the location of each extension, by its id. */
-  function getPlaces(): Map<number, number> {
-    places ??= new Map([
+  function getLineLocations(): Map<number, number> {
+    lineLocations ??= new Map([
       [1001, MAIN_OFFICE],
       [1002, MAIN_OFFICE],
       [1003, MAIN_OFFICE],
@@ -54,16 +54,16 @@ export default function locations({ data, get }: Surroundings) {
         .filter(({ pbx_id, type }) => pbx_id === CLINICS && type === 'ExtensionLine')
         .map(({ id }): [number, number] => [id, FIRST_CLINIC + (id % CLINIC_OFFICES)]),
     ])
-    return places
+    return lineLocations
   }
 
   const linesOf = ({ id }: Office) =>
-    [...getPlaces()].filter(([, officeId]) => officeId === id).map(([line]) => line)
+    [...getLineLocations()].filter(([, officeId]) => officeId === id).map(([line]) => line)
 
   function assign(lineIds: readonly number[], officeId: number | null): void {
     for (const id of lineIds) {
-      if (officeId === null) getPlaces().delete(id)
-      else getPlaces().set(id, officeId)
+      if (officeId === null) getLineLocations().delete(id)
+      else getLineLocations().set(id, officeId)
     }
   }
 
@@ -94,7 +94,7 @@ export default function locations({ data, get }: Surroundings) {
 
     /** Returns the location of an extension in the format of the extension's record. */
     locationOf(lineId: number): { id: number; name: string } | null {
-      const office = collection.all.find(({ id }) => id === getPlaces().get(lineId))
+      const office = collection.all.find(({ id }) => id === getLineLocations().get(lineId))
       return office ? { id: office.id, name: office.name } : null
     },
     /** Assigns a location to an extension. Without a location, removes the assignment of a deleted extension. */

@@ -14,7 +14,7 @@ export default function members({ data, get }: Surroundings) {
   const groups = get(userGroups)
   const { findFor } = get(everybody)
   const settings = new Map<string, Settings>()
-  const keep = (pbxId: number, { id }: Person): Settings => {
+  const getOrCreateSettings = (pbxId: number, { id }: Person): Settings => {
     const key = `${pbxId}/${id}`
     const known = settings.get(key) ?? {
       sending_fax_email: null,
@@ -27,7 +27,7 @@ export default function members({ data, get }: Surroundings) {
   }
 
   const findSettings = (pbxId: number, member: Person) => ({
-    ...keep(pbxId, member),
+    ...getOrCreateSettings(pbxId, member),
     user_groups: groups.listOf(pbxId, member.id),
   })
 
@@ -57,7 +57,7 @@ export default function members({ data, get }: Surroundings) {
         const parameters = [{ name: 'pin', message: 'Choose a PIN from 1000 to 9999.' }]
         throw new Refusal(400, { message: 'Invalid input.', parameters })
       }
-      const known = keep(pbxId, member)
+      const known = getOrCreateSettings(pbxId, member)
       if (pin !== undefined) known.pin = pin === null ? null : Number(pin)
       for (const field of ['sending_fax_email', 'sending_fax_number', 'fax_title'] as const) {
         const text = read(field)

@@ -12,7 +12,7 @@ import textGroups, { type KeptGroup, numbersOf } from './texts/groups'
 export default function messageGroupSettings({ data, realtime, now, get }: Surroundings) {
   const groups = get(textGroups)
   const numbers = get(phoneNumbers).collection
-  const readClock = () => new Date(now()).toISOString()
+  const getTimestamp = () => new Date(now()).toISOString()
 
   const describe = (group: KeptGroup): MessageGroup => ({
     id: group.id,
@@ -40,30 +40,31 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
   /** Checks a number for a group. It must belong to the same PBX, support texts and not be used by another group. */
   function readNumber(id: unknown, pbxId: number, own?: KeptGroup): number {
     const number = numbers.all.find(entry => entry.id === id && entry.pbx_id === pbxId && !entry.deleted_at)
-    if (!number?.sms_activated_at) throw refuse('This number takes no texts.')
+    if (!number?.sms_activated_at) throw createFieldError('This number takes no texts.')
     const user = groups.findByNumber(number.id)
-    if (user && user !== own) throw refuse(`${number.number_for_display} already belongs to "${user.name}".`)
+    if (user && user !== own)
+      throw createFieldError(`${number.number_for_display} already belongs to "${user.name}".`)
     return number.id
   }
 
   function readName(value: unknown, pbxId: number, own?: KeptGroup): string {
     const name = String(value ?? '').trim()
-    if (!name) throw refuse('The name may not be blank.')
+    if (!name) throw createFieldError('The name may not be blank.')
     const isTaken = groups.collection.all.some(
       other => other !== own && other.pbx_id === pbxId && other.name.toLowerCase() === name.toLowerCase(),
     )
-    if (isTaken) throw refuse(`There is already a group called "${name}".`)
+    if (isTaken) throw createFieldError(`There is already a group called "${name}".`)
     return name
   }
 
   /** Notifies the inboxes of the members. */
-  function tell(group: KeptGroup): void {
+  function notifyMembers(group: KeptGroup): void {
     realtime.tell(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
   }
 
   function change(group: KeptGroup, changes: Partial<KeptGroup>): void {
-    Object.assign(group, changes, { updated_at: readClock() })
-    tell(group)
+    Object.assign(group, changes, { updated_at: getTimestamp() })
+    notifyMembers(group)
   }
 
   return {
@@ -107,8 +108,8 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
           primary_number_id: readNumber(read('primary_phone_number_id'), pbxId),
           secondary_number_ids: [],
           members: [],
-          created_at: readClock(),
-          updated_at: readClock(),
+          created_at: getTimestamp(),
+          updated_at: getTimestamp(),
         })
         return describe(group)
       },
@@ -131,7 +132,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
         const group = findToChange(person, parameter('id'))
         if (!isStaffOrSuperuser(person)) throw forbidden()
         groups.collection.remove(group)
-        tell(group)
+        notifyMembers(group)
       },
 
       'GET /app/v1/message-group-members/': ({ person, address }) => {
@@ -142,12 +143,12 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
         const group = findToChange(person, String(read('group_id')))
         const line = data.extensions.find(({ id }) => id === read('extension_id'))
         if (line?.pbx_id !== group.pbx_id || line.type !== 'ExtensionLine')
-          throw refuse('There is no such line.')
+          throw createFieldError('There is no such line.')
         if (group.members.some(({ extension_id }) => extension_id === line.id)) {
-          throw refuse(`${line.name} already belongs to this group.`)
+          throw createFieldError(`${line.name} already belongs to this group.`)
         }
         const ids = groups.collection.all.flatMap(({ members }) => members.map(({ id }) => id))
-        const member = { id: Math.max(0, ...ids) + 1, extension_id: line.id, created_at: readClock() }
+        const member = { id: Math.max(0, ...ids) + 1, extension_id: line.id, created_at: getTimestamp() }
         change(group, { members: [...group.members, member] })
         return { ...member, extension_name: line.name, extension_number: line.number }
       },
@@ -162,7 +163,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Surro
   }
 }
 
-function refuse(detail: string): Refusal {
+function createFieldError(detail: string): Refusal {
   return new Refusal(400, { errors: [{ detail }] })
 }
 

@@ -3,7 +3,7 @@ import type { Surroundings } from '../kind'
 import { type Call, defineRoutes } from '../route-table'
 import { DENTAL, ORTHODONTICS, type Person } from '../seed'
 
-interface KeptSnippet {
+interface StoredSnippet {
   id: number
   pbx_id: number
   name: string
@@ -19,7 +19,7 @@ const REMINDERS = 43
 type Field = 'name' | 'body' | 'pbx_id'
 
 export default function messageSnippets(_surroundings: Surroundings) {
-  const collection = new Collection<KeptSnippet>(() => [
+  const collection = new Collection<StoredSnippet>(() => [
     snippet(1, DENTAL, '#hours', 'We are open from Monday to Friday, 8 am to 5 pm.'),
     snippet(2, DENTAL, '#parking', 'You can park behind the house.'),
     snippet(3, DENTAL, '#thanks', 'Thank you! See you soon.', ANNA),
@@ -31,7 +31,7 @@ export default function messageSnippets(_surroundings: Surroundings) {
   ])
   const isOpenTo =
     (person: Person) =>
-    ({ owner_id }: KeptSnippet) =>
+    ({ owner_id }: StoredSnippet) =>
       owner_id === null || owner_id === person.id
 
   const change = ({ text, read }: Pick<Call<string, Field>, 'text' | 'read'>, person: Person) => ({
@@ -60,14 +60,14 @@ export default function messageSnippets(_surroundings: Surroundings) {
   }
 }
 
-function show({ owner_id, pbx_id, ...snippet }: KeptSnippet) {
+function show({ owner_id, pbx_id, ...snippet }: StoredSnippet) {
   return owner_id === null
     ? { ...snippet, scope: 'pbx', pbx: { id: pbx_id } }
     : { ...snippet, scope: 'user', pbx: null }
 }
 
 /** The response to a change contains only the id of the PBX. */
-function showSaved(snippet: KeptSnippet) {
+function showSaved(snippet: StoredSnippet) {
   const { pbx, ...rest } = show(snippet)
   return { ...rest, pbx_id: pbx?.id ?? null }
 }
@@ -78,6 +78,6 @@ function snippet(
   name: string,
   body: string,
   owner_id: number | null = null,
-): KeptSnippet {
+): StoredSnippet {
   return { id, pbx_id, name, body, owner_id }
 }

@@ -11,7 +11,7 @@ import phoneNumbers from './phone-numbers'
 
 type FollowUp = Required<NonNullable<MissedCallRecord['missed_call_tracking']>>
 
-const MOST = 10_000
+const MAX_CALLS = 10_000
 const QUARTER_MS = 90 * 24 * 60 * 60 * 1000
 /** Higher than the ids of all other calls. */
 const IDS_OF_A_QUARTER = 1_000_000
@@ -32,7 +32,7 @@ export default function missedCalls({ data, get }: Surroundings) {
   function createOlder(): KeptCall[] {
     const last = history.collection.all.filter(call => call.pbx_id === DENTAL && isMissed(call))
     const earlier = (moment: string, quarters: number) => toText(Date.parse(moment) - quarters * QUARTER_MS)
-    return Array.from({ length: Math.max(0, MOST - last.length) }, (_, index) => {
+    return Array.from({ length: Math.max(0, MAX_CALLS - last.length) }, (_, index) => {
       const call = last[last.length - 1 - (index % last.length)]
       const quarters = 1 + Math.floor(index / last.length)
       return (

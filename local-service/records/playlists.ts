@@ -11,12 +11,12 @@ import { defineRoutes, Refusal } from '../route-table'
 import { CLINICS, DENTAL, HARBOR_NORTH, type Person, toUuid } from '../seed'
 import systemSettings from './system-settings'
 
-interface KeptTrack extends Omit<AudioTrack, 'file_url'> {
+interface StoredTrack extends Omit<AudioTrack, 'file_url'> {
   uuid: string
   pbx_id: number
 }
 
-interface KeptPlaylist extends Omit<Playlist, 'is_default' | 'track_count' | 'audio_tracks'> {
+interface StoredPlaylist extends Omit<Playlist, 'is_default' | 'track_count' | 'audio_tracks'> {
   pbx_id: number
   track_ids: number[]
 }
@@ -24,7 +24,7 @@ interface KeptPlaylist extends Omit<Playlist, 'is_default' | 'track_count' | 'au
 /** The PBX id of records that belong to the service. */
 const SERVICE = 0
 /** The default playlist. */
-const OF_THE_SERVICE = 1
+const DEFAULT_PLAYLIST = 1
 const LATEST_CHANGE = '2026-02-18T09:30:00Z'
 const SECONDS = 20
 /** Simulates an external radio station. Its address doesn't expire. */
@@ -70,10 +70,10 @@ export default function playlists({ files, now, get }: Surroundings) {
   const readClock = () => new Date(now()).toISOString()
   const listFor = (pbxId: number) =>
     collection.all.filter(({ pbx_id }) => pbx_id === pbxId || pbx_id === SERVICE)
-  const findDefault = (pbxId: number) => settingsOf(pbxId).default_hold_music_playlist ?? OF_THE_SERVICE
-  const showTrack = ({ pbx_id: _pbxId, ...shown }: KeptTrack): AudioTrack => shown
+  const findDefault = (pbxId: number) => settingsOf(pbxId).default_hold_music_playlist ?? DEFAULT_PLAYLIST
+  const showTrack = ({ pbx_id: _pbxId, ...shown }: StoredTrack): AudioTrack => shown
 
-  function show({ track_ids, pbx_id, ...rest }: KeptPlaylist, pbxId = pbx_id): Playlist {
+  function show({ track_ids, pbx_id, ...rest }: StoredPlaylist, pbxId = pbx_id): Playlist {
     const isStream = rest.type === 'stream'
     return {
       ...rest,
@@ -82,17 +82,17 @@ export default function playlists({ files, now, get }: Surroundings) {
     }
   }
 
-  function showWhole(found: KeptPlaylist, pbxId?: number): Playlist {
+  function showWhole(found: StoredPlaylist, pbxId?: number): Playlist {
     const audio_tracks = found.track_ids.flatMap(id => tracks.all.find(entry => entry.id === id) ?? [])
     return { ...show(found, pbxId), audio_tracks: audio_tracks.map(showTrack) }
   }
 
-  function find(person: Person, id: string): KeptPlaylist {
+  function find(person: Person, id: string): StoredPlaylist {
     const ofService = collection.all.find(entry => entry.pbx_id === SERVICE && String(entry.id) === id)
     return ofService ?? collection.find(person, id)
   }
 
-  function findToChange(person: Person, id: string): KeptPlaylist {
+  function findToChange(person: Person, id: string): StoredPlaylist {
     checkAdministrator(person)
     const found = find(person, id)
     if (found.system) throw new Refusal(403, { message: 'System playlists cannot be changed.' })
@@ -204,11 +204,16 @@ export async function keepUpload(files: Surroundings['files'], sent: unknown): P
   return file
 }
 
-function track(id: number, pbx_id: number, name: string): KeptTrack {
+function track(id: number, pbx_id: number, name: string): StoredTrack {
   return { id, uuid: toUuid('7', id), pbx_id, name, mp3_file_name: `hold-music-${id}.wav` }
 }
 
-function playlist(id: number, pbx_id: number, name: string, rest: Partial<KeptPlaylist> = {}): KeptPlaylist {
+function playlist(
+  id: number,
+  pbx_id: number,
+  name: string,
+  rest: Partial<StoredPlaylist> = {},
+): StoredPlaylist {
   return {
     id,
     uuid: toUuid('6', id),

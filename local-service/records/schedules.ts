@@ -25,8 +25,8 @@ export default function schedules({ data, now, get }: Surroundings) {
   }
   const events = new Map<string, KeptEvent[]>()
   /** The events that the telephone service uses until it is notified of a change. */
-  const told = new Map<string, KeptEvent[]>()
-  let refusals = 0
+  const publishedEvents = new Map<string, KeptEvent[]>()
+  let pendingRejections = 0
 
   function eventsOf({ id }: KeptSchedule): KeptEvent[] {
     const known = events.get(id) ?? createOfficeHours(id, randomUUID)
@@ -36,7 +36,7 @@ export default function schedules({ data, now, get }: Surroundings) {
 
   const describe = (schedule: KeptSchedule): ScheduleRecord => {
     const { pbx_id: _, ...record } = schedule
-    const effective = told.get(schedule.id) ?? eventsOf(schedule)
+    const effective = publishedEvents.get(schedule.id) ?? eventsOf(schedule)
     return { ...record, switchboard_status: { state: findState(effective, schedule.time_zone, now()) } }
   }
 
@@ -59,7 +59,8 @@ export default function schedules({ data, now, get }: Surroundings) {
   }
   const countNumbered = ({ id, legacy_id, name }: KeptSchedule) => ({ id: legacy_id, uuid: id, name })
   const keep = (schedule: KeptSchedule) => {
-    if (!told.has(schedule.id)) told.set(schedule.id, structuredClone(eventsOf(schedule)))
+    if (!publishedEvents.has(schedule.id))
+      publishedEvents.set(schedule.id, structuredClone(eventsOf(schedule)))
     schedule.updated_at = new Date(now()).toISOString()
   }
 
@@ -67,7 +68,7 @@ export default function schedules({ data, now, get }: Surroundings) {
     getSchedules: all,
     /** Rejects this number of new events. */
     refuseEvents: (count: number) => {
-      refusals = count
+      pendingRejections = count
     },
     /** Returns the stored events of a schedule. */
     readEvents: (name: string): readonly KeptEvent[] => {
@@ -76,7 +77,7 @@ export default function schedules({ data, now, get }: Surroundings) {
     },
     sentences: {
       'The next new event of a schedule is refused': () => {
-        refusals = 1
+        pendingRejections = 1
       },
     },
     routes: defineRoutes({
@@ -135,14 +136,14 @@ export default function schedules({ data, now, get }: Surroundings) {
       },
       'PUT /assets/v1/schedules/{legacyId}/invalidate-cache': ({ person, parameter }) => {
         const schedule = find(person, parameter('legacyId'))
-        told.delete(schedule.id)
+        publishedEvents.delete(schedule.id)
       },
       'GET /assets/v1/schedules/{id}/events': ({ person, parameter }) =>
         eventsOf(find(person, parameter('id'))),
       'POST /assets/v1/schedules/{id}/events': ({ person, parameter, body }) => {
         const schedule = findToChange(person, parameter('id'))
-        if (refusals > 0) {
-          refusals--
+        if (pendingRejections > 0) {
+          pendingRejections--
           throw new Refusal(400, { message: 'There are too many events.' })
         }
         keep(schedule)

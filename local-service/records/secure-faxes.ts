@@ -27,7 +27,7 @@ export default function secureFaxes({ files }: Surroundings) {
 
   const find = (token: string): SecureFax => {
     const fax = faxes.find(entry => entry.token === token)
-    if (!fax) throw refuse(404, 'not_found')
+    if (!fax) throw createError(404, 'not_found')
     return fax
   }
 
@@ -39,7 +39,7 @@ export default function secureFaxes({ files }: Surroundings) {
       'POST /v1/secure-faxes/{id}/download/': {
         withoutToken: ({ parameter, text }) => {
           const fax = find(parameter('id'))
-          if (fax.status !== 'valid') throw refuse(403, fax.status)
+          if (fax.status !== 'valid') throw createError(403, fax.status)
           checkPassword(fax, text('password'))
           fax.downloads_remaining--
           if (fax.downloads_remaining === 0) fax.status = 'max_downloads_reached'
@@ -73,18 +73,18 @@ function secureFax(token: string, file: string, status = 'valid'): SecureFax {
 }
 
 function checkPassword(fax: SecureFax, password: string): void {
-  if (!password) throw refuse(400, 'password_required')
+  if (!password) throw createError(400, 'password_required')
   if (password === fax.password) return
   fax.attempts_remaining--
   if (fax.attempts_remaining === 0) fax.status = 'too_many_attempts'
-  if (fax.status !== 'valid') throw refuse(403, fax.status)
-  throw refuse(403, 'invalid_password', { attempts_remaining: fax.attempts_remaining })
+  if (fax.status !== 'valid') throw createError(403, fax.status)
+  throw createError(403, 'invalid_password', { attempts_remaining: fax.attempts_remaining })
 }
 
 const MESSAGES: Record<string, string> = {
   invalid_password: 'Ask whoever sent you the link for the password.',
 }
 
-function refuse(status: number, code: string, fields = {}): Refusal {
+function createError(status: number, code: string, fields = {}): Refusal {
   return new Refusal(status, { code, message: MESSAGES[code] ?? code, ...fields })
 }

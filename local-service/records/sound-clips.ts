@@ -10,7 +10,7 @@ import extensionSettings from './extension-settings'
 import { checkAdministrator, keepUpload } from './playlists'
 import switchboards from './switchboards'
 
-interface KeptClip extends Omit<SoundClip, 'file_url' | 'location'> {
+interface StoredClip extends Omit<SoundClip, 'file_url' | 'location'> {
   file_name: string
   created_at: string
   updated_at: string
@@ -46,14 +46,14 @@ export default function soundClips({ files, now, get }: Surroundings) {
     { type: 'audio/wav' },
   )
 
-  const show = ({ file_name, ...rest }: KeptClip): SoundClip => ({
+  const show = ({ file_name, ...rest }: StoredClip): SoundClip => ({
     ...rest,
     file_url: files.getAddress(file_name),
   })
-  const readClock = () => new Date(now()).toISOString()
+  const getTimestamp = () => new Date(now()).toISOString()
 
   /** Reads the sent fields of a clip. Throws if one is invalid. */
-  function readFields(read: (field: string) => unknown, pbxId: number, own?: KeptClip) {
+  function readFields(read: (field: string) => unknown, pbxId: number, own?: StoredClip) {
     const name = String(read('name') ?? own?.name ?? '').trim()
     if (!name) throw new Refusal(400, { message: 'The name may not be blank.' })
     const feature_code = Number(read('feature_code') ?? own?.feature_code ?? 0)
@@ -79,7 +79,7 @@ export default function soundClips({ files, now, get }: Surroundings) {
         if (!person.pbx_ids.includes(pbx_id)) throw new Refusal(404, { message: 'Not found.' })
         const fields = readFields(read, pbx_id)
         const { name: file_name } = await keepUpload(files, read('audio_file'))
-        const [id, uuid, created_at] = [collection.nextId, randomUUID(), readClock()]
+        const [id, uuid, created_at] = [collection.nextId, randomUUID(), getTimestamp()]
         return show(
           collection.add({ id, uuid, pbx_id, ...fields, file_name, created_at, updated_at: created_at }),
         )
@@ -92,7 +92,7 @@ export default function soundClips({ files, now, get }: Surroundings) {
         const fields = readFields(read, found.pbx_id, found)
         const file = read('audio_file')
         const file_name = file === undefined ? found.file_name : (await keepUpload(files, file)).name
-        return show(Object.assign(found, fields, { file_name, updated_at: readClock() }))
+        return show(Object.assign(found, fields, { file_name, updated_at: getTimestamp() }))
       },
       'DELETE /app/v1/sound-clips/{id}/': ({ person, parameter }) => {
         checkAdministrator(person)
@@ -106,7 +106,7 @@ export default function soundClips({ files, now, get }: Surroundings) {
   }
 }
 
-function clip(id: number, pbx_id: number, name: string, rest: Partial<KeptClip> = {}): KeptClip {
+function clip(id: number, pbx_id: number, name: string, rest: Partial<StoredClip> = {}): StoredClip {
   const changed_at = new Date(LATEST_CHANGE - (id % 90) * DAY_MS).toISOString()
   return {
     id,

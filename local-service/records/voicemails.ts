@@ -8,7 +8,7 @@ import { DENTAL, ORTHODONTICS, type Person, type SeedExtension } from '../seed'
 import calls from './calls'
 
 /** A voicemail as it is stored. The address of its recording is signed for each response. */
-interface KeptVoicemail extends Omit<VoicemailRecord, 'file_url'> {
+interface StoredVoicemail extends Omit<VoicemailRecord, 'file_url'> {
   pbx_id: number
   is_deleted?: boolean
 }
@@ -41,7 +41,7 @@ const TEXTS = [
 export default function voicemails({ data, files, get, now }: Surroundings) {
   const history = get(calls)
   const collection = new Collection(() => [...createSeed(DENTAL), ...createSeed(ORTHODONTICS)])
-  const readClock = () => new Date(now()).toISOString()
+  const getTimestamp = () => new Date(now()).toISOString()
 
   files.put(
     RECORDING,
@@ -56,7 +56,7 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
     { type: 'audio/wav' },
   )
 
-  function createSeed(pbxId: number): KeptVoicemail[] {
+  function createSeed(pbxId: number): StoredVoicemail[] {
     const boxes = data.extensions.filter(extension => extension.pbx_id === pbxId && isBox(extension))
     const left = history.collection.all.filter(call => call.pbx_id === pbxId && call.voicemail_id)
     return left.flatMap((call, index) => {
@@ -81,12 +81,12 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
     })
   }
 
-  function listFor(person: Person): KeptVoicemail[] {
+  function listFor(person: Person): StoredVoicemail[] {
     const heard = new Set(data.extensions.filter(box => canHear(person, box)).map(({ id }) => id))
     return collection.of(person).filter(entry => !entry.is_deleted && heard.has(entry.extension_id))
   }
 
-  function find(person: Person, id: string): KeptVoicemail {
+  function find(person: Person, id: string): StoredVoicemail {
     const voicemail = collection.find(person, id)
     const box = data.extensions.find(extension => extension.id === voicemail.extension_id)
     if (!box || !canHear(person, box)) throw new Refusal(403, { message: 'This box is not yours.' })
@@ -98,7 +98,7 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
     pbx_id: _pbxId,
     is_deleted: _isDeleted,
     ...voicemail
-  }: KeptVoicemail): VoicemailRecord => ({
+  }: StoredVoicemail): VoicemailRecord => ({
     ...voicemail,
     file_url: files.getAddress(`voicemail-${voicemail.id}.wav`),
   })
@@ -122,7 +122,7 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
       pbx_id: box.pbx_id,
       extension_id: boxId,
       read_at: null,
-      created_at: readClock(),
+      created_at: getTimestamp(),
       length_in_seconds: seconds,
       caller_id_name: name,
       caller_id_number: from,
@@ -167,7 +167,7 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
         find(person, parameter('id')).is_deleted = true
       },
       'PUT /voicemails/{id}/mark-as-read/': ({ person, parameter }) => {
-        find(person, parameter('id')).read_at = readClock()
+        find(person, parameter('id')).read_at = getTimestamp()
       },
       'PUT /voicemails/{id}/mark-as-unread/': ({ person, parameter }) => {
         find(person, parameter('id')).read_at = null

@@ -6,7 +6,7 @@ import type { Surroundings } from '../kind'
 import { type Call, defineRoutes, Refusal } from '../route-table'
 import { HOTEL, hotelRoom, type Person, toUuid } from '../seed'
 
-interface KeptWakeupCall extends WakeupCall {
+interface StoredWakeupCall extends WakeupCall {
   extension_uuid: string
   wuc_timestamp: string
 }
@@ -15,18 +15,18 @@ const HOUR_MS = 60 * 60_000
 const DAY_MS = 24 * HOUR_MS
 const PAST_AT_START = 150
 const ROOMS = 60
-const MOST_A_PAGE = 500
+const MAX_PAGE_SIZE = 500
 
 export default function wakeupCalls({ data, now }: Surroundings) {
-  const calls: KeptWakeupCall[] = []
+  const calls: StoredWakeupCall[] = []
   addPast(PAST_AT_START)
   // Rooms 102, 104 and 107.
   add(hotelRoom(1).uuid, now() + 10 * HOUR_MS)
   add(hotelRoom(3).uuid, now() + 11 * HOUR_MS)
   Object.assign(add(hotelRoom(6).uuid, now() - HOUR_MS), describeEnd(now() - HOUR_MS))
 
-  function add(extension_uuid: string, at: number, origination = 2): KeptWakeupCall {
-    const call: KeptWakeupCall = {
+  function add(extension_uuid: string, at: number, origination = 2): StoredWakeupCall {
+    const call: StoredWakeupCall = {
       uuid: toUuid('c', calls.length + 1),
       extension_uuid,
       wuc_timestamp: new Date(at).toISOString(),
@@ -51,7 +51,7 @@ export default function wakeupCalls({ data, now }: Surroundings) {
     }
   }
 
-  const isCurrent = ({ deleted_at, wuc_timestamp }: KeptWakeupCall) =>
+  const isCurrent = ({ deleted_at, wuc_timestamp }: StoredWakeupCall) =>
     !deleted_at && Date.parse(wuc_timestamp) > now() - DAY_MS
 
   const listCurrent = (lineUuid: string) =>
@@ -101,7 +101,7 @@ export default function wakeupCalls({ data, now }: Surroundings) {
         checkHotel(call)
         const query = call.address.searchParams
         const address = new URL(call.address)
-        address.searchParams.set('limit', String(Math.min(Number(query.get('limit') ?? 50), MOST_A_PAGE)))
+        address.searchParams.set('limit', String(Math.min(Number(query.get('limit') ?? 50), MAX_PAGE_SIZE)))
         return listPage(query.get('include_deleted') === 'true' ? calls : calls.filter(isCurrent), address)
       },
       'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': call => {

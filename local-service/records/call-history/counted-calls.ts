@@ -46,8 +46,8 @@ export function createCountedYear(
     return {
       startedAt: now - ((age + 1) * HOUR_MS) / CALLS_OF_AN_HOUR,
       direction: age % 4 === 1 ? CallDirection.Outbound : CallDirection.Inbound,
-      phoneNumber: choose(numbers, age)?.number ?? '',
-      extension: age % 50 === 0 ? RETIRED_LINE : choose(lines, age + 1)?.number,
+      phoneNumber: selectEntry(numbers, age)?.number ?? '',
+      extension: age % 50 === 0 ? RETIRED_LINE : selectEntry(lines, age + 1)?.number,
       isAnswered,
       seconds: isAnswered ? 20 + ((age * 7919) % 600) : 15,
     }
@@ -55,7 +55,7 @@ export function createCountedYear(
 }
 
 /** Selects an entry. All are used within a year, but the first ones far more often. */
-function choose<Entry>(entries: readonly Entry[], age: number): Entry | undefined {
+function selectEntry<Entry>(entries: readonly Entry[], age: number): Entry | undefined {
   const share = ((age * 7919) % 10_007) / 10_007
   return entries[Math.floor(share ** 2 * entries.length)]
 }

@@ -4,7 +4,7 @@ import { Collection } from '../../collection'
 import type { Surroundings } from '../../kind'
 import { CLINICS, DENTAL, ORTHODONTICS, type Person } from '../../seed'
 
-interface KeptMember {
+interface StoredMember {
   id: number
   extension_id: number
   created_at: string
@@ -17,7 +17,7 @@ export interface KeptGroup {
   /** The number from which texts are sent. */
   primary_number_id: number | null
   secondary_number_ids: number[]
-  members: KeptMember[]
+  members: StoredMember[]
   created_at: string
   updated_at: string
 }
