@@ -82,6 +82,7 @@ test('a new switchboard is drawn by keyboard, saved, and the same when it is ope
     page.getByRole('combobox', { name: `${option} of Auto Attendant leads to` }).locator('option:checked')
   await expect(target('Press 3')).toHaveText('Auto Attendant')
   await node(page, 'Auto Attendant').getByRole('button', { name: 'Remove option' }).first().press('Enter')
+  await expect(node(page, 'Auto Attendant').getByRole('textbox', { name: 'Press' }).first()).toBeFocused()
   await expect(target('Press 2')).toHaveText('Leave Voicemail')
   await expect(target('Press 3')).toHaveText('Auto Attendant')
   await save(page).click()

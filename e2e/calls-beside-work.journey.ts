@@ -43,6 +43,7 @@ test('a call is taken, held and ended beside a prepared fax, which can still be 
   await page.keyboard.press('Escape')
   await page.keyboard.press('Enter')
   await expect(calls).toBeHidden()
+  await expect(fax).toBeFocused()
   expect(caller.gone.aborted).toBe(true)
 
   await fax.getByRole('button', { name: 'Send', exact: true }).click()

@@ -95,6 +95,12 @@ test('the next caller is taken while the first one waits', async ({ openDesk, se
   await press(page, 'Switch to Call')
   await anna.expectToHear(600)
   await expect.poll(() => maria.hears(500) && tom.hears(HOLD_TONE)).toBe(true)
+
+  await cards(page).first().getByRole('button', { name: 'End Call' }).press('Enter')
+  await expect(cards(page)).toHaveCount(1)
+  await expect(cards(page).getByRole('button').first()).toBeFocused()
+  tom.hangUp()
+  await expect(page.getByRole('navigation').getByRole('button', { name: 'Calls', exact: true })).toBeFocused()
 })
 
 test('the next caller is taken with the first one parked, or gone', async ({ openDesk, service }) => {

@@ -14,7 +14,9 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import { BESIDE_DIALOGS, reserveDialogMargin } from '@/ui/dialog/beside-dialogs'
+import { findOpenDialog } from '@/ui/dialog/dialog-focus'
 import { setModalState } from '@/ui/dialog/modal-state'
+import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import { CardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
@@ -39,8 +41,17 @@ export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
   )
 }
 
-function registerPanel(panel: HTMLDivElement | null) {
-  return panel ? reserveDialogMargin(panel) : undefined
+function registerPanel(panel: HTMLDivElement) {
+  const releaseDialogMargin = reserveDialogMargin(panel)
+  // After the last call, the user continues in the open dialog, if there is one, or in the navigation.
+  const unwatchFocus = watchRemovedFocus(
+    panel,
+    () => findOpenDialog() ?? panel.parentElement?.querySelector('[aria-current]'),
+  )
+  return () => {
+    releaseDialogMargin()
+    unwatchFocus()
+  }
 }
 
 function CallCards({ isCollapsed }: ActiveCallsBlockProps) {

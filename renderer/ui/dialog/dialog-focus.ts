@@ -89,6 +89,11 @@ function leaveToNewer(target: HTMLElement | null): HTMLElement | null {
   return newer && !newer.contains(target) ? focused : target
 }
 
+/** Returns the dialog that opened last. */
+export function findOpenDialog(): HTMLElement | undefined {
+  return [...document.querySelectorAll<HTMLElement>(`${DIALOG}[data-state="open"]`)].at(-1)
+}
+
 export function findFocused(): HTMLElement | null {
   return document.activeElement instanceof HTMLElement ? document.activeElement : null
 }

@@ -1,4 +1,75 @@
-const FOCUSABLE = 'a[href], button:enabled, input:enabled, [tabindex]:not([tabindex="-1"])'
+const FOCUSABLE =
+  'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex="-1"])'
+
+/**
+ * Keeps the focus when the focused element is removed from `area`, for example with its row, card or option. The focus
+ * moves to the next control, else to the previous one, else to the element that `findFallback` returns.
+ * Returns the function that unsubscribes, so a component can pass this function as a `ref`.
+ */
+export function watchRemovedFocus(
+  area: Element,
+  findFallback?: () => HTMLElement | null | undefined,
+): () => void {
+  let focused: Element | undefined
+  const handleFocus = ({ target }: Event) => {
+    focused = target instanceof Element ? target : undefined
+  }
+  // Some browsers report a removed element as blurred while it is still in the document.
+  const handleBlur = () =>
+    queueMicrotask(() => {
+      if (focused?.isConnected && document.activeElement !== focused) focused = undefined
+    })
+  const observer = new MutationObserver(mutations => {
+    if (!focused || focused.isConnected) return
+    const removed = focused
+    focused = undefined
+    if (document.activeElement !== document.body) return
+    const neighbours = listNeighbours(removed, area, mutations)
+    if (!neighbours.some(focusFirstControl)) findFallback?.()?.focus()
+  })
+  area.addEventListener('focusin', handleFocus)
+  area.addEventListener('focusout', handleBlur)
+  observer.observe(area, { childList: true, subtree: true })
+  return () => {
+    area.removeEventListener('focusin', handleFocus)
+    area.removeEventListener('focusout', handleBlur)
+    observer.disconnect()
+  }
+}
+
+/** Lists the siblings of a removed element, then those of each parent up to `area`. Some may have been removed too. */
+function listNeighbours(removed: Element, area: Element, mutations: readonly MutationRecord[]): Node[] {
+  /** A removed node has no siblings any more, but the record of its removal names them. */
+  const findPlace = (node: Node) =>
+    node.isConnected ? undefined : mutations.findLast(({ removedNodes }) => [...removedNodes].includes(node))
+  const neighbours: Node[] = []
+  const addSiblings = (node: Node, direction: 'nextSibling' | 'previousSibling') => {
+    let sibling = (findPlace(node) ?? node)[direction]
+    while (sibling) {
+      neighbours.push(sibling)
+      sibling = (findPlace(sibling) ?? sibling)[direction]
+    }
+  }
+  for (
+    let node: Node | null = removed;
+    node && node !== area;
+    node = findPlace(node)?.target ?? node.parentNode
+  ) {
+    addSiblings(node, 'nextSibling')
+    addSiblings(node, 'previousSibling')
+  }
+  return neighbours
+}
+
+/** Returns whether the element, or a control inside it, could take the focus. */
+function focusFirstControl(node: Node): boolean {
+  if (!(node instanceof HTMLElement) || !node.isConnected) return false
+  const controls = [node, ...node.querySelectorAll<HTMLElement>(FOCUSABLE)]
+  return controls.some(control => {
+    if (control.matches(FOCUSABLE)) control.focus({ preventScroll: true })
+    return document.activeElement === control
+  })
+}
 
 /**
  * Where the focus goes when a row leaves the list inside `root`: to the row below it, else to the one above.

@@ -32,7 +32,7 @@ export function ScrollingList<Item>({
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
-  const { scroller, focusWatch, drawn, topHeading, height, measureElement, language } = useScrollingRows<
+  const { scroller, drawn, topHeading, height, measureElement, language } = useScrollingRows<
     Item,
     HTMLLIElement
   >({
@@ -49,7 +49,6 @@ export function ScrollingList<Item>({
     <ScrollContainer
       {...attributes}
       ref={scroller}
-      {...focusWatch}
       data-scrolling-list
       className={classNames(styles.list, className)}
     >

@@ -1,17 +1,9 @@
 // What lists and tables share that draw only the rows in view.
 import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
-import {
-  type ReactNode,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-} from 'react'
+import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { drawAlso, observeViewport } from '../scroll/drawn-rows'
-import { findRowFocusTarget } from './neighbour-focus'
+import { watchRemovedFocus } from './neighbour-focus'
 
 const ESTIMATED_ROW_HEIGHT = 100
 const ROWS_BEYOND_VIEW = 4
@@ -83,29 +75,7 @@ export function useScrollingRows<Item, Row extends Element>({
     },
   })
   const drawn = virtualizer.getVirtualItems()
-
-  // A row that goes while it has the focus, read or moved away, hands it on to the one that takes its place.
-  const focusedRow = useRef<number>(undefined)
-  const noteFocus = () => {
-    const focused = findFocusedRow(scroller.current, count)
-    if (focused !== undefined) focusedRow.current = focused
-    return focused !== undefined
-  }
-  useLayoutEffect(() => {
-    if (noteFocus()) return
-    if (focusedRow.current !== undefined && document.activeElement === document.body) {
-      const row = focusedRow.current
-      const next = findRowFocusTarget(scroller.current, row) ?? findRowFocusTarget(scroller.current, row - 1)
-      next?.focus({ preventScroll: true })
-    }
-  })
-  const focusWatch = {
-    // The row may go before the list is drawn again.
-    onFocus: noteFocus,
-    onBlur: () => {
-      focusedRow.current = undefined
-    },
-  }
+  useEffect(() => (scroller.current ? watchRemovedFocus(scroller.current) : undefined), [])
 
   const lastCall = useRef({ at: Number.NEGATIVE_INFINITY, count: 0 })
   const reachEnd = useEffectEvent(() => {
@@ -139,7 +109,6 @@ export function useScrollingRows<Item, Row extends Element>({
   return {
     language,
     scroller,
-    focusWatch,
     drawn,
     topHeading: topHeading.current,
     height: virtualizer.getTotalSize(),

@@ -32,14 +32,14 @@ export function ScrollingTable<Item>({
   onAskAgain,
   ...rows
 }: ScrollingTableProps<Item>) {
-  const { scroller, focusWatch, drawn, height, measureElement, language } = useScrollingRows<
-    Item,
-    HTMLTableRowElement
-  >({ ...rows, selectedItemIndex, onAskAgain })
+  const { scroller, drawn, height, measureElement, language } = useScrollingRows<Item, HTMLTableRowElement>({
+    ...rows,
+    selectedItemIndex,
+    onAskAgain,
+  })
   return (
     <ScrollContainer
       ref={scroller}
-      {...focusWatch}
       data-scrolling-list
       {...(isOnlyText && { tabIndex: 0, role: 'region', 'aria-label': label })}
       scrollbarOptions={{ showOnHoverOnly: true }}

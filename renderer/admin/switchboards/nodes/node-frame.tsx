@@ -3,6 +3,7 @@ import { Maximize2, Minimize2, Trash2 } from 'lucide-react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import type { FlowNode } from '../flow/flow'
 import { getKind } from '../flow/flow'
 import { getFixedHandles } from '../flow/node-types'
@@ -89,7 +90,7 @@ export function NodeFrame({
         )}
       </header>
       {children && (
-        <fieldset className={`${styles.fields} nodrag nowheel`} disabled={isReadOnly}>
+        <fieldset ref={watchOptions} className={`${styles.fields} nodrag nowheel`} disabled={isReadOnly}>
           <Fields isConfigured={isConfigured} onConfigure={onConfigure}>
             {children}
           </Fields>
@@ -107,6 +108,10 @@ export function NodeFrame({
       )}
     </section>
   )
+}
+
+function watchOptions(fields: HTMLFieldSetElement) {
+  return watchRemovedFocus(fields)
 }
 
 interface FieldsProps {
