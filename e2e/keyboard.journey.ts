@@ -1,5 +1,8 @@
 // A receptionist who uses no mouse, and sees the pages at 200 % zoom.
 import type { Locator, Page } from '@playwright/test'
+import calls from '../local-service/records/calls'
+import messageGroups from '../local-service/records/message-groups'
+import voicemails from '../local-service/records/voicemails'
 import { expect, test } from './phone-fixtures'
 
 const ZOOMED = { width: 683, height: 384 }
@@ -32,14 +35,68 @@ test('calls are answered and transferred by keyboard alone at 200 % zoom', async
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeFocused()
 })
 
+test('voicemails, texts and missed calls are dealt with by keyboard alone', async ({ openDesk, service }) => {
+  const from = '+12025560003'
+  service.get(calls).miss({ from, name: 'Omar Haddad' })
+  service.get(voicemails).leave({ name: 'Sita Rai' })
+  service.get(messageGroups).receiveText({ from, text: 'Are you open today?' })
+  const { page } = await openDesk('anna', 500)
+  await page.setViewportSize(ZOOMED)
+  await expect(page.getByRole('heading', { name: 'Calls', exact: true })).toBeFocused()
+  const main = page.getByRole('main')
+  const goTo = async (section: RegExp) => {
+    await tabTo(page, page.getByRole('navigation').getByRole('button', { name: section }), 'Shift+Tab', 30)
+    await press(page, 'Enter')
+    await expect(page.getByRole('heading', { name: section, level: 1 })).toBeFocused()
+  }
+
+  await goTo(/^Voicemail/)
+  const voicemail = main.getByRole('link', { name: 'Sita Rai' })
+  await tabTo(page, voicemail)
+  await press(page, 'Enter')
+  await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeFocused()
+  await tabTo(page, main.getByRole('button', { name: 'Delete', exact: true }))
+  await press(page, 'Enter')
+  await tabTo(page, page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }))
+  await press(page, 'Enter')
+  await expect(voicemail).toHaveCount(0)
+  await expect(main.locator('[data-index]').getByRole('link').first()).toBeFocused()
+
+  await goTo(/^Text/)
+  await tabTo(page, main.getByRole('button', { name: 'Omar Haddad', exact: true }))
+  await press(page, 'Enter')
+  await expect(main.getByRole('textbox', { name: 'Message Omar Haddad' })).toBeFocused()
+  await page.keyboard.type('Until five.')
+  await press(page, 'Enter')
+  await expect(main.getByRole('listitem').filter({ hasText: 'Until five.' }).last()).toBeVisible()
+
+  await goTo(/^Missed Calls/)
+  const missedCall = main.getByRole('row').filter({ hasText: 'Omar Haddad' }).first()
+  const assignee = missedCall.getByRole('combobox', { name: 'Assigned to Omar Haddad' })
+  await tabTo(page, assignee)
+  await press(page, 'Enter')
+  await page.keyboard.type('Anna Peeters')
+  await press(page, 'Enter')
+  await expect(assignee).toHaveText('Anna Peeters')
+  await tabTo(page, missedCall.getByRole('button', { name: /New Call/ }))
+  await press(page, 'Enter')
+  const number = page.getByRole('dialog', { name: 'New Call' }).getByRole('combobox')
+  await expect(number).toBeFocused()
+  await expect(number).toHaveValue('(202) 556-0003')
+  await press(page, 'Enter')
+  // Calls within the country are placed without its code.
+  await expect.poll(() => service.pbx.outside('2025560003').hears(500)).toBe(true)
+  await press(page, 'Tab')
+})
+
 /** Presses a key as a user would, who needs to know where the focus is. */
 async function press(page: Page, key: string): Promise<void> {
   expect(await page.evaluate(() => document.activeElement === document.body)).toBe(false)
   await page.keyboard.press(key)
 }
 
-async function tabTo(page: Page, target: Locator, key = 'Tab'): Promise<void> {
+async function tabTo(page: Page, target: Locator, key = 'Tab', maxPresses = 15): Promise<void> {
   const isFocused = () => target.evaluate(element => element === document.activeElement)
-  for (let presses = 0; presses < 15 && !(await isFocused()); presses++) await press(page, key)
+  for (let presses = 0; presses < maxPresses && !(await isFocused()); presses++) await press(page, key)
   await expect(target).toBeFocused()
 }
