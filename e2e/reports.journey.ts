@@ -99,6 +99,22 @@ test.describe("on a computer whose day begins at one o'clock", () => {
     expect(await readExport(page)).toEqual([
       ['2027-03-14 00:00:00', '2027-03-14 00:44:59', '0', '1', '1', '0'],
     ])
+
+    // The clocks of this computer skip the hour after midnight.
+    await chooseRange(page, 'Custom Range')
+    const dialog = page.getByRole('dialog', { name: 'Select Date Range' })
+    for (const [bound, time = ''] of [
+      ['After', '1230a'],
+      ['Before', '1245a'],
+    ]) {
+      await dialog.getByLabel(`${bound} hour`).click()
+      await page.keyboard.type(time)
+    }
+    await page.keyboard.press('Enter')
+    await expect(dialog).toBeHidden()
+    await expect(figure('Missed Calls')).toHaveText('1')
+    await chooseRange(page, 'Custom Range')
+    await expect(dialog.getByLabel('After hour')).toHaveValue('12')
   })
 })
 

@@ -1,10 +1,11 @@
+import { parseDate } from '@internationalized/date'
 import { useInfiniteQuery } from '@tanstack/react-query'
 import { Link, Phone } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, type NavigateOptions, Outlet, useParams, useSearchParams } from 'react-router'
 import { useAddressParams } from '@/core/page/address-params'
-import { useToday } from '@/core/page/today'
+import { useDateIn } from '@/core/page/today'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { buildShareUrl } from '@/core/session/share-url'
 import { useHasRole } from '@/core/session/use-has-role'
@@ -68,9 +69,9 @@ function CallList({ pbxId }: { pbxId: number }) {
   useStoredSearch(pbxId, params)
 
   // Another day makes "today" another range, also where nobody touches the page.
-  const today = useToday()
+  const today = useDateIn()
   const { filter, range } = useMemo(() => {
-    const now = new Date(today)
+    const now = parseDate(today)
     const parameters = new URLSearchParams(search)
     return { filter: readCallFilter(parameters, now), range: readShownRange(parameters, now) }
   }, [search, today])

@@ -9,7 +9,7 @@ import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { GatewayFailureWatch } from '@/telephony/agent-queue/gateway-failures'
 import { getUserAgentGateway, unwrapPage } from '@/telephony/agent-queue/user-agent-gateway'
-import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
 const MOST_USERS = 999
@@ -27,9 +27,10 @@ interface EventLogFilter {
 }
 
 export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
+  const { after, before } = toInstants(range)
   // The gateway takes whole days of the universal time.
-  const since = range.after && `${readUtcDay(range.after)}T00:00:00.000Z`
-  const until = range.before && `${readUtcDay(range.before)}T23:59:59.999Z`
+  const since = after && `${readUtcDay(after)}T00:00:00.000Z`
+  const until = before && `${readUtcDay(before)}T23:59:59.999Z`
   return {
     ...pagedList<GatewayAgentEvent>({
       queryKey: [...keyOfEventLogs(pbx.id), userUuid, since, until],

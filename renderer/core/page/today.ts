@@ -1,20 +1,11 @@
-import { today } from '@internationalized/date'
 import { useSyncExternalStore } from 'react'
-import { startOfDay } from '../formats/dates'
+import { getToday } from '../formats/dates'
 
 const LOOK_EVERY_MS = 30_000
 
-/**
- * When the present day began. The component is drawn again once another day has begun. Where days count by another
- * clock than this machine's, `getNow` tells what it shows.
- */
-export function useToday(getNow = () => new Date()): number {
-  return useSyncExternalStore(followClock, () => startOfDay(getNow()).getTime())
-}
-
-/** The date by the clocks of that zone, as 2027-03-28. The component is drawn again once there is another. */
-export function useDateIn(timeZone: string): string {
-  return useSyncExternalStore(followClock, () => today(timeZone).toString())
+/** Returns the present date by the clocks of a time zone or of this computer, as 2027-03-28, and renders the next one. */
+export function useDateIn(timeZone?: string): string {
+  return useSyncExternalStore(followClock, () => getToday(timeZone).toString())
 }
 
 function followClock(onLook: () => void): () => void {

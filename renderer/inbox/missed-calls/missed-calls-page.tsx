@@ -10,7 +10,7 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-state'
-import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
@@ -52,14 +52,15 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
     () => buildMissedCallFilters(t, chosen, { users, phoneNumbers: phoneNumbers.data }),
     [t, chosen, users, phoneNumbers.data],
   )
+  const { after, before } = toInstants(range ?? {})
   const query = missedCallListQuery(pbxId, {
     ...toQuery(chosen),
-    started_after: range?.after,
-    started_before: range?.before,
+    started_after: after,
+    started_before: before,
   })
   const list = useInfiniteQuery(query)
   const growth = usePolledGrowth(list, query.queryKey)
-  const isFiltered = chosen.length > 0 || Boolean(range?.after || range?.before)
+  const isFiltered = chosen.length > 0 || Boolean(after || before)
   return (
     <TableFrame
       toolbar={

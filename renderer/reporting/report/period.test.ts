@@ -1,13 +1,15 @@
+import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import { type ReportPeriod, readPeriod } from './period'
 
 const CHICAGO = 'America/Chicago'
 
 /** Of one day in May, unless told otherwise. */
-const at = (hours: number, minutes = 0, day = 4, month = 5) => new Date(2026, month - 1, day, hours, minutes)
-const endOf = (day: number, month = 5) => new Date(2026, month - 1, day, 23, 59, 59, 999)
+const at = (hours: number, minutes = 0, day = 4, month = 5) =>
+  new CalendarDateTime(2026, month, day, hours, minutes)
+const endOf = (day: number, month = 5) => new CalendarDateTime(2026, month, day, 23, 59, 59, 999)
 
-it.each<[string, Date, Date, string, string]>([
+it.each<[string, CalendarDateTime, CalendarDateTime, string, string]>([
   ['widened to whole hours', at(9, 30), at(17, 10), '2026-05-04T14:00:00.000Z', '2026-05-04T22:59:59.000Z'],
   ['up to a whole hour', at(9), at(17), '2026-05-04T14:00:00.000Z', '2026-05-04T21:59:59.000Z'],
   ['of a whole day', at(0), endOf(4), '2026-05-04T05:00:00.000Z', '2026-05-05T04:59:59.000Z'],
@@ -29,12 +31,12 @@ it.each<[string, Date, Date, string, string]>([
   expect(readPeriod({ after, before }, CHICAGO)).toMatchObject({ start, end })
 })
 
-it.each<[string, Date | undefined, Date | undefined, unknown]>([
+it.each<[string, CalendarDateTime | undefined, CalendarDateTime | undefined, unknown]>([
   ['nothing', undefined, undefined, 'missing'],
   ['no end', at(9), undefined, 'invalid'],
   ['an end before its start', at(9), at(7), 'invalid'],
-  ['366 days', at(0, 0, 1, 1), new Date(2027, 0, 2), 'day'],
-  ['a millisecond more', at(0, 0, 1, 1), new Date(2027, 0, 2, 0, 0, 0, 1), 'tooLarge'],
+  ['366 days', at(0, 0, 1, 1), new CalendarDateTime(2027, 1, 2), 'day'],
+  ['a millisecond more', at(0, 0, 1, 1), new CalendarDateTime(2027, 1, 2, 0, 0, 0, 1), 'tooLarge'],
   ['3 days and 23 hours', at(0, 0, 1), at(23, 0, 4), 'hour'],
   ['4 days', at(0, 0, 1), at(0, 0, 5), 'day'],
 ])('tells a range of %s', (_case, after, before, expected) => {

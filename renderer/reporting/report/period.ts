@@ -1,7 +1,6 @@
 // The range of a report, as it was chosen and as the service is asked for it. What stands in the fields is read by the
 // clock of the PBX: nine o'clock is nine o'clock there, wherever the report is looked at.
-import { CalendarDateTime, now, toZoned } from '@internationalized/date'
-import { startOfDay } from '@/core/formats/dates'
+import { type CalendarDateTime, toZoned } from '@internationalized/date'
 import { TimeConstants } from '@/core/formats/durations'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
 
@@ -22,19 +21,12 @@ export type PeriodFault = 'missing' | 'invalid' | 'tooLarge'
 export function readPeriod({ after, before }: DateTimeRange, timeZone: string): ReportPeriod | PeriodFault {
   if (!after && !before) return 'missing'
   if (!after || !before) return 'invalid'
-  const [first, last] = [readWallTime(after), readWallTime(before)]
-  const { start, end } = toUtcHourRange(first, last, timeZone)
+  const { start, end } = toUtcHourRange(after, before, timeZone)
   if (end < start) return 'invalid'
   const days =
-    (last.toDate('UTC').getTime() - first.toDate('UTC').getTime()) / TimeConstants.dayInMilliseconds
+    (before.toDate('UTC').getTime() - after.toDate('UTC').getTime()) / TimeConstants.dayInMilliseconds
   if (Math.ceil(days) > MOST_DAYS) return 'tooLarge'
   return { start: start.toISOString(), end: end.toISOString(), unit: days < FEW_DAYS ? 'hour' : 'day' }
-}
-
-/** What the clocks of the zone show now, written as a local date. */
-export function getNowIn(timeZone: string): Date {
-  const { year, month, day, hour, minute, second } = now(timeZone)
-  return new Date(year, month - 1, day, hour, minute, second)
 }
 
 /** Whole hours, up to the last second of the last one. */
@@ -46,15 +38,4 @@ function toUtcHourRange(after: CalendarDateTime, before: CalendarDateTime, timeZ
 
 function floorToHour(time: CalendarDateTime): CalendarDateTime {
   return time.set({ minute: 0, second: 0, millisecond: 0 })
-}
-
-/**
- * Returns what the fields show. The clocks of this computer may skip midnight, so that its day begins at one o'clock:
- * the first moment of a day stands for midnight.
- */
-function readWallTime(date: Date): CalendarDateTime {
-  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()] as const
-  if (date.getTime() === startOfDay(date).getTime()) return new CalendarDateTime(...day)
-  const time = [date.getHours(), date.getMinutes(), date.getSeconds(), date.getMilliseconds()] as const
-  return new CalendarDateTime(...day, ...time)
 }

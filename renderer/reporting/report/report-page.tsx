@@ -7,12 +7,11 @@ import { MenuPlacement } from '@/ui/menu/popup'
 import type { CsvTable } from '../export/csv-file'
 import { ExportCsvButton } from '../export/export-csv-button'
 import { FilterField } from '../filters/filter-field'
-import { getNowIn } from './period'
 import styles from './report-page.module.css'
 
 /** Begins with today, where the calls are counted. */
 export function useReportRange(timeZone: string) {
-  return useDateRange('today', () => getNowIn(timeZone))
+  return useDateRange('today', timeZone)
 }
 
 interface ReportPageProps {
@@ -54,7 +53,7 @@ export function ReportPage({
               useExtendedDates
               look="report"
               menuPlacement={MenuPlacement.BottomLeft}
-              getNow={() => getNowIn(timeZone)}
+              timeZone={timeZone}
             />
           </FilterField>
           {filters}

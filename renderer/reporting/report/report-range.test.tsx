@@ -1,3 +1,4 @@
+import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS } from '@/ui/date-range/date-range-presets'
@@ -9,15 +10,15 @@ it('begins with the day of the PBX, and goes on with it to the next', async () =
   // Half past five in the morning there, on the 10th.
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 9, 15, 30) })
   const { result } = renderHook(() => useReportRange('Pacific/Kiritimati'))
-  const read = () => [result.current[0].after, result.current[0].before].map(date => date?.getDate())
+  const read = () => [result.current[0].after, result.current[0].before].map(date => date?.day)
   expect(read()).toEqual([10, 10])
   await act(() => vi.advanceTimersByTimeAsync(19 * 60 * 60_000))
   expect(read()).toEqual([11, 11])
 
-  act(() => result.current[1](DATE_RANGE_PRESETS.last7Days(new Date(2026, 2, 11))))
+  act(() => result.current[1](DATE_RANGE_PRESETS.last7Days(new CalendarDate(2026, 3, 11))))
   await act(() => vi.advanceTimersByTimeAsync(24 * 60 * 60_000))
   expect(read()).toEqual([5, 12])
-  const chosen = { after: new Date(2026, 2, 1), before: new Date(2026, 2, 3) }
+  const chosen = { after: new CalendarDateTime(2026, 3, 1), before: new CalendarDateTime(2026, 3, 3) }
   act(() => result.current[1](chosen))
   await act(() => vi.advanceTimersByTimeAsync(24 * 60 * 60_000))
   expect(result.current[0]).toEqual(chosen)

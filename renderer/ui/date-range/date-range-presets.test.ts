@@ -1,8 +1,9 @@
+import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateRangePreset, findPreset } from './date-range-presets'
 
 // A Wednesday
-const NOW = new Date(2024, 4, 8, 15, 20)
+const NOW = new CalendarDate(2024, 5, 8)
 
 it.each<[DateRangePreset, [number, number], [number, number]]>([
   ['today', [5, 8], [5, 8]],
@@ -18,13 +19,15 @@ it.each<[DateRangePreset, [number, number], [number, number]]>([
   ['lastMonth', [4, 1], [4, 30]],
 ])('%s covers whole days', (preset, [firstMonth, firstDay], [lastMonth, lastDay]) => {
   expect(DATE_RANGE_PRESETS[preset](NOW)).toEqual({
-    after: new Date(2024, firstMonth - 1, firstDay),
-    before: new Date(2024, lastMonth - 1, lastDay, 23, 59, 59, 999),
+    after: new CalendarDateTime(2024, firstMonth, firstDay),
+    before: new CalendarDateTime(2024, lastMonth, lastDay, 23, 59, 59, 999),
   })
 })
 
 it('leads from the last day of a month to the one before it', () => {
-  expect(DATE_RANGE_PRESETS.lastMonth(new Date(2024, 2, 31)).after).toEqual(new Date(2024, 1, 1))
+  expect(DATE_RANGE_PRESETS.lastMonth(new CalendarDate(2024, 3, 31)).after).toEqual(
+    new CalendarDateTime(2024, 2, 1),
+  )
 })
 
 it.each([
@@ -32,7 +35,10 @@ it.each([
   ['of some hours', [9, 0], [17, 0], undefined],
   ['from a minute later on', [0, 1], [23, 59], undefined],
 ] as const)('takes a range %s for what it is', (_case, from, to, preset) => {
-  const range = { after: new Date(2024, 4, 8, ...from), before: new Date(2024, 4, 8, ...to) }
+  const range = {
+    after: new CalendarDateTime(2024, 5, 8, ...from),
+    before: new CalendarDateTime(2024, 5, 8, ...to),
+  }
   expect(findPreset(range, ['last7Days', 'today'], NOW)).toBe(preset)
 })
 

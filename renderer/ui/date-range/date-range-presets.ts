@@ -1,30 +1,45 @@
-import { addDays, endOfDay, startOfDay } from '@/core/formats/dates'
+import {
+  type CalendarDate,
+  type CalendarDateTime,
+  endOfMonth,
+  endOfWeek,
+  startOfMonth,
+  startOfWeek,
+  toCalendarDateTime,
+} from '@internationalized/date'
+import { endOfDay, getToday, toInstant } from '@/core/formats/dates'
 
+/** By the clock of the place where the range counts, which may show times that the clock of this computer skips. */
 export interface DateTimeRange {
   /** The first moment included; without one the range has no beginning. */
-  after?: Date | undefined
+  after?: CalendarDateTime | undefined
   /** The last moment included; without one the range has no end. */
-  before?: Date | undefined
+  before?: CalendarDateTime | undefined
 }
 
 export function isReversed({ after, before }: DateTimeRange): boolean {
-  return after !== undefined && before !== undefined && after > before
+  return after !== undefined && before !== undefined && after.compare(before) > 0
 }
 
-/** Each builds the range as it is at `now`, which may be the present of another time zone, written as a local date. */
+/** Returns the bounds of a range that counts by the clock of this computer as moments. */
+export function toInstants({ after, before }: DateTimeRange) {
+  return { after: after && toInstant(after), before: before && toInstant(before) }
+}
+
+/** Each builds the range as it is on the day `now`. */
 export const DATE_RANGE_PRESETS = Object.freeze({
   empty: (): DateTimeRange => ({}),
-  today: (now = new Date()) => spanDays(now, now),
-  yesterday: (now = new Date()) => spanDays(addDays(now, -1), addDays(now, -1)),
-  last7Days: (now = new Date()) => spanDays(addDays(now, -7), now),
-  last14Days: (now = new Date()) => spanDays(addDays(now, -14), now),
-  last30Days: (now = new Date()) => spanDays(addDays(now, -30), now),
-  last60Days: (now = new Date()) => spanDays(addDays(now, -60), now),
-  last90Days: (now = new Date()) => spanDays(addDays(now, -90), now),
-  thisWeek: (now = new Date()) => spanWeek(now),
-  lastWeek: (now = new Date()) => spanWeek(addDays(now, -7)),
-  thisMonth: (now = new Date()) => spanMonth(now, 0),
-  lastMonth: (now = new Date()) => spanMonth(now, -1),
+  today: (now = getToday()) => spanDays(now, now),
+  yesterday: (now = getToday()) => spanDays(now.subtract({ days: 1 }), now.subtract({ days: 1 })),
+  last7Days: (now = getToday()) => spanDays(now.subtract({ days: 7 }), now),
+  last14Days: (now = getToday()) => spanDays(now.subtract({ days: 14 }), now),
+  last30Days: (now = getToday()) => spanDays(now.subtract({ days: 30 }), now),
+  last60Days: (now = getToday()) => spanDays(now.subtract({ days: 60 }), now),
+  last90Days: (now = getToday()) => spanDays(now.subtract({ days: 90 }), now),
+  thisWeek: (now = getToday()) => spanWeek(now),
+  lastWeek: (now = getToday()) => spanWeek(now.subtract({ days: 7 })),
+  thisMonth: (now = getToday()) => spanMonth(now),
+  lastMonth: (now = getToday()) => spanMonth(now.subtract({ months: 1 })),
   /** To the minute: a range from 09:00 to 17:00 today is another than today. */
   areEqual: (range: DateTimeRange | undefined, other: DateTimeRange | undefined): boolean => {
     if (!range || !other) return range === other
@@ -34,33 +49,31 @@ export const DATE_RANGE_PRESETS = Object.freeze({
 
 export type DateRangePreset = Exclude<keyof typeof DATE_RANGE_PRESETS, 'empty' | 'areEqual'>
 
-/** The first of the presets that gives this range at `now`. */
+/** The first of the presets that gives this range on the day `now`. */
 export function findPreset<Preset extends DateRangePreset>(
   range: DateTimeRange,
   presets: readonly Preset[],
-  now?: Date,
+  now?: CalendarDate,
 ): Preset | undefined {
   return presets.find(preset => DATE_RANGE_PRESETS.areEqual(range, DATE_RANGE_PRESETS[preset](now)))
 }
 
-function spanDays(first: Date, last: Date): DateTimeRange {
-  return { after: startOfDay(first), before: endOfDay(last) }
+function spanDays(first: CalendarDate, last: CalendarDate): DateTimeRange {
+  return { after: toCalendarDateTime(first), before: endOfDay(last) }
 }
 
-function spanWeek(day: Date): DateTimeRange {
-  const sunday = addDays(day, -day.getDay())
-  return spanDays(sunday, addDays(sunday, 6))
+function spanWeek(day: CalendarDate): DateTimeRange {
+  return spanDays(startOfWeek(day, 'en-US'), endOfWeek(day, 'en-US'))
 }
 
-function spanMonth(now: Date, offset: number): DateTimeRange {
-  const month = now.getMonth() + offset
-  return spanDays(new Date(now.getFullYear(), month, 1), new Date(now.getFullYear(), month + 1, 0))
+function spanMonth(day: CalendarDate): DateTimeRange {
+  return spanDays(startOfMonth(day), endOfMonth(day))
 }
 
-function isSameMinute(instant: Date | undefined, other: Date | undefined): boolean {
-  return toMinutes(instant) === toMinutes(other)
+function isSameMinute(time: CalendarDateTime | undefined, other: CalendarDateTime | undefined): boolean {
+  return toMinute(time) === toMinute(other)
 }
 
-function toMinutes(instant: Date | undefined): number | undefined {
-  return instant && Math.floor(instant.getTime() / 60_000)
+function toMinute(time: CalendarDateTime | undefined): string | undefined {
+  return time?.set({ second: 0, millisecond: 0 }).toString()
 }

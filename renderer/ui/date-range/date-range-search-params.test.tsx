@@ -1,14 +1,17 @@
+import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate, useNavigationType } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
 import { readDateRange, useDateRangeSearchParams, writeDateRange } from './date-range-search-params'
 
-const at = (hours: number, minutes = 0) => new Date(2024, 4, 8, hours, minutes)
-const NIGHT = new Date(2024, 4, 8, 23, 59, 59, 999)
+const at = (hours: number, minutes = 0) => new CalendarDateTime(2024, 5, 8, hours, minutes)
+const NIGHT = new CalendarDateTime(2024, 5, 8, 23, 59, 59, 999)
+const TODAY = new CalendarDate(2024, 5, 8)
+const toTime = (hours: number) => new Date(2024, 4, 8, hours).getTime()
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: at(15) })
+  vi.useFakeTimers({ toFake: ['Date'], now: toTime(15) })
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -37,9 +40,9 @@ function open(search: string) {
 
 it.each<[string, DateTimeRange, string]>([
   ['a preset', { after: at(0), before: NIGHT }, 'date_range=today'],
-  ['the hours', { after: at(9), before: at(17) }, `aftr=${at(9).getTime()}&bfr=${at(17).getTime()}`],
-  ['a range without an end', { after: at(9) }, `aftr=${at(9).getTime()}`],
-  ['a range without a beginning', { before: at(17) }, `bfr=${at(17).getTime()}`],
+  ['the hours', { after: at(9), before: at(17) }, `aftr=${toTime(9)}&bfr=${toTime(17)}`],
+  ['a range without an end', { after: at(9) }, `aftr=${toTime(9)}`],
+  ['a range without a beginning', { before: at(17) }, `bfr=${toTime(17)}`],
 ])('writes %s so that it is read again', (_case, range, expected) => {
   const params = writeDateRange(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
   expect(params.toString()).toBe(`srch=ann&${expected}`)
@@ -48,10 +51,10 @@ it.each<[string, DateTimeRange, string]>([
 
 it.each([
   ['', undefined],
-  ['date_range=last_7_days&aftr=5&bfr=6', DATE_RANGE_PRESETS.last7Days(at(15))],
+  ['date_range=last_7_days&aftr=5&bfr=6', DATE_RANGE_PRESETS.last7Days(TODAY)],
   ['date_range=constructor', undefined],
   ['aftr=soon&bfr=', undefined],
-  [`aftr=${at(9).getTime()}&bfr=${at(0).getTime()}`, { after: at(9), before: NIGHT }],
+  [`aftr=${toTime(9)}&bfr=${toTime(0)}`, { after: at(9), before: NIGHT }],
 ])('reads %o', (search, range) => {
   expect(readDateRange(new URLSearchParams(search))).toEqual(range)
 })
@@ -59,7 +62,7 @@ it.each([
 it('keeps the range while the address names none that it knows, and forgets an emptied one', async () => {
   const page = open('?date_range=yesterday')
   await page.follow('/calls?date_range=someday')
-  expect(page.range()).toEqual(DATE_RANGE_PRESETS.yesterday(at(15)))
+  expect(page.range()).toEqual(DATE_RANGE_PRESETS.yesterday(TODAY))
   page.set({})
   expect([page.range(), page.location().search]).toEqual([{}, ''])
 })

@@ -1,9 +1,10 @@
 // The date range in the address of a page, so that a link shows the same to everybody: a preset by its name,
 // which means the present day wherever it is opened, or both bounds as moments in time.
+import { type CalendarDate, type CalendarDateTime, toCalendarDate } from '@internationalized/date'
 import { useState } from 'react'
-import { endOfDay, startOfDay } from '@/core/formats/dates'
+import { endOfDay, readLocalClock, startOfDay } from '@/core/formats/dates'
 import { useAddressParams } from '@/core/page/address-params'
-import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset } from './date-range-presets'
+import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset, toInstants } from './date-range-presets'
 
 const PRESET_NAMES = {
   today: 'today',
@@ -32,13 +33,14 @@ export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: 
   return [state.range, setDateRange]
 }
 
-export function readDateRange(params: URLSearchParams, now = new Date()): DateTimeRange | undefined {
+export function readDateRange(params: URLSearchParams, now?: CalendarDate): DateTimeRange | undefined {
   const name = params.get('date_range')
   if (name !== null) {
     const preset = Object.entries(PRESET_NAMES).find(([token]) => token === name)?.[1]
     return preset && DATE_RANGE_PRESETS[preset](now)
   }
-  const after = parseInstant(params.get('aftr'))
+  const from = parseInstant(params.get('aftr'))
+  const after = from && readLocalClock(from)
   const before = parseBeforeParam(params.get('bfr'))
   return after || before ? { after, before } : undefined
 }
@@ -52,16 +54,19 @@ export function writeDateRange(params: URLSearchParams, range: DateTimeRange): U
   if (token) {
     next.set('date_range', token)
   } else {
-    if (range.after) next.set('aftr', String(range.after.getTime()))
-    if (range.before) next.set('bfr', String(range.before.getTime()))
+    const { after, before } = toInstants(range)
+    if (after) next.set('aftr', String(after.getTime()))
+    if (before) next.set('bfr', String(before.getTime()))
   }
   return next
 }
 
 /** A day alone, its midnight, stands for the whole of that day. */
-function parseBeforeParam(text: string | null): Date | undefined {
+function parseBeforeParam(text: string | null): CalendarDateTime | undefined {
   const instant = parseInstant(text)
-  return instant && instant.getTime() === startOfDay(instant).getTime() ? endOfDay(instant) : instant
+  if (!instant) return undefined
+  const time = readLocalClock(instant)
+  return instant.getTime() === startOfDay(instant).getTime() ? endOfDay(toCalendarDate(time)) : time
 }
 
 function parseInstant(text: string | null): Date | undefined {

@@ -1,3 +1,4 @@
+import { CalendarDate, CalendarDateTime } from '@internationalized/date'
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
@@ -5,12 +6,13 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
 import { DateTimeRangeButton } from './date-time-range-button'
 
-const at = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes)
-const endOf = (day: number) => new Date(2024, 4, day, 23, 59, 59, 999)
+const at = (day: number, hours = 0, minutes = 0) => new CalendarDateTime(2024, 5, day, hours, minutes)
+const endOf = (day: number) => new CalendarDateTime(2024, 5, day, 23, 59, 59, 999)
+const MAY_10 = new CalendarDate(2024, 5, 10)
 const { today, yesterday, last14Days, last60Days } = DATE_RANGE_PRESETS
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: at(10, 15, 20) })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 4, 10, 15, 20) })
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -50,21 +52,21 @@ const choose = async (entry: string) => {
 }
 
 it.each<[string, PageProps, string, DateTimeRange]>([
-  ['today without a range', {}, 'Today', today(at(10))],
-  ['a preset', { range: last14Days(at(10)) }, 'Last 14 Days', last14Days(at(10))],
-  ['a preset to the minute', { range: { after: at(10), before: at(10, 23, 59) } }, 'Today', today(at(10))],
+  ['today without a range', {}, 'Today', today(MAY_10)],
+  ['a preset', { range: last14Days(MAY_10) }, 'Last 14 Days', last14Days(MAY_10)],
+  ['a preset to the minute', { range: { after: at(10), before: at(10, 23, 59) } }, 'Today', today(MAY_10)],
   [
     'some hours of today',
     { range: { after: at(10, 9), before: at(10, 17) } },
     'Custom Range',
     { after: at(10, 9), before: at(10, 17) },
   ],
-  ['what the menu lacks', { range: last60Days(at(10)) }, 'Custom Range', last60Days(at(10))],
+  ['what the menu lacks', { range: last60Days(MAY_10) }, 'Custom Range', last60Days(MAY_10)],
   [
     'what the longer menu has',
-    { range: last60Days(at(10)), extended: true },
+    { range: last60Days(MAY_10), extended: true },
     'Last 60 Days',
-    last60Days(at(10)),
+    last60Days(MAY_10),
   ],
 ])('begins with %s, and tells the page once', (_case, properties, label, reported) => {
   onValueChange.mockClear()
@@ -89,7 +91,7 @@ it('keeps the range until another one is set', async () => {
   await userEvent.click(button('Close'))
   expect(onValueChange).not.toHaveBeenCalled()
   await userEvent.hover(button('Today'))
-  expect((await screen.findByRole('tooltip')).textContent).toContain(at(10).toLocaleString())
+  expect((await screen.findByRole('tooltip')).textContent).toContain(new Date(2024, 4, 10).toLocaleString())
 })
 
 it('counts its days where the range counts', () => {
@@ -98,7 +100,7 @@ it('counts its days where the range counts', () => {
     <DateTimeRangeButton
       dateTimeRange={undefined}
       onValueChange={onValueChange}
-      getNow={() => at(11, 3)}
+      timeZone="Pacific/Kiritimati"
       useQuickActionButton
     />,
   )
@@ -112,6 +114,6 @@ it('leaves a page that may do without a range to itself, until somebody chooses 
   expect(onValueChange).not.toHaveBeenCalled()
   await userEvent.click(button('Select Date Range'))
   await userEvent.click(screen.getByRole('menuitem', { name: 'Today' }))
-  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(today(at(10)), true)
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(today(MAY_10), true)
   expect(button('Today')).toBeTruthy()
 })

@@ -1,6 +1,7 @@
 import { CalendarDays, Check } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { getToday } from '@/core/formats/dates'
 import { IconButtonVariant } from '../button/icon-button'
 import { ButtonVariant } from '../button/vantri-button'
 import { IconMenuButton } from '../menu/icon-menu-button'
@@ -39,8 +40,8 @@ interface DateTimeRangeButtonProps {
   dateOnly?: boolean
   /** That of the reports' dialogs and buttons. */
   look?: 'app' | 'report'
-  /** The present where the range counts, where that is not this machine's. */
-  getNow?: () => Date
+  /** Where the range counts, unless that is by the clock of this computer. */
+  timeZone?: string
 }
 
 export function DateTimeRangeButton({
@@ -52,7 +53,7 @@ export function DateTimeRangeButton({
   menuPlacement = MenuPlacement.BottomRight,
   dateOnly = false,
   look = 'app',
-  getNow = () => new Date(),
+  timeZone,
 }: DateTimeRangeButtonProps) {
   const { t } = useTranslation()
   const presets = useExtendedDates ? EXTENDED_PRESETS : PRESETS
@@ -64,9 +65,9 @@ export function DateTimeRangeButton({
 
   /** The entry that a range belongs to, with the range as that entry gives it now. */
   function recognise(range: DateTimeRange = {}): Choice {
-    const preset = findPreset(range, presets, getNow())
+    const preset = findPreset(range, presets, getToday(timeZone))
     return preset
-      ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getNow()) }
+      ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getToday(timeZone)) }
       : { entry: 'customRange', range }
   }
   const apply = (next: Choice, isChosen: boolean) => {
@@ -75,12 +76,12 @@ export function DateTimeRangeButton({
   }
   const choose = (entry: Entry) => {
     if (entry === 'customRange') setIsModalOpen(true)
-    else apply({ entry, range: DATE_RANGE_PRESETS[entry](getNow()) }, true)
+    else apply({ entry, range: DATE_RANGE_PRESETS[entry](getToday(timeZone)) }, true)
   }
 
   const begin = useEffectEvent(() => {
     if (isOptional && !isGiven) return
-    apply(recognise(isGiven ? dateTimeRange : DATE_RANGE_PRESETS.today(getNow())), false)
+    apply(recognise(isGiven ? dateTimeRange : DATE_RANGE_PRESETS.today(getToday(timeZone))), false)
   })
   const adopt = useEffectEvent(() => {
     if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, chosen.range)) {
@@ -88,7 +89,7 @@ export function DateTimeRangeButton({
     }
   })
   useEffect(() => begin(), [])
-  const [after, before] = [dateTimeRange?.after?.getTime(), dateTimeRange?.before?.getTime()]
+  const [after, before] = [dateTimeRange?.after?.toString(), dateTimeRange?.before?.toString()]
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page may pass the same range as a new object
   useEffect(() => adopt(), [after, before])
 
@@ -103,8 +104,11 @@ export function DateTimeRangeButton({
     }
   })
   const describe = (bound: 'after' | 'before') => {
-    const instant = chosen.range[bound]
-    const date = dateOnly ? instant?.toLocaleDateString() : instant?.toLocaleString()
+    const time = chosen.range[bound]?.toDate('UTC')
+    const inUtc = { timeZone: 'UTC' }
+    const date = dateOnly
+      ? time?.toLocaleDateString(undefined, inUtc)
+      : time?.toLocaleString(undefined, inUtc)
     return date && <div>{t(`dateTimeRange.${bound}`, { date })}</div>
   }
   const { after: from, before: until } = chosen.range
@@ -153,7 +157,7 @@ export function DateTimeRangeButton({
         isOpen={isModalOpen}
         dateTimeRange={chosen.range}
         dateOnly={dateOnly}
-        getNow={getNow}
+        timeZone={timeZone}
         onClose={() => setIsModalOpen(false)}
         onSet={range => apply(recognise(range), true)}
       />

@@ -1,11 +1,19 @@
+import { CalendarDateTime } from '@internationalized/date'
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { DateTimeRange } from './date-range-presets'
 import { DateTimeRangeModal } from './date-time-range-modal'
 
-const at = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes)
-const endOf = (day: number) => new Date(2024, 4, day, 23, 59, 59, 999)
+const at = (day: number, hours = 0, minutes = 0) => new CalendarDateTime(2024, 5, day, hours, minutes)
+const endOf = (day: number) => new CalendarDateTime(2024, 5, day, 23, 59, 59, 999)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 4, 10) })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
 
 function open(dateTimeRange: DateTimeRange = {}, dateOnly = false) {
   const onSet = vi.fn<(range: DateTimeRange) => void>()
@@ -15,7 +23,6 @@ function open(dateTimeRange: DateTimeRange = {}, dateOnly = false) {
       isOpen
       dateTimeRange={dateTimeRange}
       dateOnly={dateOnly}
-      getNow={() => at(10)}
       onClose={onClose}
       onSet={onSet}
     />,
@@ -35,8 +42,8 @@ it('leads from segment to segment while somebody types', async () => {
   expect([field('Before day').value, onSet.mock.calls]).toEqual(['29', []])
   await userEvent.keyboard('{Enter}')
   expect(onSet).toHaveBeenCalledExactlyOnceWith({
-    after: new Date(2024, 1, 10, 21, 30),
-    before: new Date(2024, 1, 29, 23, 59, 59, 999),
+    after: new CalendarDateTime(2024, 2, 10, 21, 30),
+    before: new CalendarDateTime(2024, 2, 29, 23, 59, 59, 999),
   })
   expect(onClose).toHaveBeenCalledOnce()
 })
@@ -47,7 +54,7 @@ it('takes a lone digit for what it is, when the user goes on elsewhere or sets t
   await userEvent.click(field('After hour'))
   expect([field('After month').value, document.activeElement]).toEqual(['01', field('After hour')])
   await userEvent.type(field('After minute'), '5{Enter}')
-  expect(onSet).toHaveBeenCalledWith({ after: new Date(2024, 0, 10, 9, 5) })
+  expect(onSet).toHaveBeenCalledWith({ after: new CalendarDateTime(2024, 1, 10, 9, 5) })
 })
 
 it('asks for the rest of a half typed date', async () => {

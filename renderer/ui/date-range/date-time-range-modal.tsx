@@ -1,5 +1,6 @@
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { getToday } from '@/core/formats/dates'
 import { useKeyPress } from '@/core/page/key-press'
 import { isInOpenPopup } from '@/core/page/key-target'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
@@ -23,8 +24,8 @@ export interface DateTimeRangeModalProps {
   dateTimeRange: DateTimeRange | undefined
   /** Whole days, chosen in a calendar or typed. */
   dateOnly?: boolean
-  /** The present where the range counts, where that is not this machine's. */
-  getNow?: () => Date
+  /** Where the range counts, unless that is by the clock of this computer. */
+  timeZone?: string | undefined
   /** In place of the language's own. */
   placeholders?: Record<keyof (DateSegments & TimeSegments), string>
   look?: 'app' | 'report'
@@ -37,7 +38,7 @@ export function DateTimeRangeModal({
   isOpen,
   dateTimeRange,
   dateOnly = false,
-  getNow = () => new Date(),
+  timeZone,
   placeholders,
   look = 'app',
   onClose,
@@ -140,7 +141,7 @@ export function DateTimeRangeModal({
         {dateOnly && (
           <RangeCalendar
             value={range}
-            today={getNow()}
+            today={getToday(timeZone)}
             onChange={({ after, before }) =>
               setDraft(({ after: { time } }) => ({
                 after: { date: toDateSegments(after), time },

@@ -1,6 +1,7 @@
+import { CalendarDateTime } from '@internationalized/date'
 import { useState } from 'react'
 import { VantriButton } from '@/ui/button/vantri-button'
-import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import { useDateRangeSearchParams } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
@@ -31,11 +32,12 @@ function KeptRange({ range, isCompact = false }: KeptRangeProps) {
 function WholeDays() {
   const [isOpen, setIsOpen] = useState(false)
   const [range, setRange] = useState<DateTimeRange>({})
+  const { after, before } = toInstants(range)
   return (
     <>
       <VantriButton onClick={() => setIsOpen(true)}>Choose the days</VantriButton>
       <p>
-        {range.after?.toLocaleString('en-US')} – {range.before?.toLocaleString('en-US')}
+        {after?.toLocaleString('en-US')} – {before?.toLocaleString('en-US')}
       </p>
       <ReportingDateTimeRangeModal
         isOpen={isOpen}
@@ -48,7 +50,10 @@ function WholeDays() {
   )
 }
 
-const SPRING = { after: new Date(2026, 2, 20, 8, 30), before: new Date(2026, 5, 21, 18) }
+const SPRING = {
+  after: new CalendarDateTime(2026, 3, 20, 8, 30),
+  before: new CalendarDateTime(2026, 6, 21, 18),
+}
 
 export const samples: Samples = {
   DateTimeRangeButton: {

@@ -1,3 +1,4 @@
+import { CalendarDateTime } from '@internationalized/date'
 import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
@@ -26,7 +27,7 @@ const done: CallsExportJob = {
   download_url: `https://eu.${domain}/a1.csv?signature=x`,
   file_name: 'exports/7/calls.csv',
 }
-const range = { after: new Date(2026, 4, 1), before: new Date(2026, 4, 30, 23, 59) }
+const range = { after: new CalendarDateTime(2026, 5, 1), before: new CalendarDateTime(2026, 5, 30, 23, 59) }
 
 beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
@@ -57,8 +58,8 @@ it('asks for what is shown, saves the file, and can be had again for another ran
     expect.stringContaining('/export/'),
     {
       filters: {
-        startDate: range.after.toISOString(),
-        endDate: range.before.toISOString(),
+        startDate: new Date(2026, 4, 1).toISOString(),
+        endDate: new Date(2026, 4, 30, 23, 59).toISOString(),
         pbxIds: [7],
         direction: 'inbound',
         answered: false,
@@ -72,14 +73,14 @@ it('asks for what is shown, saves the file, and can be had again for another ran
   expect(listToasts().at(-1)).toBe('CSV export started downloading')
   expect(button().textContent).toBe('Exported')
   expect(button().getAttribute('aria-disabled')).toBe('true')
-  rerender(draw({}, { ...range, after: new Date(2026, 4, 2) }))
+  rerender(draw({}, { ...range, after: new CalendarDateTime(2026, 5, 2) }))
   expect(button().textContent).toBe('Export CSV')
 })
 
 it('can be had for a range that was chosen while another was exported', async () => {
   const { rerender } = render(draw())
   await press()
-  rerender(draw({}, { ...range, after: new Date(2026, 4, 2) }))
+  rerender(draw({}, { ...range, after: new CalendarDateTime(2026, 5, 2) }))
   expect(button().textContent).toBe('Preparing export...')
   await pass(2)
   expect(save).toHaveBeenCalledTimes(1)

@@ -6,7 +6,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { appI18n } from '@/core/texts/app-i18n'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import type { CallFilter } from '../call-list-query'
 import { exportCalls, exportStatusAtom, forgetExportOfOther, isExporting } from './calls-export'
 
@@ -25,9 +25,10 @@ interface ExportButtonProps {
   range: DateTimeRange
 }
 
-export function ExportButton({ pbxId, filter, range: { after, before } }: ExportButtonProps) {
+export function ExportButton({ pbxId, filter, range }: ExportButtonProps) {
   const { t } = useTranslation()
   const status = useAtomValue(exportStatusAtom)
+  const { after, before } = toInstants(range)
   const startDate = after?.toISOString()
   const endDate = before?.toISOString()
   // Also at its end: the range may have changed on the way.

@@ -1,5 +1,6 @@
 // The search of the calls page as its address tells it, so that a link shows the same calls to everybody.
-import { DATE_RANGE_PRESETS, type DateTimeRange } from '@/ui/date-range/date-range-presets'
+import type { CalendarDate } from '@internationalized/date'
+import { DATE_RANGE_PRESETS, type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import { readDateRange } from '@/ui/date-range/date-range-search-params'
 import type { CallFilter } from '../call-list-query'
 
@@ -9,8 +10,8 @@ export const POSITION = 't'
 export const NEWEST_FIRST = '-started_at'
 
 /** `now` is what "today" and the like count from. */
-export function readCallFilter(params: URLSearchParams, now: Date): CallFilter {
-  const range = readDateRange(params, now)
+export function readCallFilter(params: URLSearchParams, now: CalendarDate): CallFilter {
+  const { after, before } = toInstants(readDateRange(params, now) ?? {})
   return {
     search: params.get('srch') || undefined,
     directions: readList(params, 'dir'),
@@ -25,13 +26,13 @@ export function readCallFilter(params: URLSearchParams, now: Date): CallFilter {
     office_overall_sentiment_score: readList(params, 'agent_sentiment'),
     customer_overall_sentiment_score: readList(params, 'customer_sentiment'),
     ordering: params.get('sb') || NEWEST_FIRST,
-    started_after: range?.after,
-    started_before: range?.before,
+    started_after: after,
+    started_before: before,
   }
 }
 
 /** What the picker and the export go by: two weeks where the address names no range, though the list shows all. */
-export function readShownRange(params: URLSearchParams, now: Date): DateTimeRange {
+export function readShownRange(params: URLSearchParams, now: CalendarDate): DateTimeRange {
   return readDateRange(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
 }
 

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useToday } from '@/core/page/today'
+import { useDateIn } from '@/core/page/today'
 import type { Message } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-state'
 import { dateFormatter } from '@/core/texts/date-label'
@@ -40,7 +40,7 @@ export function MessageList({
   const users = useUserSession(session => session.pbxUsers)
   const names = useMemo(() => new Map(users?.map(({ id, full_name }) => [id, full_name])), [users])
   // Another day has other names for them.
-  useToday()
+  useDateIn()
   const days = useMemo(() => {
     const sent = messages.map(message => ({
       message,

@@ -1,12 +1,15 @@
+import { type CalendarDate, isSameDay, toCalendarDate } from '@internationalized/date'
 import { type KeyboardEventHandler, useId } from 'react'
-import { isSameDay, startOfDay } from '@/core/formats/dates'
 import type { DateTimeRange } from '../date-range-presets'
-import { listWeeks } from './months'
+import { CALENDAR_LOCALE, listWeeks } from './months'
 import styles from './range-calendar.module.css'
 
-const CALENDAR_LOCALE = 'en-US'
-const MONTH_YEAR_FORMAT = new Intl.DateTimeFormat(CALENDAR_LOCALE, { month: 'long', year: 'numeric' })
-const DAY_FORMAT = new Intl.DateTimeFormat(CALENDAR_LOCALE, { dateStyle: 'full' })
+const MONTH_YEAR_FORMAT = new Intl.DateTimeFormat(CALENDAR_LOCALE, {
+  month: 'long',
+  year: 'numeric',
+  timeZone: 'UTC',
+})
+const DAY_FORMAT = new Intl.DateTimeFormat(CALENDAR_LOCALE, { dateStyle: 'full', timeZone: 'UTC' })
 const WEEKDAYS = [2, 3, 4, 5, 6, 7, 8].map(day => {
   // 2 January 2000 was a Sunday.
   const date = new Date(2000, 0, day)
@@ -17,13 +20,13 @@ const WEEKDAYS = [2, 3, 4, 5, 6, 7, 8].map(day => {
 })
 
 interface CalendarMonthGridProps {
-  month: Date
+  month: CalendarDate
   range: DateTimeRange
   /** The one day of the calendar that the Tab key leads to. */
-  reached: Date
-  today: Date
+  reached: CalendarDate
+  today: CalendarDate
   onKeyDown: KeyboardEventHandler
-  onChoose: (day: Date) => void
+  onChoose: (day: CalendarDate) => void
 }
 
 export function CalendarMonthGrid({
@@ -38,7 +41,7 @@ export function CalendarMonthGrid({
   return (
     <div className={styles.month}>
       <h3 id={titleId} className={styles.title} aria-live="polite">
-        {MONTH_YEAR_FORMAT.format(month)}
+        {MONTH_YEAR_FORMAT.format(month.toDate('UTC'))}
       </h3>
       {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: tells a screen reader to leave the arrow keys to it */}
       <table role="grid" aria-labelledby={titleId} className={styles.grid} onKeyDown={onKeyDown}>
@@ -63,12 +66,12 @@ export function CalendarMonthGrid({
                     <button
                       type="button"
                       tabIndex={isSameDay(day, reached) ? 0 : -1}
-                      aria-label={DAY_FORMAT.format(day)}
+                      aria-label={DAY_FORMAT.format(day.toDate('UTC'))}
                       aria-pressed={place !== undefined}
                       aria-current={isSameDay(day, today) ? 'date' : undefined}
                       onClick={() => onChoose(day)}
                     >
-                      {day.getDate()}
+                      {day.day}
                     </button>
                   </td>
                 )
@@ -82,12 +85,11 @@ export function CalendarMonthGrid({
 }
 
 /** Where in the range a day stands; nothing outside of it. */
-function findPlace({ after, before }: DateTimeRange, day: Date) {
+function findPlace({ after, before }: DateTimeRange, day: CalendarDate) {
   if (!after) return undefined
   const isFirst = isSameDay(day, after)
-  if (!before || before < startOfDay(after)) return isFirst ? 'only' : undefined
-  if (isSameDay(after, before)) return isFirst ? 'only' : undefined
+  if (!before || toCalendarDate(before).compare(after) <= 0) return isFirst ? 'only' : undefined
   if (isFirst) return 'first'
   if (isSameDay(day, before)) return 'last'
-  return day > after && day < before ? 'between' : undefined
+  return day.compare(after) > 0 && day.compare(before) < 0 ? 'between' : undefined
 }

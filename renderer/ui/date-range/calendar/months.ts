@@ -1,30 +1,30 @@
-import { addDays, startOfDay } from '@/core/formats/dates'
+import {
+  type CalendarDate,
+  endOfWeek,
+  startOfMonth,
+  startOfWeek,
+  toCalendarDate,
+  toCalendarDateTime,
+} from '@internationalized/date'
 import { type DateTimeRange, isReversed } from '../date-range-presets'
-
-/** The same day of another month, or its last one where it is too short. */
-export function addMonths(date: Date, count: number): Date {
-  const month = date.getMonth() + count
-  const length = new Date(date.getFullYear(), month + 1, 0).getDate()
-  return new Date(date.getFullYear(), month, Math.min(date.getDate(), length))
-}
-
-function startOfMonth(date: Date): Date {
-  return new Date(date.getFullYear(), date.getMonth(), 1)
-}
 
 const WEEKS = [0, 1, 2, 3, 4, 5]
 const WEEKDAYS = [0, 1, 2, 3, 4, 5, 6]
+
+/** Its weeks begin on Sunday. */
+export const CALENDAR_LOCALE = 'en-US'
 
 /**
  * Its days by week, from Sunday on. There are always six weeks, some of them empty, so that the calendar keeps its
  * height.
  */
-export function listWeeks(month: Date): { week: number; days: (Date | undefined)[] }[] {
+export function listWeeks(month: CalendarDate): { week: number; days: (CalendarDate | undefined)[] }[] {
+  const first = startOfWeek(startOfMonth(month), CALENDAR_LOCALE)
   return WEEKS.map(week => ({
     week,
     days: WEEKDAYS.map(weekday => {
-      const day = new Date(month.getFullYear(), month.getMonth(), 1 - month.getDay() + week * 7 + weekday)
-      return day.getMonth() === month.getMonth() ? day : undefined
+      const day = first.add({ days: week * 7 + weekday })
+      return day.month === month.month ? day : undefined
     }),
   }))
 }
@@ -35,56 +35,55 @@ export function isEndNext(range: DateTimeRange): boolean {
 }
 
 /** The range once this day is chosen too. Whichever way round two days are chosen, the earlier one begins. */
-export function chooseDay(range: DateTimeRange, day: Date): DateTimeRange {
+export function chooseDay(range: DateTimeRange, day: CalendarDate): DateTimeRange {
   const { after, before } = range
+  const chosen = toCalendarDateTime(day)
   if (after && isEndNext(range)) {
-    const first = startOfDay(after)
-    return day < first ? { after: day, before: first } : { after: first, before: day }
+    const first = toCalendarDateTime(toCalendarDate(after))
+    return chosen.compare(first) < 0 ? { after: chosen, before: first } : { after: first, before: chosen }
   }
-  return { after: day, before: !after && before && day <= before ? before : undefined }
+  return { after: chosen, before: !after && before && chosen.compare(before) <= 0 ? before : undefined }
 }
 
 /** The first of the two months in view, and the one day in them that the Tab key leads to. */
 interface CalendarView {
-  firstMonth: Date
-  reached: Date
+  firstMonth: CalendarDate
+  reached: CalendarDate
 }
 
 /** So that the end of the range, or else the present, stands in the second month. */
-export function openView({ after, before }: DateTimeRange, today: Date): CalendarView {
-  return {
-    firstMonth: startOfMonth(after ?? addMonths(before ?? today, -1)),
-    reached: startOfDay(after ?? before ?? today),
-  }
+export function openView({ after, before }: DateTimeRange, today: CalendarDate): CalendarView {
+  const reached = toCalendarDate(after ?? before ?? today)
+  return { firstMonth: startOfMonth(after ? reached : reached.subtract({ months: 1 })), reached }
 }
 
 /** Turns no further than it must. */
-export function reveal({ firstMonth }: CalendarView, day: Date): CalendarView {
+export function reveal({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
   const month = startOfMonth(day)
-  const reached = startOfDay(day)
-  if (month < firstMonth) return { firstMonth: month, reached }
-  return { firstMonth: month > addMonths(firstMonth, 1) ? addMonths(month, -1) : firstMonth, reached }
+  if (month.compare(firstMonth) < 0) return { firstMonth: month, reached: day }
+  const isBehind = month.compare(firstMonth.add({ months: 1 })) > 0
+  return { firstMonth: isBehind ? month.subtract({ months: 1 }) : firstMonth, reached: day }
 }
 
 /** The day that a key leads to. */
-export function findDayForKey(key: string, day: Date): Date | undefined {
+export function findDayForKey(key: string, day: CalendarDate): CalendarDate | undefined {
   switch (key) {
     case 'ArrowLeft':
-      return addDays(day, -1)
+      return day.subtract({ days: 1 })
     case 'ArrowRight':
-      return addDays(day, 1)
+      return day.add({ days: 1 })
     case 'ArrowUp':
-      return addDays(day, -7)
+      return day.subtract({ days: 7 })
     case 'ArrowDown':
-      return addDays(day, 7)
+      return day.add({ days: 7 })
     case 'Home':
-      return addDays(day, -day.getDay())
+      return startOfWeek(day, CALENDAR_LOCALE)
     case 'End':
-      return addDays(day, 6 - day.getDay())
+      return endOfWeek(day, CALENDAR_LOCALE)
     case 'PageUp':
-      return addMonths(day, -1)
+      return day.subtract({ months: 1 })
     case 'PageDown':
-      return addMonths(day, 1)
+      return day.add({ months: 1 })
     default:
       return undefined
   }

@@ -1,20 +1,21 @@
+import { CalendarDate, type CalendarDateTime, toCalendarDate } from '@internationalized/date'
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
-import { getMaxInputYear, isSameDay } from '@/core/formats/dates'
+import { getMaxInputYear } from '@/core/formats/dates'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'
 import type { DateTimeRange } from '../date-range-presets'
 import { CalendarMonthGrid } from './calendar-month-grid'
-import { addMonths, chooseDay, findDayForKey, openView, reveal } from './months'
+import { chooseDay, findDayForKey, openView, reveal } from './months'
 import styles from './range-calendar.module.css'
 
-const FIRST_DAY = new Date(2000, 0, 1)
+const FIRST_DAY = new CalendarDate(2000, 1, 1)
 
 interface RangeCalendarProps {
   value: DateTimeRange
   /** The present day where the range counts. */
-  today: Date
+  today: CalendarDate
   onChange: (range: DateTimeRange) => void
 }
 
@@ -24,28 +25,28 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const days = useRef<HTMLDivElement>(null)
   const [view, setView] = useState(() => openView(value, today))
   const [shown, setShown] = useState(value)
-  const lastDay = new Date(getMaxInputYear(), 11, 31)
+  const lastDay = new CalendarDate(getMaxInputYear(), 12, 31)
 
   // A day that was typed comes into view.
-  const changed = (['after', 'before'] as const).find(bound => !isSameDay(value[bound], shown[bound]))
+  const changed = (['after', 'before'] as const).find(bound => toDay(value[bound]) !== toDay(shown[bound]))
   if (changed) {
     setShown(value)
-    setView(reveal(view, value[changed] ?? view.reached))
+    setView(reveal(view, toCalendarDate(value[changed] ?? view.reached)))
   }
   const turn = (months: number) =>
     setView({
-      firstMonth: addMonths(view.firstMonth, months),
-      reached: addMonths(view.reached, months),
+      firstMonth: view.firstMonth.add({ months }),
+      reached: view.reached.add({ months }),
     })
   const moveByKey = (event: KeyboardEvent) => {
     const day = findDayForKey(event.key, view.reached)
     if (!day) return
     event.preventDefault()
-    if (day < FIRST_DAY || day > lastDay) return
+    if (day.compare(FIRST_DAY) < 0 || day.compare(lastDay) > 0) return
     flushSync(() => setView(reveal(view, day)))
     days.current?.querySelector<HTMLElement>('td > [tabindex="0"]')?.focus()
   }
-  const drawMonth = (month: Date) => (
+  const drawMonth = (month: CalendarDate) => (
     <CalendarMonthGrid
       month={month}
       range={value}
@@ -58,7 +59,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
       }}
     />
   )
-  const secondMonth = addMonths(view.firstMonth, 1)
+  const secondMonth = view.firstMonth.add({ months: 1 })
   return (
     <div ref={days} className={styles.calendar}>
       <IconButton
@@ -67,7 +68,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
         variant={IconButtonVariant.Default_100}
         size="sm"
         tooltipText={t('dateTimeRangeModal.previousMonth')}
-        disabled={view.firstMonth <= FIRST_DAY}
+        disabled={view.firstMonth.compare(FIRST_DAY) <= 0}
         onClick={() => turn(-1)}
       />
       <IconButton
@@ -76,11 +77,15 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
         variant={IconButtonVariant.Default_100}
         size="sm"
         tooltipText={t('dateTimeRangeModal.nextMonth')}
-        disabled={addMonths(secondMonth, 1) > lastDay}
+        disabled={secondMonth.add({ months: 1 }).compare(lastDay) > 0}
         onClick={() => turn(1)}
       />
       {drawMonth(view.firstMonth)}
       {drawMonth(secondMonth)}
     </div>
   )
+}
+
+function toDay(time: CalendarDateTime | undefined): string | undefined {
+  return time && toCalendarDate(time).toString()
 }

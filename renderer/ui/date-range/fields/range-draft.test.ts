@@ -1,23 +1,16 @@
+import { CalendarDate, CalendarDateTime, Time } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import { endOfBeforeBound, readRange, toRangeDraft } from './range-draft'
 
-const MAY_10 = new Date(2024, 4, 10)
+const MAY_10 = new CalendarDate(2024, 5, 10)
 const at = (day: number, hours: number, minutes: number, rest = 0) =>
-  new Date(2024, 4, day, hours, minutes, rest && 59, rest)
+  new CalendarDateTime(2024, 5, day, hours, minutes, rest && 59, rest)
 
 it.each([
   ['without a time, at the end of its day', undefined, at(10, 23, 59, 999)],
-  [
-    'at midnight, at the end of the day before',
-    { hours: 12, minutes: 0, meridiem: 'AM' },
-    at(9, 23, 59, 999),
-  ],
-  ['a minute later, there', { hours: 12, minutes: 1, meridiem: 'AM' }, at(10, 0, 1)],
-  [
-    'in the last minute, at the end of its day',
-    { hours: 11, minutes: 59, meridiem: 'PM' },
-    at(10, 23, 59, 999),
-  ],
+  ['at midnight, at the end of the day before', new Time(0, 0), at(9, 23, 59, 999)],
+  ['a minute later, there', new Time(0, 1), at(10, 0, 1)],
+  ['in the last minute, at the end of its day', new Time(23, 59), at(10, 23, 59, 999)],
 ] as const)('ends a range %s', (_case, time, expected) => {
   expect(endOfBeforeBound(MAY_10, time)).toEqual(expected)
 })

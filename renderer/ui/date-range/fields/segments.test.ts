@@ -1,5 +1,14 @@
+import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
-import { leaveSegment, SEGMENT_RULES, typeSegment } from './segments'
+import {
+  leaveSegment,
+  readDate,
+  readTime,
+  SEGMENT_RULES,
+  toDateSegments,
+  toTimeSegments,
+  typeSegment,
+} from './segments'
 
 const THIS_YEAR = String(new Date().getFullYear())
 
@@ -18,4 +27,23 @@ it('completes a single digit that is left behind, but not a year', () => {
   expect(leaveSegment(SEGMENT_RULES.month, '1')).toBe('01')
   expect(leaveSegment(SEGMENT_RULES.month, '')).toBe('')
   expect(leaveSegment(SEGMENT_RULES.year, '26')).toBe('26')
+})
+
+it.each([
+  ['12', '00', 'AM', 0],
+  ['01', '05', 'AM', 1],
+  ['12', '30', 'PM', 12],
+  ['11', '59', 'PM', 23],
+] as const)('reads the time %s:%s %s and shows it again', (hours, minutes, meridiem, hour) => {
+  const segments = { hours, minutes, meridiem }
+  expect(readTime(segments)).toMatchObject({ hour, minute: Number(minutes) })
+  expect(toTimeSegments(new CalendarDateTime(2024, 5, 8, hour, Number(minutes)))).toEqual(segments)
+})
+
+it.each([
+  ['2024', '02', '29'],
+  ['2023', '02', '28'],
+  ['2024', '11', '30'],
+])('makes the 31st of a shorter month in %s-%s its last day', (year, month, day) => {
+  expect(toDateSegments(readDate({ year, month, day: '31' }))).toEqual({ year, month, day })
 })

@@ -1,12 +1,7 @@
 // A date and a time of day are typed in pieces. Each piece holds the text typed so far, with a rule of its own for
 // what it takes.
-import {
-  getMaxInputYear,
-  getMonthNumber,
-  type Meridiem,
-  resolveDayOfMonth,
-  type TimePeriod,
-} from '@/core/formats/dates'
+import { CalendarDate, type CalendarDateTime, Time } from '@internationalized/date'
+import { getMaxInputYear } from '@/core/formats/dates'
 
 export interface DateSegments {
   month: string
@@ -17,7 +12,7 @@ export interface DateSegments {
 export interface TimeSegments {
   hours: string
   minutes: string
-  meridiem: Meridiem | ''
+  meridiem: 'AM' | 'PM' | ''
 }
 
 export interface SegmentRule {
@@ -63,15 +58,19 @@ function padTwoDigits(value: number, digits = 2): string {
   return String(value).padStart(digits, '0')
 }
 
-export function toDateSegments(date: Date | undefined): DateSegments {
-  const month = getMonthNumber(date)
-  if (!date || !month) return { month: '', day: '', year: '' }
-  return { month: padTwoDigits(month), day: padTwoDigits(date.getDate()), year: String(date.getFullYear()) }
+export function toDateSegments(date: CalendarDate | CalendarDateTime | undefined): DateSegments {
+  if (!date) return { month: '', day: '', year: '' }
+  return { month: padTwoDigits(date.month), day: padTwoDigits(date.day), year: String(date.year) }
 }
 
-export function toTimeSegments(time: TimePeriod | undefined): TimeSegments {
+export function toTimeSegments(time: CalendarDateTime | undefined): TimeSegments {
   if (!time) return { hours: '', minutes: '', meridiem: '' }
-  return { hours: padTwoDigits(time.hours), minutes: padTwoDigits(time.minutes), meridiem: time.meridiem }
+  const { hour, minute } = time
+  return {
+    hours: padTwoDigits(hour % 12 || 12),
+    minutes: padTwoDigits(minute),
+    meridiem: hour < 12 ? 'AM' : 'PM',
+  }
 }
 
 /** Whole, or will be once the user has left the segment. */
@@ -80,14 +79,13 @@ export function isDateTyped({ month, day, year }: DateSegments): boolean {
 }
 
 /** Nothing until the date is whole; 30 February is the last day of that month. */
-export function readDate({ month, day, year }: DateSegments): Date | undefined {
+export function readDate({ month, day, year }: DateSegments): CalendarDate | undefined {
   if (month.length < 2 || day.length < 2 || year.length < 4) return undefined
-  const realDay = resolveDayOfMonth(Number(day), Number(month), Number(year))
-  return realDay ? new Date(Number(year), Number(month) - 1, realDay) : undefined
+  return new CalendarDate(Number(year), Number(month), Number(day))
 }
 
 /** Nothing until the time is whole. */
-export function readTime({ hours, minutes, meridiem }: TimeSegments): TimePeriod | undefined {
+export function readTime({ hours, minutes, meridiem }: TimeSegments): Time | undefined {
   if (hours.length < 2 || minutes.length < 2) return undefined
-  return { hours: Number(hours), minutes: Number(minutes), meridiem: meridiem || 'AM' }
+  return new Time((Number(hours) % 12) + (meridiem === 'PM' ? 12 : 0), Number(minutes))
 }
