@@ -11,6 +11,7 @@ import messageThreads from '../local-service/records/message-threads'
 import playlists from '../local-service/records/playlists'
 import schedules from '../local-service/records/schedules'
 import soundClips from '../local-service/records/sound-clips'
+import textGroups from '../local-service/records/texts/groups'
 import wakeupCalls from '../local-service/records/wakeup-calls'
 import type { RouteName } from '../local-service/route-table'
 import { hotelRoom } from '../local-service/seed'
@@ -275,6 +276,18 @@ const CREATIONS: Creation[] = [
     expectSuccess: expectToast('Status created successfully'),
     count: service =>
       service.get(agentStatuses).collection.all.filter(({ name }) => name === 'Meeting').length,
+  },
+  {
+    record: 'member of a message group',
+    username: 'anna',
+    address: '/admin/messaging-groups/1',
+    route: 'POST /app/v1/message-group-members/',
+    create: page => press(page, 'Add member: Front desk'),
+    expectSuccess: expectToast('Member added'),
+    count: service => {
+      const members = service.get(textGroups).collection.all.find(({ id }) => id === 1)?.members ?? []
+      return members.filter(({ extension_id }) => extension_id === 1004).length
+    },
   },
   {
     record: 'wake-up call',

@@ -1,10 +1,11 @@
 // A message group as its administrators edit it, and every change to it and its members.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
+import { queryClient } from '@/core/cache/query-client'
 import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { keepSaved } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
-import { createOnce } from '@/core/http/create-once'
+import { createOnce, isRejected } from '@/core/http/create-once'
 import { takeAnswer } from '@/core/http/take-answer'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { keyOfMessageGroups } from '@/core/records/message-groups'
@@ -65,9 +66,15 @@ export function deleteGroup(groupId: number): Promise<unknown> {
   return changeRecord('messageGroup', getApiFamilies().messaging.deleteMessageGroup(groupId))
 }
 
-export async function addMember(groupId: number, lineId: number): Promise<void> {
+export async function addMember(pbxId: number, groupId: number, lineId: number): Promise<void> {
   const member = { group_id: groupId, extension_id: lineId }
-  await changeMembers(getApiFamilies().messaging.addMessageGroupMember(member))
+  try {
+    await changeMembers(getApiFamilies().messaging.addMessageGroupMember(member))
+  } catch (failure) {
+    // The members have been refetched. If only the response was lost, the line is one of them.
+    const members = queryClient.getQueryData(groupMembersQuery(pbxId, groupId).queryKey)
+    if (isRejected(failure) || !members?.some(({ extension_id }) => extension_id === lineId)) throw failure
+  }
 }
 
 export async function removeMember(memberId: number): Promise<void> {

@@ -36,7 +36,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
   const found = available.filter(({ name, number }) => matchesSearch(search, name, number))
 
   const add = useMutation({
-    mutationFn: (lineId: number) => addMember(groupId, lineId),
+    mutationFn: (lineId: number) => addMember(pbxId, groupId, lineId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
     onError: failure =>
       showRefusalToast(failure, {
