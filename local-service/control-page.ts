@@ -52,7 +52,7 @@ export function createControlPage(surroundings: ControlPageContext) {
     const sentence = form.get('sentence') ?? ''
     // Other websites in the same browser must not be able to send instructions.
     if (!origins.includes(request.headers.origin ?? '') || !sentences.say(sentence, form)) {
-      response.writeHead(403, headers).end('Only the sentences of this page count.')
+      response.writeHead(403, headers).end('Only the instructions of this page are accepted.')
       return
     }
     lastInstruction = fillBlanks(sentence, name => form.get(name) ?? '')
@@ -67,12 +67,12 @@ export function createControlPage(surroundings: ControlPageContext) {
       <style>${STYLE}</style>
       <h1>Local service</h1>
       ${drawForm('{person} signs in', webUrl + SHORT_SIGN_IN_PATH, 'Open the app')}
-      <h2>Say</h2>
+      <h2>Instructions</h2>
       <p role="status">${escapeHtml(lastInstruction && `Done: ${lastInstruction}.`)}</p>
-      ${sentences.sentences.map(sentence => drawForm(sentence, '/', 'Say')).join('')}
-      <h2>People</h2>
+      ${sentences.sentences.map(sentence => drawForm(sentence, '/', 'Run')).join('')}
+      <h2>Users</h2>
       ${renderTable(
-        ['Name', 'Signs in as', 'Password', 'Extension', 'PBXs'],
+        ['Name', 'Username', 'Password', 'Extension', 'PBXs'],
         people.everybody.map(person => [
           `${person.first_name} ${person.last_name}`,
           person.username,
@@ -81,20 +81,20 @@ export function createControlPage(surroundings: ControlPageContext) {
           String(person.pbx_ids.length),
         ]),
       )}
-      <h2>Mails</h2>
+      <h2>Emails</h2>
       ${renderTable(
-        ['To', 'Link for a new password'],
+        ['To', 'Link to reset the password'],
         mails.toReversed().map(({ to, path }) => [to, webUrl + path]),
       )}
       <h2>Latest requests</h2>
       ${renderTable(
-        ['Method', 'Path', 'Answer'],
+        ['Method', 'Path', 'Status'],
         requests
           .slice(-SHOWN_REQUESTS)
           .reverse()
           .map(({ method, path, search, status }) => [method, path + search, String(status ?? 'none')]),
       )}
-      <h2>What it answers</h2>
+      <h2>Available requests</h2>
       ${renderTable(
         ['Method', 'Path'],
         sentences.routes.map(route => route.split(' ')),

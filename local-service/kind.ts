@@ -33,7 +33,7 @@ export type Blanks = Record<string, number | string[]>
 interface Kind {
   /** Created with `defineRoutes`. */
   routes?: Routes
-  /** Instructions by their text: `'Somebody sends a fax to {person}'`. */
+  /** Instructions by their text: `'The desk phone of {person} rings'`. */
   sentences?: Sentences
   /** Input fields that only these instructions use. */
   blanks?: Blanks

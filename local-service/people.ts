@@ -59,7 +59,7 @@ export class People {
 
   find(username: string): Person {
     const person = this.look(username)
-    if (!person) throw new Error(`Nobody is called ${username}.`)
+    if (!person) throw new Error(`There is no user ${username}.`)
     return person
   }
 

@@ -29,24 +29,24 @@ export function createSentences(surroundings: InstructionContext) {
   /** The last desk phone call of each user. */
   const deskPhoneCalls = new Map<string, DeskPhoneCall>()
   const instructions: Sentences = {
-    'The next {times} answers of {route} are {status}': ({ status, range }) => faults.answer(status, range),
-    'The next {times} answers of {route} are {status}, {seconds} seconds late': ({
+    'The next {times} responses of {route} are {status}': ({ status, range }) => faults.answer(status, range),
+    'The next {times} responses of {route} are {status}, after {seconds} seconds': ({
       status,
       seconds,
       range,
     }) => faults.answer(status, { ...range, afterMs: seconds * 1000 }),
-    'The next {times} answers of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
+    'The next {times} responses of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
       faults.throttle(seconds, range),
-    'The next {times} answers of {route} say that the sign-in no longer counts': ({ range }) =>
+    'The next {times} responses of {route} report an invalid sign-in': ({ range }) =>
       faults.refuseAuthentication(range),
-    'The next {times} answers of {route} come {seconds} seconds late': ({ seconds, range }) =>
+    'The next {times} responses of {route} are delayed by {seconds} seconds': ({ seconds, range }) =>
       faults.delay(seconds * 1000, range),
     'The lists in the next {times} responses of {route} have the form {form}': ({ read, range }) => {
       const form = LIST_FORMS.find(name => name === read('form'))
       if (form) faults.reshape(form, range)
     },
-    'The next {times} answers of {route} never come': ({ range }) => faults.silence(range),
-    'The next {times} answers of {route} break off': ({ range }) => faults.breakOff(range),
+    'The next {times} requests to {route} get no response': ({ range }) => faults.silence(range),
+    'The next {times} responses of {route} are interrupted': ({ range }) => faults.breakOff(range),
     'The next {times} requests to {route} are processed, and their responses are lost': ({ range }) =>
       faults.loseResponse(range),
     'The clock of the service is {seconds} seconds ahead': ({ seconds }) => {
@@ -58,26 +58,26 @@ export function createSentences(surroundings: InstructionContext) {
     },
     'The access token of {person} expires now': ({ person }) => people.expireAccessToken(person),
     'The refresh token of {person} expires now': ({ person }) => people.expireRefreshToken(person),
-    'New access tokens live {seconds} seconds': ({ seconds }) => {
+    'New access tokens expire after {seconds} seconds': ({ seconds }) => {
       people.accessTokenSeconds = seconds
     },
-    'New addresses of files live {seconds} seconds': ({ seconds }) => {
+    'New addresses of files expire after {seconds} seconds': ({ seconds }) => {
       files.addressSeconds = seconds
     },
-    'Every address of a file expires now': () => files.expireAddresses(),
-    'Whoever signs in as {person} is told {notice}': ({ person, notice }) => {
+    'All addresses of files expire now': () => files.expireAddresses(),
+    'The sign-in of {person} is rejected with {notice}': ({ person, notice }) => {
       if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
     },
-    '{person} can sign in as ever': ({ person }) => people.endNotice(person),
-    'Somebody calls the desk phone of {person}': ({ person }) => {
+    '{person} can sign in again': ({ person }) => people.endNotice(person),
+    'The desk phone of {person} rings': ({ person }) => {
       const call = realtime.ring(person)
       deskPhoneCalls.set(person, call)
       setTimeout(() => call.isRinging && call.hangUp(), RINGING_TIMEOUT_MS).unref()
     },
-    '{person} picks up the desk phone': ({ person }) => deskPhoneCalls.get(person)?.answer(),
+    '{person} answers the desk phone': ({ person }) => deskPhoneCalls.get(person)?.answer(),
     '{person} hangs up the desk phone': ({ person }) => deskPhoneCalls.get(person)?.hangUp(),
-    'The realtime connections break': () => realtime.drop(),
-    'The realtime service takes nobody in for {seconds} seconds': ({ seconds }) => {
+    'All realtime connections are interrupted': () => realtime.drop(),
+    'The realtime service rejects connections for {seconds} seconds': ({ seconds }) => {
       const openAgain = realtime.refuse(Number.POSITIVE_INFINITY)
       setTimeout(openAgain, seconds * 1000).unref()
       realtime.drop()
@@ -137,25 +137,25 @@ function createPhoneInstructions(pbx: SipPbx): Sentences {
   jane.speak(440)
   let repairLines = () => {}
   return {
-    'Jane Roe rings {person}': ({ person }) => void jane.call(person),
+    'Jane Roe calls {person}': ({ person }) => void jane.call(person),
     'Jane Roe hangs up': () => jane.hangUp(),
-    'The PBX answers the next {times} {request} with {answer}': ({ request, answer, range }) => {
+    'The PBX responds to the next {times} {request} with {answer}': ({ request, answer, range }) => {
       if (isRequestKind(request)) pbx.faults.answer(request, answer, { times: range.times ?? 1 })
     },
-    'The lines to the PBX stand still': () => {
+    'The connections to the PBX stall': () => {
       repairLines = pbx.pauseLines()
     },
-    'The lines to the PBX break': () => {
+    'The connections to the PBX are closed': () => {
       repairLines = pbx.breakLines()
     },
-    'The lines to the PBX work again': () => repairLines(),
+    'The connections to the PBX work again': () => repairLines(),
     'The PBX ignores pings': () => {
       pbx.ignoresPings = true
     },
     'The PBX only accepts passwords that are hashed with SHA-256': () => {
       pbx.registrar.digestAlgorithm = 'SHA-256'
     },
-    'The PBX goes away': () => void pbx.stop(),
-    'The PBX comes back': () => void pbx.start(),
+    'The PBX stops': () => void pbx.stop(),
+    'The PBX starts again': () => void pbx.start(),
   }
 }

@@ -205,7 +205,7 @@ it('accepts instructions only from its control page', async () => {
       method: 'POST',
       headers: { Origin: origin },
       body: new URLSearchParams({
-        sentence: 'The next {times} answers of {route} are {status}',
+        sentence: 'The next {times} responses of {route} are {status}',
         times: '1',
         route: 'GET /pbxes/',
         status: '502',
@@ -218,7 +218,7 @@ it('accepts instructions only from its control page', async () => {
   expect((await say(service.apiUrl)).status).toBe(303)
   expect((await send('/pbxes/', access)).status).toBe(502)
   expect(await (await fetch(service.apiUrl)).text()).toContain(
-    'Done: The next 1 answers of GET /pbxes/ are 502.',
+    'Done: The next 1 responses of GET /pbxes/ are 502.',
   )
 })
 

@@ -10,7 +10,7 @@ export const SHORT_SIGN_IN_PATH = '/local-sign-in'
 export function createShortSignIn(people: People, controlOrigins: string[]) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST' || !controlOrigins.includes(request.headers.origin ?? '')) {
-      response.writeHead(403).end('Only the control page signs people in.')
+      response.writeHead(403).end('Only the control page can sign users in.')
       return
     }
     const { access, refresh } = people.signIn(new URLSearchParams(await text(request)).get('person') ?? '')

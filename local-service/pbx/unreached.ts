@@ -1,7 +1,7 @@
 /** Thrown if a number can't be reached. `status` is the SIP status for the caller. */
 export class Unreached extends Error {
   constructor(readonly status: number) {
-    super(`Nobody was reached: ${status}`)
+    super(`The number was not reached: ${status}`)
   }
 }
 

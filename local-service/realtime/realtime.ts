@@ -150,7 +150,7 @@ export class Realtime {
       ({ number, uuid, user_id }) =>
         [number, uuid].includes(callee) || (userId !== undefined && user_id === userId),
     )
-    if (!line) throw new Error(`Nobody has the line ${callee}.`)
+    if (!line) throw new Error(`There is no extension for ${callee}.`)
     return line
   }
 }

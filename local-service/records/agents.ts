@@ -159,7 +159,7 @@ class Agents {
   private findUser(line: SeedExtension): Pick<Person, 'id' | 'uuid' | 'first_name' | 'last_name'> {
     const user = this.surroundings.data.people.find(({ id }) => id === line.user_id)
     if (user) return user
-    if (line.pbx_id !== CLINICS) throw new Refusal(404, { message: 'Nobody works at this extension.' })
+    if (line.pbx_id !== CLINICS) throw new Refusal(404, { message: 'This extension has no user.' })
     const [first_name = '', last_name = ''] = line.name.split(' ')
     return { id: line.id, uuid: toUuid('a', line.id), first_name, last_name }
   }

@@ -96,9 +96,9 @@ export default function callQueues({ data, now, get }: Surroundings) {
     answer,
     giveUp,
     sentences: {
-      'Somebody joins the queue for appointments': () => void join(),
+      'A caller joins the queue for appointments': () => void join(),
       'The first caller in that queue is answered': () => answer(),
-      'The first caller in that queue gives up': () => giveUp(),
+      'The first caller in that queue hangs up': () => giveUp(),
     },
     routes: defineRoutes({
       'GET /app/v1/call-center-queues/members/': call => ({

@@ -59,10 +59,10 @@ export default function callsExport({ pbx, now, get }: Surroundings) {
     course: jobOutcome,
     blanks: { exportOutcome: [...OUTCOMES] },
     sentences: {
-      'Exports of calls take {seconds} seconds': ({ seconds }: { seconds: number }) => {
+      'Call exports take {seconds} seconds': ({ seconds }: { seconds: number }) => {
         jobOutcome.seconds = seconds
       },
-      'What comes of exports of calls: {exportOutcome}': ({ read }: { read: (blank: string) => string }) => {
+      'The result of call exports is: {exportOutcome}': ({ read }: { read: (blank: string) => string }) => {
         jobOutcome.outcome = read('exportOutcome')
       },
     },

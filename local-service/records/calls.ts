@@ -130,7 +130,7 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
     collection,
     miss,
     show,
-    sentences: { 'Somebody calls the office, and nobody answers': () => void miss() },
+    sentences: { 'A call to the office is missed': () => void miss() },
     routes: defineRoutes({
       'GET /calls/': list,
       'GET /app/v1/calls/': list,

@@ -170,7 +170,7 @@ export default function devices({ data, now, get }: Surroundings) {
 
     sentences: {
       'The phone {deskPhone} fetches its configuration': ({ read }) => checkIn(read('deskPhone')),
-      'The phone {deskPhone} refuses every change': ({ read }) => refuse(read('deskPhone')),
+      'The phone {deskPhone} rejects every change': ({ read }) => refuse(read('deskPhone')),
     } satisfies Sentences,
     blanks: { deskPhone: ['Switchboard', 'Night desk', 'Desk 7', 'Front desk', 'Reception'] },
 

@@ -241,7 +241,7 @@ export default function extensionSettings({ data, now, get }: Surroundings) {
       }),
 
     sentences: {
-      'The next change to the line {changedLine} of the clinics is refused': ({ read }) => {
+      'The next change to the extension {changedLine} of the clinics is rejected': ({ read }) => {
         rejectingExtensions.add(findByNumber(10, read('changedLine')))
       },
     } satisfies Sentences,

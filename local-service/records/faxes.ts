@@ -144,8 +144,8 @@ export default function faxes({ files, get, now }: Surroundings) {
     finishAll,
     sentences: {
       'A fax arrives at the front desk': () => void receive(),
-      'The faxes that wait are sent': () => finishAll(FaxStatus.Succeeded),
-      'The faxes that wait fail': () => finishAll(FaxStatus.Failed),
+      'All pending faxes are sent': () => finishAll(FaxStatus.Succeeded),
+      'All pending faxes fail': () => finishAll(FaxStatus.Failed),
     },
     routes: defineRoutes({
       'GET /faxes/': ({ person, address }) => {

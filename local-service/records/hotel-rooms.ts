@@ -139,8 +139,8 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
 
     blanks: { room: rooms.flatMap(({ number }) => number ?? []) },
     sentences: {
-      'The hotel opens all of its 500 rooms, after 20,000 wake-up calls': addManyRooms,
-      'Somebody leaves a voicemail for the guest of room {room}': ({ read }) => leaveVoicemail(read('room')),
+      'The hotel has 500 rooms and 20,000 past wake-up calls': addManyRooms,
+      'A caller leaves a voicemail for the guest of room {room}': ({ read }) => leaveVoicemail(read('room')),
       'The guest of room {room} calls for help': ({ read }) => callForHelp(read('room')),
       'The wake-up call of room {room} rings': ({ read }) =>
         wakeups.ring(findRoom(read('room')).extension_uuid),

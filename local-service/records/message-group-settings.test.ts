@@ -70,20 +70,20 @@ it('searches and sorts groups by name and number', async () => {
 
 it.each<[string, string, string, string, object | undefined, number]>([
   [
-    'a group of somebody who only administers',
+    'a new group of an administrator without permission',
     'grace',
     'POST',
     GROUPS,
     { primary_phone_number_id: FREE },
     403,
   ],
-  ['a name that another has', 'sven', 'POST', GROUPS, { name: 'texts of CLINIC 2' }, 400],
-  ['a number that another has', 'sven', 'POST', GROUPS, { primary_phone_number_id: 121 }, 400],
+  ['a name that another group has', 'sven', 'POST', GROUPS, { name: 'texts of CLINIC 2' }, 400],
+  ['a number that another group has', 'sven', 'POST', GROUPS, { primary_phone_number_id: 121 }, 400],
   ['a number without texts', 'sven', 'POST', GROUPS, { primary_phone_number_id: 102 }, 400],
   ['a number of another PBX', 'sven', 'POST', GROUPS, { primary_phone_number_id: 1 }, 400],
-  ['a line of another PBX', 'grace', 'POST', MEMBERS, { group_id: CLINIC_1, extension_id: 1220 }, 400],
-  ['the end of a group, by an administrator', 'grace', 'DELETE', `${GROUPS}${CLINIC_1}/`, undefined, 403],
-  ['a look into another PBX', 'anna', 'GET', `${GROUPS}${CLINIC_1}/`, undefined, 404],
+  ['an extension of another PBX', 'grace', 'POST', MEMBERS, { group_id: CLINIC_1, extension_id: 1220 }, 400],
+  ['the deletion of a group by an administrator', 'grace', 'DELETE', `${GROUPS}${CLINIC_1}/`, undefined, 403],
+  ['access to a group of another PBX', 'anna', 'GET', `${GROUPS}${CLINIC_1}/`, undefined, 404],
 ])('rejects %s', async (_what, person, method, path, body, status) => {
   const group = { pbx_id: 10, name: 'New', primary_phone_number_id: OTHER_FREE }
   expect(await ask(service, person, method, path, body && { ...group, ...body })).toBe(status)

@@ -86,8 +86,8 @@ export default function messageGroups({ realtime, get }: Surroundings) {
       },
     }),
     sentences: {
-      'Somebody writes to the front desk': () => void receiveText({ text: 'Do you have time today?' }),
-      'Somebody writes 100 texts to the front desk within a second': () => receiveMany(),
+      'The front desk receives a text': () => void receiveText({ text: 'Do you have time today?' }),
+      'The front desk receives 100 texts within a second': () => receiveMany(),
     },
   }
 }

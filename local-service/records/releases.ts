@@ -43,11 +43,11 @@ export default function releases({ now }: Surroundings) {
       channel: ['prod', 'beta', 'staging', 'nightly'],
     },
     sentences: {
-      'Version {version} of the desktop app comes out on {channel}': ({ read }) =>
+      'Version {version} of the desktop app is released on {channel}': ({ read }) =>
         bucket.release(read('version'), { channel: read('channel') }),
-      'Version {version} comes out on {channel}, with a wrong checksum': ({ read }) =>
+      'Version {version} is released on {channel} with a wrong checksum': ({ read }) =>
         bucket.release(read('version'), { channel: read('channel'), hasWrongChecksum: true }),
-      'Version {version} comes out on {channel}, and its installer stops half-way': ({ read }) =>
+      'Version {version} is released on {channel} with an installer that stops halfway': ({ read }) =>
         bucket.release(read('version'), { channel: read('channel'), installerStops: true }),
       'Version {version} is recommended on {channel}': ({ read }) =>
         bucket.demand({ recommendedVersion: read('version') }, read('channel')),
@@ -56,13 +56,13 @@ export default function releases({ now }: Surroundings) {
       'A download of a release takes {seconds} seconds': ({ seconds }) => {
         bucket.downloadSeconds = seconds
       },
-      'The next {times} downloads of releases break off': ({ range }) =>
+      'The next {times} downloads of releases are interrupted': ({ range }) =>
         void bucket.fail('break', { file: '.exe', times: range.times ?? 1 }),
-      'The next {times} downloads of releases stand still half-way': ({ range }) =>
+      'The next {times} downloads of releases stall halfway': ({ range }) =>
         void bucket.fail('standstill', { file: '.exe', times: range.times ?? 1 }),
-      'The bucket of releases is silent': () => void bucket.fail('silence'),
+      'The bucket of releases does not respond': () => void bucket.fail('silence'),
       'The bucket of releases works again': () => bucket.repair(),
-      'Version {version} of the web app is out': ({ read }) => {
+      'Version {version} of the web app is released': ({ read }) => {
         web.version = read('version')
       },
     } satisfies Sentences,

@@ -76,7 +76,7 @@ export default function schedules({ data, now, get }: Surroundings) {
       return schedule ? eventsOf(schedule) : []
     },
     sentences: {
-      'The next new event of a schedule is refused': () => {
+      'The next new event of a schedule is rejected': () => {
         pendingRejections = 1
       },
     },

@@ -82,7 +82,7 @@ function checkPassword(fax: SecureFax, password: string): void {
 }
 
 const MESSAGES: Record<string, string> = {
-  invalid_password: 'Ask whoever sent you the link for the password.',
+  invalid_password: 'Ask the sender of the link for the password.',
 }
 
 function createError(status: number, code: string, fields = {}): Refusal {

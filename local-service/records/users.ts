@@ -46,7 +46,7 @@ export default function users({ data, webUrl, now, get }: Surroundings) {
     const read = (field: AccountField) =>
       hasRole(by, 'senior') || field.endsWith('_name') ? given(field) : undefined
     if (read('is_staff') && !user.is_staff && !isStaffOrSuperuser(by)) {
-      throw new Refusal(400, { is_staff: ['Only staff can make somebody staff.'] })
+      throw new Refusal(400, { is_staff: ['Only staff can make other users staff.'] })
     }
     const names = (['first_name', 'last_name'] as const).map(field => [field, read(field) ?? user[field]])
     const empty = names.find(([, name]) => typeof name !== 'string' || !name.trim())

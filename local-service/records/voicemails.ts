@@ -152,7 +152,7 @@ export default function voicemails({ data, files, get, now }: Surroundings) {
     },
 
     sentences: {
-      'Somebody leaves a voicemail for Anna Peeters': () => void leave(),
+      'A caller leaves a voicemail for Anna Peeters': () => void leave(),
     },
     routes: defineRoutes({
       'GET /voicemails/': ({ person, address }) => {
