@@ -43,6 +43,10 @@ for (const width of [1280, 480]) {
     await page.keyboard.press('Enter')
     await expect(page.getByRole('main')).toBeFocused()
 
+    if (width === 480) {
+      await stepBackTo(page, 'Expand')
+      await page.keyboard.press('Enter')
+    }
     for (const section of ['Missed Calls', 'Voicemail', 'Text', 'Fax', 'Contacts', 'Web Phone']) {
       await stepBackTo(page, new RegExp(`^${section}(, \\S+ new)?$`))
       await page.keyboard.press('Enter')

@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query'
-import { render, screen, within } from '@testing-library/react'
+import { act, render, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { MapPin } from 'lucide-react'
@@ -22,6 +22,7 @@ beforeEach(() => {
   get.mockImplementation(async address => ({ ok: true, status: 200, data: answer(address) }))
 })
 afterEach(() => {
+  vi.unstubAllGlobals()
   queryClient.clear()
   getDefaultStore().set(userSessionDataAtom, {})
 })
@@ -122,6 +123,20 @@ it('folds up to its icons and out again, with the keyboard on the same button, a
   await userEvent.keyboard('{Enter}')
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Collapse' }))
   expect(localStorage.getItem('sitenav')).toBe('{}')
+})
+
+it('shows icons only in a narrow window until it is expanded, and leaves the stored choice alone', async () => {
+  vi.stubGlobal('innerWidth', 639)
+  localStorage.removeItem('sitenav')
+  open('/calls')
+  await press('Expand')
+  expect(screen.getByRole('button', { name: 'Calls' }).textContent).toBe('Calls')
+  await press('Collapse')
+  expect(localStorage.getItem('sitenav')).toBeNull()
+
+  vi.stubGlobal('innerWidth', 640)
+  act(() => void window.dispatchEvent(new Event('resize')))
+  expect(screen.getByRole('button', { name: 'Calls' }).textContent).toBe('Calls')
 })
 
 it.each([{ role: 'admin' }, { role: 'manager', type: 'Senior Administrator' }])(

@@ -1,4 +1,3 @@
-import { useAtom } from 'jotai'
 import { ShieldUser } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useNavigation } from 'react-router'
@@ -16,7 +15,7 @@ import { ListPanelToggleButton } from '@/ui/list-page/list-panel-toggle-button'
 import { setAdminReturnTo } from '../administration/admin-return'
 import styles from './main-navigation.module.css'
 import { isNavPathActive } from './nav-path'
-import { siteNavAtom } from './nav-state'
+import { useIsNavCollapsed } from './nav-state'
 import { CollapseTab } from './parts/collapse-tab'
 import { NavigationItem } from './parts/navigation-item'
 import { DashboardsNavigationGroup, HotelsNavigationGroup } from './parts/page-groups'
@@ -37,7 +36,7 @@ export function MainNavigation() {
   const location = useLocation()
   // A page whose script is still loading is marked at once.
   const { pathname } = useNavigation().location ?? location
-  const [{ isUserCollapsed: isCollapsed = false }, setSiteNav] = useAtom(siteNavAtom)
+  const [isCollapsed, setIsCollapsed] = useIsNavCollapsed()
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
   const isAdmin = useHasRole()('admin')
   const hasAgentStatuses = useUserSession(session => Boolean(session.agentStatusesEnabled))
@@ -87,8 +86,8 @@ export function MainNavigation() {
         <CollapseTab
           {...tab(AppRoute.SETTINGS)}
           onSettingsClicked={group.onNavigate}
-          onCollapseClicked={() => setSiteNav(state => ({ ...state, isUserCollapsed: true }))}
-          onExpandClicked={() => setSiteNav(({ isUserCollapsed: _, ...state }) => state)}
+          onCollapseClicked={() => setIsCollapsed(true)}
+          onExpandClicked={() => setIsCollapsed(false)}
         />
       </ul>
       {canUseWebPhone && <CallAudioHost />}

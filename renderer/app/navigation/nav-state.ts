@@ -1,12 +1,36 @@
-// How the user has left the navigation, for the next time.
+// Which parts of the navigation are open. The stored atoms keep it for the next visit.
+import { atom, useAtom } from 'jotai'
+import { useIsWindowNarrowerThan } from '@/core/page/window-size'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asFlag, asObject } from '@/core/storage/stored-shapes'
 
-export const siteNavAtom = storedAtom<{ isUserCollapsed?: boolean }>(
+const siteNavAtom = storedAtom<{ isUserCollapsed?: boolean }>(
   StorageKey.SiteNav,
   {},
   asObject({}, { isUserCollapsed: asFlag }),
 )
+/** Below this width in pixels, the names of the sections would take the room of the page. */
+const MIN_WIDTH_FOR_NAMES = 640
+const isExpandedInNarrowWindowAtom = atom(false)
+
 export const reportingNavExpandedAtom = storedAtom(`${StorageKey.SiteNav}:reporting-expanded`, false, asFlag)
 export const hotelsNavExpandedAtom = storedAtom(`${StorageKey.SiteNav}:hotels-expanded`, false, asFlag)
+
+/**
+ * Returns whether the navigation shows icons only, and a function that changes it. A narrow window starts with icons and
+ * leaves the stored choice for wide windows alone.
+ */
+export function useIsNavCollapsed(): [isCollapsed: boolean, setIsCollapsed: (isCollapsed: boolean) => void] {
+  const isNarrow = useIsWindowNarrowerThan(MIN_WIDTH_FOR_NAMES)
+  const [isExpandedInNarrowWindow, setIsExpandedInNarrowWindow] = useAtom(isExpandedInNarrowWindowAtom)
+  const [{ isUserCollapsed = false }, setSiteNav] = useAtom(siteNavAtom)
+  if (isNarrow) return [!isExpandedInNarrowWindow, isCollapsed => setIsExpandedInNarrowWindow(!isCollapsed)]
+  return [
+    isUserCollapsed,
+    isCollapsed =>
+      setSiteNav(({ isUserCollapsed: _, ...state }) =>
+        isCollapsed ? { ...state, isUserCollapsed: true } : state,
+      ),
+  ]
+}

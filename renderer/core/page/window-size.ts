@@ -34,6 +34,11 @@ export function useBreakpoint(): Breakpoint {
   })
 }
 
+/** Renders the component again only when the window becomes narrower than this, in pixels, or no longer is. */
+export function useIsWindowNarrowerThan(width: number): boolean {
+  return useSyncExternalStore(followResizes, () => window.innerWidth < width)
+}
+
 /** Too narrow for names beside their icons, which are then only spoken. */
 export function useIsNarrow(): boolean {
   const breakpoint = useBreakpoint()
