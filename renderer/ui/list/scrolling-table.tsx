@@ -3,10 +3,14 @@ import { ScrollContainer } from '../scroll/scroll-container'
 import { ListFooter } from './list-footer'
 import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
+import { useSideScrollMarks } from './side-scroll'
 
 interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
   label: string
-  /** A `th` for each column, or a `SortableColumnHeader`. */
+  /**
+   * A `th` for each column, or a `SortableColumnHeader`. A column whose cells have `data-column="actions"` stays in view
+   * where the table is wider than its frame.
+   */
   headers: ReactNode
   /** As `grid-template-columns`. */
   columnWidths: string
@@ -37,46 +41,48 @@ export function ScrollingTable<Item>({
     selectedItemIndex,
     onAskAgain,
   })
+  useSideScrollMarks(scroller)
   return (
-    <ScrollContainer
-      ref={scroller}
-      data-scrolling-list
-      {...(isOnlyText && { tabIndex: 0, role: 'region', 'aria-label': label })}
-      scrollbarOptions={{ showOnHoverOnly: true }}
-      className={styles.scroller}
-      {...(minWidth !== undefined && { style: { overflowX: 'auto' } })}
-    >
-      <table
-        aria-label={label}
-        aria-rowcount={rows.itemData.length + 1}
-        className={styles.table}
-        style={{ '--column-widths': columnWidths, minWidth }}
+    <div className={styles.frame}>
+      <ScrollContainer
+        ref={scroller}
+        data-scrolling-list
+        {...(isOnlyText && { tabIndex: 0, role: 'region', 'aria-label': label })}
+        className={styles.scroller}
+        {...(minWidth !== undefined && { style: { overflowX: 'auto' } })}
       >
-        <thead className={styles.head}>
-          <tr className={styles.columns}>{headers}</tr>
-        </thead>
-        {/* The rows follow each other: with a place written on each, the browser gets slower the more it has seen. */}
-        <tbody className={styles.body} style={{ height, paddingTop: drawn[0]?.start }}>
-          {drawn.map(({ key, index, start }, place) => {
-            const item = rows.itemData[index]
-            const gap = start - (drawn[place - 1]?.end ?? start)
-            return (
-              item !== undefined && (
-                <Row
-                  key={key}
-                  ref={measureElement}
-                  {...{ index, item, gap, onRowPressed }}
-                  isSelected={index === selectedItemIndex}
-                  build={onBuildItemContent}
-                  language={language}
-                />
+        <table
+          aria-label={label}
+          aria-rowcount={rows.itemData.length + 1}
+          className={styles.table}
+          style={{ '--column-widths': columnWidths, minWidth }}
+        >
+          <thead className={styles.head}>
+            <tr className={styles.columns}>{headers}</tr>
+          </thead>
+          {/* The rows follow each other: with a place written on each, the browser gets slower the more it has seen. */}
+          <tbody className={styles.body} style={{ height, paddingTop: drawn[0]?.start }}>
+            {drawn.map(({ key, index, start }, place) => {
+              const item = rows.itemData[index]
+              const gap = start - (drawn[place - 1]?.end ?? start)
+              return (
+                item !== undefined && (
+                  <Row
+                    key={key}
+                    ref={measureElement}
+                    {...{ index, item, gap, onRowPressed }}
+                    isSelected={index === selectedItemIndex}
+                    build={onBuildItemContent}
+                    language={language}
+                  />
+                )
               )
-            )
-          })}
-        </tbody>
-      </table>
-      <ListFooter isLoading={showLoaderFooter} onAskAgain={onAskAgain} />
-    </ScrollContainer>
+            })}
+          </tbody>
+        </table>
+        <ListFooter isLoading={showLoaderFooter} onAskAgain={onAskAgain} />
+      </ScrollContainer>
+    </div>
   )
 }
 

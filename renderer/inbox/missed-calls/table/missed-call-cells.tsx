@@ -79,7 +79,7 @@ export function MissedCallCells({
           }}
         />
       </td>
-      <td className={styles.actions}>
+      <td data-column="actions">
         {call.from.formatted && (
           <FollowUpActions
             number={call.from.formatted}

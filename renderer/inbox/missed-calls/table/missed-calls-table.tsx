@@ -20,7 +20,7 @@ const COLUMNS = [
   'followUpTime',
   'followUpStatus',
   'assignedTo',
-  'action',
+  'actions',
 ] as const
 
 /** In rem, the least of each; what is left over goes to all in proportion. */
@@ -59,8 +59,8 @@ export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps
       columnWidths={widths.map(width => `minmax(${width}rem, ${width}fr)`).join(' ')}
       minWidth={`${widths.reduce((sum, width) => sum + width, BETWEEN_COLUMNS)}rem`}
       headers={COLUMNS.map(column => (
-        <th key={column} id={`${headersId}-${column}`} scope="col">
-          {t(`missedCallsTable.columns.${column}`)}
+        <th key={column} id={`${headersId}-${column}`} scope="col" data-column={column}>
+          {t(`missedCallsTable.columns.${column === 'actions' ? 'action' : column}`)}
         </th>
       ))}
       itemData={calls}
