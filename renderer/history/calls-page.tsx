@@ -10,6 +10,7 @@ import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { buildShareUrl } from '@/core/session/share-url'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
+import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { useCopyLink } from '@/ui/copy/use-copy-link'
 import { writeDateRange } from '@/ui/date-range/date-range-search-params'
@@ -26,7 +27,7 @@ import { NEWEST_FIRST, readCallFilter, readShownRange, withoutPosition } from '.
 import { keepSearch, readKeptSearch } from './calls/search/kept-search'
 import { SearchField } from './calls/search/search-field'
 import { CallsTable } from './calls/table/calls-table'
-import { useTableSize } from './calls/table/table-size'
+import { useListLayout } from './calls/table/list-layout'
 import styles from './calls-page.module.css'
 
 /** The calls of the PBX; one that the address names opens beside them. */
@@ -63,7 +64,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const chosenId = Number(useParams().callId) || undefined
   const frame = useRef<HTMLElement>(null)
-  const size = useTableSize(frame)
+  const { tableSize, hasFilterLabels, hasExportLabel } = useListLayout(frame)
   const [params, changeParams] = useAddressParams()
   const search = withoutPosition(params).toString()
   useStoredSearch(pbxId, params)
@@ -89,7 +90,6 @@ function CallList({ pbxId }: { pbxId: number }) {
     }, options)
   const copyLink = useCopyLink()
   const canExport = useHasRole()('admin') && getApiEnvironment() !== ApiEnvironment.PRODUCTION_UK
-  const isCompact = size === 'small'
   return (
     <TableFrame
       ref={frame}
@@ -102,15 +102,15 @@ function CallList({ pbxId }: { pbxId: number }) {
             onValueChange={(next, isChosen) =>
               isChosen && changeParams(current => writeDateRange(current, next))
             }
-            useQuickActionButton={isCompact}
+            useQuickActionButton={!hasFilterLabels}
           />
-          <CallFiltersButton {...{ pbxId, isCompact }} />
-          <span role="status">{list.data && `${list.data.count} ${t('nav.calls')}`}</span>
+          <CallFiltersButton pbxId={pbxId} isCompact={!hasFilterLabels} />
+          <span role="status">{list.data && `${formatCount(list.data.count)} ${t('nav.calls')}`}</span>
         </>
       }
       actions={
         <>
-          {canExport && <ExportButton {...{ pbxId, filter, range }} />}
+          {canExport && <ExportButton {...{ pbxId, filter, range }} isCompact={!hasExportLabel} />}
           <IconButton
             variant={IconButtonVariant.Default_200}
             actionIcon={Link}
@@ -130,7 +130,8 @@ function CallList({ pbxId }: { pbxId: number }) {
             />
           ) : (
             <CallsTable
-              {...{ calls, size, chosenId, search }}
+              {...{ calls, chosenId, search }}
+              size={tableSize}
               ordering={filter.ordering ?? NEWEST_FIRST}
               onOrderingChange={ordering => {
                 set('sb', ordering)

@@ -10,6 +10,7 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-state'
+import { formatCount } from '@/core/texts/counts'
 import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
@@ -85,7 +86,13 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
             summary={t('missedCalls.filters.selectedCount', { count: chosen.length })}
             onChange={setChosen}
           />
-          <span role="status">{list.data && t('missedCalls.countLabel', { count: list.data.count })}</span>
+          <span role="status">
+            {list.data &&
+              t('missedCalls.countLabel', {
+                count: list.data.count,
+                replace: { count: formatCount(list.data.count) },
+              })}
+          </span>
         </>
       }
       actions={<RefreshButton isLoading={list.isLoading} refetch={list.refetch} />}

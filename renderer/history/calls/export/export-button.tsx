@@ -1,14 +1,17 @@
 import { useAtomValue } from 'jotai'
-import { Download } from 'lucide-react'
+import { Download, LoaderCircle } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CallDirection } from '@/core/formats/call-records'
 import { appI18n } from '@/core/texts/app-i18n'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
+import { SWITCHED_OFF } from '@/ui/button/switched-off'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import type { CallFilter } from '../call-list-query'
 import { exportCalls, exportStatusAtom, forgetExportOfOther, isExporting } from './calls-export'
+import styles from './export-button.module.css'
 
 const LABELS = {
   idle: 'calls.export.button',
@@ -23,9 +26,11 @@ interface ExportButtonProps {
   pbxId: number
   filter: CallFilter
   range: DateTimeRange
+  /** Shows only an icon. */
+  isCompact?: boolean
 }
 
-export function ExportButton({ pbxId, filter, range }: ExportButtonProps) {
+export function ExportButton({ pbxId, filter, range, isCompact = false }: ExportButtonProps) {
   const { t } = useTranslation()
   const status = useAtomValue(exportStatusAtom)
   const { after, before } = toInstants(range)
@@ -49,16 +54,30 @@ export function ExportButton({ pbxId, filter, range }: ExportButtonProps) {
       hasVoicemail: filter.has_voicemail,
     })
   }
+  const isDisabled = !startDate || !endDate || status === 'completed' || unsupported.length > 0
+  const obstacle =
+    unsupported.length > 0 && `${t('calls.export.unsupportedFiltersHeader')} ${unsupported.join(', ')}`
+  if (isCompact) {
+    const isBusy = isExporting(status)
+    return (
+      <IconButton
+        variant={IconButtonVariant.Default_200}
+        actionIcon={isBusy ? LoaderCircle : Download}
+        {...(isBusy && { iconProps: { className: styles.spinning }, 'aria-busy': true })}
+        ariaLabel={t('calls.export.button')}
+        tooltipText={obstacle || t(LABELS[status])}
+        onClick={start}
+        {...((isDisabled || isBusy) && SWITCHED_OFF)}
+      />
+    )
+  }
   return (
-    <Tooltip
-      disabled={unsupported.length === 0}
-      content={`${t('calls.export.unsupportedFiltersHeader')} ${unsupported.join(', ')}`}
-    >
+    <Tooltip disabled={!obstacle} content={obstacle}>
       <VantriButton
         variant={ButtonVariant.Default_200}
         leftIcon={Download}
         aria-label={t('calls.export.button')}
-        disabled={!startDate || !endDate || status === 'completed' || unsupported.length > 0}
+        disabled={isDisabled}
         isLoading={isExporting(status)}
         onClick={start}
       >

@@ -11,7 +11,7 @@ import styles from './call-cells.module.css'
 import { CallOutcomeCell } from './call-outcome-cell'
 import { BothPartiesCell, CallPartyCell } from './call-party-cells'
 import { CallTranscriptButton } from './call-transcript-button'
-import type { TableSize } from './table-size'
+import type { TableSize } from './list-layout'
 
 interface CallCellsProps {
   call: CallRecord

@@ -7,11 +7,12 @@ import type { growWith } from '@/ui/list/next-page'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { SortableColumnHeader } from '@/ui/pagination/sortable-column-header'
 import { CallCells } from './call-cells'
-import type { TableSize } from './table-size'
+import styles from './call-cells.module.css'
+import type { TableSize } from './list-layout'
 
 const COLUMN_WIDTHS: Record<TableSize, string> = {
-  small: '6rem 3.75rem minmax(0, 1fr) 5.5rem',
-  medium: '6rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 4.5rem',
+  small: '6.25rem 3.75rem minmax(0, 1fr) 5.5rem',
+  medium: '6.25rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 4.5rem',
   large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
 }
 /** Below it, nobody's name would show beside the navigation of a narrow window. */
@@ -60,7 +61,12 @@ export function CallsTable({
       minWidth={LEAST_WIDTH}
       headers={
         <>
-          <SortableColumnHeader {...sorting} field="started_at" label={t('callsTable.columns.dateTime')} />
+          <SortableColumnHeader
+            {...sorting}
+            field="started_at"
+            label={t('callsTable.columns.dateTime')}
+            columnHeaderProps={{ className: styles.oneLine }}
+          />
           {plain(t('callsTable.columns.outcome'))}
           {size === 'small' ? (
             plain(t('callsTable.columns.toFrom'))

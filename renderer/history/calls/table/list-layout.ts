@@ -1,0 +1,44 @@
+import { type RefObject, useLayoutEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
+
+export type TableSize = 'small' | 'medium' | 'large'
+
+interface ListLayout {
+  tableSize: TableSize
+  /** Whether the date range and the filter show their names beside their icons. */
+  hasFilterLabels: boolean
+  hasExportLabel: boolean
+}
+
+const WIDEST_LAYOUT: ListLayout = { tableSize: 'large', hasFilterLabels: true, hasExportLabel: true }
+const NARROWEST_LAYOUT: ListLayout = { tableSize: 'small', hasFilterLabels: false, hasExportLabel: false }
+
+/** From which width of the list on, in pixels, each layout fits. The toolbar has one line in every language. */
+const LAYOUTS: [minWidth: number, ListLayout][] = [
+  [840, WIDEST_LAYOUT],
+  [740, { tableSize: 'medium', hasFilterLabels: true, hasExportLabel: false }],
+  [590, { tableSize: 'medium', hasFilterLabels: false, hasExportLabel: false }],
+]
+
+/**
+ * Returns the layout that fits into the frame of the list. The width of the window doesn't tell, because the navigation
+ * and an open call take a part of it.
+ */
+export function useListLayout(frame: RefObject<HTMLElement | null>): ListLayout {
+  const [layout, setLayout] = useState(WIDEST_LAYOUT)
+  useLayoutEffect(() => {
+    const element = frame.current
+    if (!element) return
+    const measure = () => setLayout(findLayout(element.clientWidth))
+    measure()
+    // Without `flushSync`, the browser would first paint the previous columns in the new width.
+    const observer = new ResizeObserver(() => flushSync(measure))
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [frame])
+  return layout
+}
+
+function findLayout(width: number): ListLayout {
+  return LAYOUTS.find(([minWidth]) => width >= minWidth)?.[1] ?? NARROWEST_LAYOUT
+}
