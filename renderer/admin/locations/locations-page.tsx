@@ -77,7 +77,7 @@ function Locations({ pbxId }: { pbxId: number }) {
             />
             <IconButton
               actionIcon={Trash2}
-              variant={IconButtonVariant.Destructive_100}
+              variant={IconButtonVariant.Destructive_000}
               size="sm"
               tooltipText={t('pbxLocations.delete')}
               recordName={location.name}

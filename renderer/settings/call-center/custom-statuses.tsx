@@ -118,7 +118,7 @@ function StatusRow({ status: { name, description, availability }, onEdit, onDele
       />
       <IconButton
         size="sm"
-        variant={IconButtonVariant.Destructive_100}
+        variant={IconButtonVariant.Destructive_000}
         actionIcon={Trash2}
         tooltipText={t('callCenterSettings.deleteStatus')}
         ariaLabel={`${t('callCenterSettings.deleteStatus')}: ${name}`}

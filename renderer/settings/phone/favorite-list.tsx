@@ -79,7 +79,7 @@ export function FavoriteList({
               )}
               <IconButton
                 size="sm"
-                variant={IconButtonVariant.Destructive_100}
+                variant={IconButtonVariant.Destructive_000}
                 actionIcon={Trash2}
                 tooltipText={removeLabel}
                 ariaLabel={`${removeLabel}: ${favorite.name}`}

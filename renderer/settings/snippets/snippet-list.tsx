@@ -40,7 +40,7 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
         </button>
         <IconButton
           actionIcon={Trash2}
-          variant={IconButtonVariant.Destructive_100}
+          variant={IconButtonVariant.Destructive_000}
           size="sm"
           tooltipText={t('snippetsSettings.tooltipDelete')}
           ariaLabel={t('snippetsSettings.deleteSnippetLabel', { replace: { name: snippet.name } })}

@@ -16,6 +16,8 @@ export const IconButtonVariant = {
   Destructive_300: 'Destructive_300',
   Destructive_200: 'Destructive_200',
   Destructive_100: 'Destructive_100',
+  /** Red only while hovered or focused: for buttons that each row of a list repeats. */
+  Destructive_000: 'Destructive_000',
   Active_200: 'Active_200',
   Greyed_Out: 'Greyed_Out',
   Pulsate_Blue: 'Pulsate_Blue',

@@ -1,4 +1,4 @@
-import { Ellipsis } from 'lucide-react'
+import { EllipsisVertical } from 'lucide-react'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Device } from '@/core/service/devices'
@@ -24,7 +24,7 @@ export function DeviceMenu({ device, isStaff, onClone, onDelete }: DeviceMenuPro
   return (
     <span ref={place}>
       <IconMenuButton
-        icon={Ellipsis}
+        icon={EllipsisVertical}
         size="sm"
         variant={IconButtonVariant.Default_100}
         tooltipText={t('devices.row.rowActions')}

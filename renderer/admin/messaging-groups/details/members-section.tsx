@@ -91,7 +91,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
                   <td key="remove">
                     <IconButton
                       size="sm"
-                      variant={IconButtonVariant.Destructive_100}
+                      variant={IconButtonVariant.Destructive_000}
                       actionIcon={Minus}
                       ariaLabel={`${t('messaging.members.removeMemberAria')}: ${extension_name}`}
                       disabled={isBusy}

@@ -90,7 +90,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
                 <TrackRow key={track.id} index={index} pbxId={pbxId} track={track}>
                   <IconButton
                     actionIcon={Trash2}
-                    variant={IconButtonVariant.Destructive_100}
+                    variant={IconButtonVariant.Destructive_000}
                     size="sm"
                     disabled={!track.uuid}
                     ariaLabel={`${t('musicOnHold.audioTracks.deleteAriaLabel')}: ${track.name}`}

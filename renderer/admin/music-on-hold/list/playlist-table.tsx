@@ -57,7 +57,7 @@ export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete
                   <td>
                     <IconButton
                       actionIcon={Trash2}
-                      variant={IconButtonVariant.Destructive_100}
+                      variant={IconButtonVariant.Destructive_000}
                       size="sm"
                       tooltipText={t('musicOnHold.list.deleteAriaLabelNamed', { name: playlist.name })}
                       onClick={event => onDelete(playlist, event.currentTarget)}

@@ -108,7 +108,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                     {index > 0 && canDelete && (
                       <IconButton
                         actionIcon={Trash2}
-                        variant={IconButtonVariant.Destructive_100}
+                        variant={IconButtonVariant.Destructive_000}
                         size="sm"
                         tooltipText={t('schedule.weeklyHours.table.slot.deleteTitle')}
                         ariaLabel={t('schedule.weeklyHours.table.slot.deleteSlotLabel', {

@@ -51,7 +51,7 @@ export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
         <IconButton
           className={styles.delete}
           actionIcon={Trash2}
-          variant={IconButtonVariant.Destructive_100}
+          variant={IconButtonVariant.Destructive_000}
           size="sm"
           tooltipText={t('schedule.list.deleteTitle')}
           ariaLabel={`${t('schedule.list.deleteTitle')}: ${schedule.name}`}

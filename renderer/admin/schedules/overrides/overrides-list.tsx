@@ -99,7 +99,7 @@ export function OverridesList({
                 {canDelete && (
                   <IconButton
                     actionIcon={Trash2}
-                    variant={IconButtonVariant.Destructive_100}
+                    variant={IconButtonVariant.Destructive_000}
                     size="sm"
                     tooltipText={t(
                       `schedule.overrides.item.${isHoliday(event) ? 'deleteHolidayTitle' : 'deleteOverrideTitle'}`,

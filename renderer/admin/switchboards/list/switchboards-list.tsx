@@ -82,7 +82,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
               {extension.permissions?.can_delete !== false && (
                 <IconButton
                   actionIcon={Trash2}
-                  variant={IconButtonVariant.Destructive_100}
+                  variant={IconButtonVariant.Destructive_000}
                   size="sm"
                   tooltipText={t('switchboard.list.card.deleteAria')}
                   ariaLabel={`${t('switchboard.list.card.deleteAria')}: ${extension.name}`}

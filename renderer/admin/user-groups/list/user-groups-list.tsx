@@ -165,7 +165,7 @@ function DeleteButton({ group, onPress }: DeleteButtonProps) {
   return (
     <IconButton
       actionIcon={Trash2}
-      variant={IconButtonVariant.Destructive_100}
+      variant={IconButtonVariant.Destructive_000}
       size="sm"
       // It takes no press, but says why.
       aria-disabled={isGenerated}

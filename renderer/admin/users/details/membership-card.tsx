@@ -36,7 +36,7 @@ export function MembershipCard({ user, membership, isCurrentPbx, onRemove }: Mem
           />
           <IconButton
             actionIcon={Trash2}
-            variant={IconButtonVariant.Destructive_100}
+            variant={IconButtonVariant.Destructive_000}
             size="sm"
             tooltipText={t('users.pbxAssociationCard.removeAria', { userName: getUserName(user), pbxName })}
             onClick={onRemove}

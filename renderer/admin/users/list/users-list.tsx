@@ -86,7 +86,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
           return (
             <IconButton
               actionIcon={Trash2}
-              variant={IconButtonVariant.Destructive_100}
+              variant={IconButtonVariant.Destructive_000}
               size="sm"
               tooltipText={t('users.list.deleteUser', { name: name || t('users.list.defaultUserName') })}
               onClick={event => setToRemove({ id: user.id, name, button: event.currentTarget })}
