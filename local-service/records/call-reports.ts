@@ -18,7 +18,7 @@ export default function callReports({ get }: Surroundings) {
           throw new Refusal(404, { message: 'There is no report.', error: 'not_found' })
         }
         const id = mixedUp.has(call.id) ? call.id + 2 : call.id
-        return describeCall(id, call.pbx_id, call.from.caller_id || 'Somebody')
+        return describeCall(id, call.pbx_id, call.from.caller_id || 'A caller')
       },
     }),
   }

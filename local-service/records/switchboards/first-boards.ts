@@ -117,7 +117,7 @@ export const EVERY_KIND = writeDocument([
     at: [2400, 900],
     html: {
       option: '4',
-      message: 'Somebody looked for a name.',
+      message: 'A caller looked for a name.',
       sms_recipient: '2025550199',
       sms_number: '+12025550101',
     },

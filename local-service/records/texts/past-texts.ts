@@ -39,7 +39,7 @@ export function createPastTexts(newest: number): KeptThread[] {
   const frontDesk = Array.from({ length: THREADS }, (_, index) => {
     const ending = String(index).padStart(4, '0')
     const number = `+1202556${ending}`
-    const name = [nameSomebody(index), number, `+1 (202) 556-${ending}`][index % 3] ?? number
+    const name = [createContactName(index), number, `+1 (202) 556-${ending}`][index % 3] ?? number
     const count = index === 2 ? LONG_THREAD : index === 3 ? RICH_TEXTS.length : 1 + (index % 4)
     const isUnread = index < 2
     return createThread(1 + index, {
@@ -59,7 +59,7 @@ export function createPastTexts(newest: number): KeptThread[] {
       pbx_id: isOfDental ? DENTAL : ORTHODONTICS,
       message_group_id: isOfDental ? REMINDERS : RECEPTION,
       external_phone_number: number,
-      name: index % 2 === 0 ? number : nameSomebody(40 + index),
+      name: index % 2 === 0 ? number : createContactName(40 + index),
       isUnread: index === 0,
       // One thread has no messages.
       texts: index === 4 ? [] : [write(false, 0, 1, true)],
@@ -105,6 +105,6 @@ function createThread(id: number, { isUnread, texts, newest, ...thread }: Conten
   }
 }
 
-function nameSomebody(index: number): string {
+function createContactName(index: number): string {
   return `${GIVEN[index % GIVEN.length]} ${FAMILY[Math.floor(index / 3) % FAMILY.length]}`
 }
