@@ -1,13 +1,13 @@
 import type { DeviceBody, WifiSecurity } from '@/core/service/devices'
 
-/** What a form or a copied phone holds beside what is sent. */
+/** The values of a form or a copied phone. `toDeviceBody` removes those that the service doesn't accept. */
 export interface DeviceDraft extends DeviceBody {
-  /** Another name for `assigned_user`, and the stronger one. */
+  /** Takes precedence over `assigned_user`. */
   assigned_user_id?: number | null
-  /** The first key carries it. */
+  /** Sent as the extension of the first key. */
   primary_extension_id?: number | null
   line_button_count?: number | null
-  // The service takes the Wi-Fi of a phone by another way.
+  // The requests that save a phone don't accept its Wi-Fi network.
   wifi_network_ssid?: string | null
   wifi_security_mode?: WifiSecurity | null
   wifi_password?: string | null
@@ -35,7 +35,7 @@ export function toNewDeviceBody(draft: DeviceDraft): DeviceBody {
   return { has_new_config: true, pages: 0, ...toDeviceBody(draft) }
 }
 
-/** Letters with their accents, and signs made of several characters, stay whole. */
+/** Shortens a name without splitting accented letters or emoji. */
 function limitName(text: string): string {
   let name = ''
   let length = 0

@@ -6,7 +6,7 @@ import { devicesQuery } from './device-queries'
 
 const refuse = (status: number, data: unknown) => ({ ok: false, status, data, problem: 'CLIENT_ERROR' })
 const accept = { ok: true, status: 200, data: { id: 5 } }
-/** What the service answers; by default it takes everything. */
+/** Returns the response to a request. By default, every request succeeds. */
 let answer: (path: string) => object
 let open = 0
 let mostOpen = 0
@@ -30,23 +30,23 @@ beforeEach(() => {
   queryClient.clear()
 })
 
-it('sets the firmware of a few phones at a time, and counts those that refuse', async () => {
+it('sets the firmware of at most six phones at a time, and counts the failures', async () => {
   answer = path => (path.endsWith('/17/') ? refuse(400, null) : accept)
   const ids = Array.from({ length: 50 }, (_, index) => index + 1)
   expect(await setDesiredFirmware(7, ids, '5.0')).toBe(1)
   expect(mostOpen).toBe(6)
-  // The one that refuses isn't told to fetch anything.
+  // The phone that failed gets no request to reload.
   expect(request).toHaveBeenCalledTimes(99)
 })
 
-it('saves a phone whose reload fails, and says so', async () => {
+it('saves a phone and reports that its reload failed', async () => {
   answer = path => (path.endsWith('/bulk-reload-config/') ? refuse(400, null) : accept)
   expect(await updateDevice(7, 5, {}, { reboots: false })).toMatchObject({ missed: 'reload' })
   expect(await updateDevice(7, 5, {}, { reboots: true })).toMatchObject({ missed: undefined })
 })
 
-it('sends what the service takes of a new phone', async () => {
-  // The last sign is one for whoever reads it, and five for whoever counts.
+it('sends only the accepted fields of a new phone, with a shortened name', async () => {
+  // The emoji is one visible character, but five code points.
   await createDevice(7, {
     station_label: `${'a'.repeat(47)}👨‍👩‍👦`,
     assigned_user_id: 3,
@@ -62,7 +62,7 @@ it('sends what the service takes of a new phone', async () => {
   })
 })
 
-it('brings a phone back that the service keeps', async () => {
+it('restores a phone in the cached lists if its deletion fails', async () => {
   const { queryKey } = devicesQuery(7, {})
   const other = devicesQuery(7, { offset: 25 }).queryKey
   const page = { count: 30, results: [{ id: 5 }, { id: 6 }] }

@@ -1,5 +1,5 @@
-// Every change to the desk phones of a PBX. Each rejects with the service's answer; afterwards the phones that were
-// changed are told to fetch their configuration.
+// Changes to the desk phones of a PBX. The functions reject with the error response of the service. After a change,
+// the changed phones are requested to reload their configuration.
 import { queryClient } from '@/core/cache/query-client'
 import { createOnce } from '@/core/http/create-once'
 import { fewAtOnce } from '@/core/http/few-at-once'
@@ -16,7 +16,7 @@ import { stripMacSeparators } from './mac-address'
 
 const logger = new Logger('Devices')
 
-/** What a phone that has been changed should do now, and didn't hear of. */
+/** The request that failed after a phone was changed, if any. */
 type MissedOrder = 'reload' | 'reboot' | undefined
 
 export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
@@ -31,7 +31,7 @@ export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<D
       return results.filter(other => toMacDigits(other.device_mac_address) === address)
     },
   })
-  // Whoever has just added a phone has yet to plug it in: nothing is amiss for them.
+  // A new phone is usually not plugged in yet, so the caller doesn't learn whether the reload failed.
   await orderConfiguration(pbxId, [device.id])
   return device
 }
@@ -50,11 +50,11 @@ export async function updateDevice(
 const toMacDigits = (address = '') => stripMacSeparators(address).toLowerCase()
 
 interface Clone {
-  /** What the new phone has of its own, and of the other's settings. */
+  /** The settings of the new phone, both entered and copied. */
   draft: DeviceDraft
   buttons: readonly DeviceButton[]
   modelHasSidecar: boolean
-  /** As many as the model of the new phone has. */
+  /** The number of keys on the new phone. */
   maxLineKeys: number | undefined
 }
 
@@ -72,7 +72,7 @@ export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
   return createDevice(pbxId, { ...draft, buttons })
 }
 
-/** It leaves the lists at once, and comes back if the service keeps it. */
+/** Removes the phone from the cached lists at once, and restores it there if the request fails. */
 export async function deleteDevice(pbxId: number, deviceId: number): Promise<void> {
   const lists = { queryKey: keyOfDeviceLists(pbxId) }
   await queryClient.cancelQueries(lists)
@@ -102,7 +102,7 @@ export async function massEditDevices(
   return orderConfiguration(pbxId, [...new Set(changes.map(({ id }) => id))], reboots)
 }
 
-/** Resolves to the number of phones that didn't take it. */
+/** Resolves to the number of phones for which a request failed. */
 export async function setDesiredFirmware(
   pbxId: number,
   deviceIds: number[],
@@ -117,7 +117,7 @@ export async function setDesiredFirmware(
   return outcomes.filter(({ status }) => status === 'rejected').length
 }
 
-/** They fetch their configuration anew, and start again if they should. */
+/** Makes the phones reload their configuration, or reboot. */
 export async function reloadDevices(
   pbxId: number,
   ids: number[],
@@ -130,7 +130,7 @@ export async function reloadDevices(
   )
 }
 
-/** For every phone of the PBX. */
+/** Rebuilds the configuration of all phones of the PBX. */
 export async function rebuildDevices(pbxId: number, { reboots }: { reboots: boolean }): Promise<void> {
   const { devices } = getApiFamilies()
   await changeRecord(

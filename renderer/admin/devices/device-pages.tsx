@@ -10,7 +10,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { deviceQuery } from './device-queries'
 import { DeviceForm } from './form/device-form'
 
-/** New phones are added by the service's own people. */
+/** The form for a new phone. Only staff may add phones, so other users are redirected to the list. */
 export function NewDevicePage() {
   const pbxId = useUserSession(session => session.pbxId)
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))

@@ -1,4 +1,4 @@
-// What the service knows of the desk phones of a PBX, and what their forms offer to choose from.
+// Queries for the desk phones of a PBX and for the options of their forms.
 import { queryOptions } from '@tanstack/react-query'
 import { DEVICES_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -33,7 +33,7 @@ export function deviceQuery(pbxId: number, deviceId: number) {
   })
 }
 
-/** The catalogue, told alike for every maker. */
+/** Creates the query for the catalogue of phone models. `toModel` unifies alternative field names. */
 export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
@@ -43,8 +43,8 @@ export function deviceModelsQuery() {
 }
 
 /**
- * The lines in service, by the user whose they are. They lie below the extensions of the PBX, so that a change of
- * those has them asked for anew.
+ * Creates the query for the active lines and their users. Its key begins with the key of the extensions, so the lines
+ * are refetched when an extension changes.
  */
 export function phoneLinesQuery(pbxId: number) {
   return queryOptions({
@@ -56,7 +56,7 @@ export function phoneLinesQuery(pbxId: number) {
   })
 }
 
-/** The boxes that a key can watch. */
+/** Creates the query for the voicemail boxes that a key can monitor. */
 export function voicemailBoxesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'voicemailBoxes'],
@@ -105,7 +105,7 @@ export function toModel(entry: DeviceModelEntry) {
   }
 }
 
-/** What tells of a line whether it is in service and whose it is; which of it comes depends on the service's age. */
+/** A line with its state and its user. Which of these fields exist depends on the version of the service. */
 interface OwnedLine extends Pick<ExtensionLine, 'id' | 'number' | 'name'> {
   active?: boolean | number | string | null
   assigned_user_id?: number | string | null

@@ -31,13 +31,13 @@ it.each([
   ['', 'secondary', 'A compatible transport'],
   ['TCP', 'secondary', '(TCP) is not compatible with a secondary'],
   ['TLS', '', '(TLS) requires a primary'],
-])('lets %s reach the host "%s", or says why not', (transport, host, fault) => {
+])('checks the transport "%s" with the host "%s"', (transport, host, fault) => {
   const message = checkTransport(transport, host)
   if (fault) expect(message).toContain(fault)
   else expect(message).toBeUndefined()
 })
 
-it('knows models and lines by whatever names they come', async () => {
+it('reads models and lines with all field names that the service uses', async () => {
   const entry = { id: 1, name: 'Desk', device_manufacturer_id: 2, buttons_per_page: 9, pages: 3 }
   answer = () => accept({ results: [{ ...entry, supports_wifi_toggle: true }] })
   expect(await queryClient.fetchQuery(deviceModelsQuery())).toMatchObject([
@@ -66,7 +66,7 @@ it('knows models and lines by whatever names they come', async () => {
   ])
 })
 
-it('takes only the latest answer about an address, and lets it pass where none comes', async () => {
+it('uses only the latest check of a MAC address, and accepts the address if there is no response', async () => {
   const messages = { invalid: 'Invalid', alreadyInUse: 'In use' }
   const { result } = renderHook(() => useMacCheck({ pbxId: 7, messages }))
   const check = (address: string) => act(() => result.current.check(address))

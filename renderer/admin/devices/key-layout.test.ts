@@ -12,7 +12,7 @@ const beside = (place: number, does: string, rest: Partial<PhoneKey> = {}): Phon
   type: 'SidecarButton',
 })
 
-it('sends whole keys alone, each with the extension that it belongs to', () => {
+it('sends only complete keys, each with its extension', () => {
   const keys = [
     key(1, 'line', { extension: 8, button_label: ' Line 1 ' }),
     key(2, 'rollover'),
@@ -22,7 +22,7 @@ it('sends whole keys alone, each with the extension that it belongs to', () => {
     key(6, 'presence'),
     key(7, ' '),
     key(8, 'hologram', { extension: 9 }),
-    // As older phones were stored.
+    // Older phones store this name for "presence".
     key(9, 'BLF', { extension: 9 }),
   ]
   expect(toDeviceButtons(keys, { primaryExtensionId: 7 })).toMatchObject([
@@ -49,29 +49,24 @@ it.each([
     { primaryExtensionId: 7, includesSidecar: false },
     [1],
   ],
-  [
-    'a limit that is none',
-    [key(1, 'line'), key(9, 'rollover')],
-    { primaryExtensionId: 7, maxLineKeys: 0 },
-    [1, 9],
-  ],
+  ['a limit of 0', [key(1, 'line'), key(9, 'rollover')], { primaryExtensionId: 7, maxLineKeys: 0 }, [1, 9]],
 ])('keeps the right keys for a phone with %s', (_what, keys, options, places) => {
   const buttons = toDeviceButtons(keys, { ...options, beginsWithLine: true })
   expect(buttons.map(({ display_count }) => display_count)).toEqual(places)
 })
 
 it.each([
-  [false, 'the first line follows the form', [key(1, 'line')]],
-  [true, 'any other needs its extension', [key(1, 'line'), key(2, 'line')]],
-  [true, 'two lines are one', [key(1, 'line', { extension: 7 }), key(2, 'line', { extension: 7 })]],
+  [false, 'only the first line lacks its extension', [key(1, 'line')]],
+  [true, 'another line lacks its extension', [key(1, 'line'), key(2, 'line')]],
+  [true, 'two keys have the same line', [key(1, 'line', { extension: 7 }), key(2, 'line', { extension: 7 })]],
   [
     true,
-    'somebody is watched twice',
+    'two keys watch the same extension',
     [key(2, 'presence', { extension: 7 }), beside(1, 'presence', { extension: 7 })],
   ],
-  [false, 'a line is watched too', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
-  [false, 'an empty key is none', [key(2, '')]],
-])('says %s of a layout where %s', (isInvalid, _why, keys) => {
+  [false, 'a line is also watched', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
+  [false, 'a key has no function', [key(2, '')]],
+])('returns %s for a layout where %s', (isInvalid, _why, keys) => {
   expect(isLayoutInvalid(keys)).toBe(isInvalid)
 })
 

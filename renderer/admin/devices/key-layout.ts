@@ -1,22 +1,22 @@
-// The keys of a phone, as the service takes them.
+// Converts the keys of a phone into the format of the service.
 import type { DeviceButton } from '@/core/service/devices'
 import { readFunctionName } from './keys/key-functions'
 
-/** A key as a screen has it: of the extension only the id. */
+/** A key that refers to its extension only by id. */
 export interface PhoneKey extends Omit<DeviceButton, 'extension'> {
   extension?: number | null
 }
 
 interface KeyLimits {
   includesSidecar?: boolean
-  /** 0 or nothing where there is no limit. */
+  /** 0 and `undefined` mean no limit. */
   maxLineKeys?: number | undefined
 }
 
 interface LayoutOptions extends KeyLimits {
-  /** The line of the first key, and of every key that names none. */
+  /** The extension of the first key, and of keys that dial or park without an extension of their own. */
   primaryExtensionId?: number | undefined
-  /** Where the first key is no line, one is put before the others. */
+  /** Adds a line as the first key if there is none. */
   beginsWithLine?: boolean
 }
 
@@ -47,7 +47,7 @@ function readIdFromValue({ button_function, button_value, speed_dial_value }: Ph
   return isId && button_value !== speed_dial_value ? Number(button_value) : undefined
 }
 
-/** The keys that are whole; what lacks its number or its extension is left out. */
+/** Returns the complete keys, without those that lack their number or extension. */
 export function toDeviceButtons(
   keys: readonly PhoneKey[],
   { primaryExtensionId, beginsWithLine = false, ...limits }: LayoutOptions,
@@ -59,7 +59,7 @@ export function toDeviceButtons(
   return [{ ...line, extension: primaryExtensionId, button_value: String(primaryExtensionId) }, ...buttons]
 }
 
-/** A key without its extension, or two that do the same with one: such a layout isn't saved. */
+/** Returns whether a key lacks its extension, or two keys have the same function for the same extension. */
 export function isLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
   const taken = new Set<string>()
   return keys
@@ -76,7 +76,7 @@ export function isLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {
     })
 }
 
-/** The service names an extension by its id alone, or in an object. */
+/** Returns the id of an extension. The service sends it either alone or in an object. */
 export function extensionIdOf(extension: DeviceButton['extension']): number | undefined {
   return (typeof extension === 'object' ? extension?.id : extension) ?? undefined
 }

@@ -1,6 +1,6 @@
-// Only UDP reaches a secondary host.
+// Phones can reach a secondary host only through UDP.
 
-/** What is wrong with the two together, in the words of the service, which refuses them as well. */
+/** Returns why transport and host don't fit together, in the wording of the service, which rejects them too. */
 export function checkTransport(transport: string, serverGroupHost: string): string | undefined {
   const host = serverGroupHost.trim()
   const needsPrimary = transport === 'TCP' || transport === 'TLS'

@@ -4,14 +4,14 @@ import { stripMacSeparators } from './mac-address'
 
 interface MacCheckOptions {
   pbxId: number
-  /** A phone may keep its own address. */
+  /** The edited phone, which may keep its own address. */
   deviceId?: number | undefined
   messages: { invalid: string; alreadyInUse: string }
 }
 
 const NOTHING = { error: undefined as string | undefined, isChecking: false }
 
-/** Whether an address is one, and still free. Only the latest question counts. */
+/** Checks whether a MAC address is valid and available. Only the latest check sets the error. */
 export function useMacCheck({ pbxId, deviceId, messages: { invalid, alreadyInUse } }: MacCheckOptions) {
   const [state, setState] = useState(NOTHING)
   const latest = useRef(0)
@@ -21,7 +21,7 @@ export function useMacCheck({ pbxId, deviceId, messages: { invalid, alreadyInUse
     setState(NOTHING)
   }, [])
 
-  /** Whether a phone may have it; no address at all passes here. */
+  /** Resolves to whether a phone can have this address. An empty address is accepted. */
   const check = useCallback(
     async (text: string): Promise<boolean> => {
       const question = ++latest.current
@@ -34,7 +34,7 @@ export function useMacCheck({ pbxId, deviceId, messages: { invalid, alreadyInUse
       if (!/^[\da-f]{12}$/i.test(address)) return conclude(invalid)
       setState({ error: undefined, isChecking: true })
       const answer = await getApiFamilies().devices.validateMac(pbxId, address, deviceId)
-      // Nobody has answered: the service decides when the phone is saved.
+      // Without a response, the address is accepted here. The service checks it again when the phone is saved.
       if (!answer.ok && answer.problem !== 'CLIENT_ERROR') return conclude()
       if (!answer.ok)
         return conclude(readText(answer.data, 'error') ?? readText(answer.data, 'message') ?? invalid)

@@ -19,7 +19,7 @@ interface BulkActionsProps {
 
 type Opened = 'massEdit' | 'firmware' | 'rebuild' | 'rebuildAndReboot'
 
-/** What is done with the ticked phones, or without a tick with all of them. */
+/** A menu of actions for the selected phones, or for all phones if none is selected. */
 export function BulkActions({ pbxId, isStaff, ticked }: BulkActionsProps) {
   const { t } = useTranslation()
   const devices = useTickedRows(ticked)
@@ -62,7 +62,7 @@ export function BulkActions({ pbxId, isStaff, ticked }: BulkActionsProps) {
         variant={ButtonVariant.Default_200}
         rightIcon={ChevronDown}
         label={count > 0 ? t('devices.list.actionsWithCount', { count }) : t('devices.list.actionsButton')}
-        // Whoever isn't staff can do nothing before something is ticked.
+        // Only staff have actions that need no selection.
         disabled={items.length === 0}
         isLoading={isPending}
         items={items}

@@ -10,7 +10,7 @@ import { MassEditDialog } from './mass-edit-dialog'
 it.each([
   ['Save 2 devices', 'bulk-reload-config'],
   ['Save & Reboot', 'bulk-reload-config-and-reboot'],
-])('"%s" sends the phones the order %s', async (button, order) => {
+])('"%s" sends the request %s for the edited phones', async (button, order) => {
   const transport = getLegacyApiClient().getHttpTransport()
   const accept = async () => ({ ok: true, status: 200, data: {} }) as never
   vi.spyOn(transport, 'patch').mockImplementation(accept)

@@ -92,7 +92,7 @@ export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDi
               key={name}
               label={t(label)}
               disabled={edit.isPending}
-              // One of them is out of sight where the other is chosen.
+              // The error is shown at both fields, because one may be scrolled out of view.
               {...((name === 'transport' || name === 'server_group_host') && { error: fault })}
             >
               <Dropdown

@@ -6,14 +6,14 @@ type Field = keyof Omit<DeviceChange, 'id'>
 type Changes = Omit<DeviceChange, 'id'>
 
 interface Choice {
-  /** The key of a text, or the text itself. */
+  /** A translation key, or the text itself. */
   content: string
   change: Changes
 }
 
 const choice = (content: ParseKeys, change: Changes): Choice => ({ content, change })
 
-/** What many phones can be given at once. */
+/** The settings that can be changed for several phones at once, with their options. */
 export const MASS_EDIT_FIELDS: { name: Field; label: ParseKeys; choices: Choice[] }[] = [
   {
     name: 'transport',

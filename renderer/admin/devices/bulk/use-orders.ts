@@ -1,4 +1,4 @@
-// What many phones are told at once, one thing at a time, and what is said of it.
+// Sends commands to several phones and shows a toast with the outcome. Only one command runs at a time.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showRefusalToast } from '@/core/page/refusal-toast'
@@ -9,7 +9,7 @@ interface Order {
   send: () => Promise<unknown>
   done: { message: string; description: string }
   failed: { title: string; describe: (failure: unknown) => string }
-  /** Only while the list is still there. */
+  /** Called after a success, unless the component has unmounted. */
   onDone?: () => void
   onSettled?: () => void
 }

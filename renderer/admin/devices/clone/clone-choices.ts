@@ -1,10 +1,10 @@
-// Whom a copied phone can belong to.
+// The users and lines that a copied phone can be assigned to.
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 import type { PhoneLine } from '../device-queries'
 import { type Colleagues, nameLine, nameUser, offerLines, offerUsers } from '../form/device-owner-rules'
 import type { Choice } from '../form/device-values'
 
-/** By their lowest line, else by name. */
+/** Returns the users as options, sorted by their lowest line, or by name if a user has none. */
 export function listOwners(colleagues: Colleagues): MenuItem<Choice>[] {
   const lowest = new Map<number, number>()
   for (const { userId, number } of colleagues.lines ?? []) {
@@ -19,7 +19,7 @@ export function listOwners(colleagues: Colleagues): MenuItem<Choice>[] {
     .map(user => ({ value: user.id, content: nameUser(user) }))
 }
 
-/** The user's; all of them as long as there is none. */
+/** Returns the lines of the user as options, or all lines if no user is selected. */
 export function listLines(lines: readonly PhoneLine[] = [], userId: Choice): MenuItem<Choice>[] {
   return (userId ? offerLines(lines, userId) : lines)
     .toSorted((one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10))

@@ -54,7 +54,7 @@ const MODEL: DeviceModel = {
   supports_nat: false,
 }
 
-it('takes over what the new model can do, and no more', () => {
+it('copies only the settings that the new model supports', () => {
   const draft = toCloneDraft(VALUES, SOURCE, MODEL)
   expect(draft).toEqual({
     device_model: 8,
@@ -83,7 +83,7 @@ it('takes over what the new model can do, and no more', () => {
   ).toBe(true)
 })
 
-it('keeps each key as far as what it is for still exists', () => {
+it('copies keys without extensions and voicemail boxes that no longer exist', () => {
   const key = (
     button_function: string,
     extension: number,
@@ -110,6 +110,6 @@ it('keeps each key as far as what it is for still exists', () => {
     )
   const others = ['line 70 70', 'presence 71 71', 'rollover  ', 'parking_slot  5903']
   expect(carry(new Set([500]))).toEqual([...others, 'voicemail 500 '])
-  // Nobody knows which boxes there are.
+  // The voicemail boxes have not loaded.
   expect(carry(undefined)).toEqual([...others, 'voicemail 500 ', 'voicemail 501 '])
 })

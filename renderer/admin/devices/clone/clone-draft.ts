@@ -1,4 +1,4 @@
-// What a new phone takes over from the one that it is copied from.
+// Copies the settings and keys of a phone to a new one.
 import type { Device, DeviceButton, DeviceSource } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import type { DeviceModel } from '../device-queries'
@@ -7,13 +7,13 @@ import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { readFunctionName } from '../keys/key-functions'
 import { stripMacSeparators } from '../mac-address'
 
-/** What is known of the other phone at once. */
+/** The fields of the original phone that are available before it has loaded. */
 export type CloneSource = Pick<
   Device,
   'id' | 'device_model' | 'station_label' | 'assigned_user' | 'primary_extension'
 >
 
-/** What somebody decides anew. */
+/** The values that the user enters for the new phone. */
 interface CloneValues {
   device_mac_address: string
   station_label: string
@@ -44,7 +44,7 @@ export function toCloneDraft(values: CloneValues, source: Device, model: DeviceM
     ...(dst_enable !== undefined && { dst_enable }),
     ...(server_group_host && { server_group_host }),
     ...(firmware && { desired_firmware_version: firmware }),
-    // Only as far as the new model can do it.
+    // The new model may lack features of the original one.
     sidecar_enabled: (source.sidecar_enabled ?? false) && model.sidecar_supported,
     nat_method: (source.nat_method ?? false) && model.supports_nat,
     acoustic_shield_enabled: (source.acoustic_shield_enabled ?? false) && model.supports_acoustic_shield,
@@ -54,15 +54,15 @@ export function toCloneDraft(values: CloneValues, source: Device, model: DeviceM
 }
 
 interface Remaining {
-  /** The lines that are in service. */
+  /** Ids of the active lines. */
   lineIds: ReadonlySet<number>
-  /** The shared voicemail boxes, where they are known. */
+  /** Ids of the shared voicemail boxes, or `undefined` if they have not loaded. */
   boxIds: ReadonlySet<number> | undefined
 }
 
 /**
- * The keys of the other phone, as far as what they are for still exists. One that is left without a line gets the new
- * phone's, if it only dials or parks.
+ * Returns the keys of the original phone without extensions and voicemail boxes that no longer exist. If a key loses
+ * its extension, `toDeviceButtons` later gives it the primary line, or drops it if it needs an extension of its own.
  */
 export function carryKeys(
   buttons: readonly DeviceButton[],

@@ -34,7 +34,7 @@ const source = {
   ],
 }
 
-it('makes one phone with the keys that fit, once its address is free', async () => {
+it('creates one phone with the keys that fit, once its MAC address is available', async () => {
   const answers: Record<string, unknown> = {
     '/devices/1/': source,
     '/device-models/': [{ id: 8, name: 'Small', dss_key_count: 4 }],

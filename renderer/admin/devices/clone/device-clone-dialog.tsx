@@ -13,20 +13,19 @@ import { useCloneForm } from './use-clone-form'
 interface DeviceCloneDialogProps {
   isOpen: boolean
   onClose: () => void
-  /** As the list has it. */
+  /** The phone to copy, as loaded by the device list. */
   sourceDevice: CloneSource | undefined
   pbxId: number
-  /** Told the id of the new phone. */
   onSuccess: (deviceId: number) => void
   onError: (failure: unknown) => void
 }
 
-/** Makes a new phone that is set up like another. */
+/** A dialog that creates a phone with the settings of another one. */
 export const DeviceCloneDialog = memo(function DeviceCloneDialog({
   sourceDevice,
   ...properties
 }: DeviceCloneDialogProps) {
-  // What was typed for one phone is not for the next.
+  // The key resets the form when another phone is copied.
   return sourceDevice && <CloneDialog key={sourceDevice.id} sourceDevice={sourceDevice} {...properties} />
 })
 

@@ -31,7 +31,7 @@ interface CloneFields {
   device_mac_address: string
   assigned_user: Choice
   primary_extension: Choice
-  /** Null while it goes by the user and their line. */
+  /** `null` while the name is generated from the user and the line. */
   station_label: string | null
 }
 
@@ -52,7 +52,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
   const settle = (typed: CloneFields) => {
     const { assigned_user, station_label } = typed
     const chosen = settleLine(typed.primary_extension, assigned_user, colleagues.lines)
-    // It may have gone while the dialog was open.
+    // The line may have been deleted while the dialog was open.
     const primary_extension = colleagues.lines?.some(({ id }) => id === chosen) ? chosen : ''
     return {
       ...typed,
@@ -79,7 +79,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
     save: async (typed: CloneFields) => {
       const { primary_extension, assigned_user, ...texts } = settle(typed)
       const model = models?.find(({ id }) => id === typed.device_model)
-      // What is wrong with the address stands under its field by then.
+      // If this check fails, its error is shown below the field.
       const isFree = await mac.check(typed.device_mac_address)
       if (!isFree || !model || !source.data || !primary_extension || !assigned_user) {
         throw new Error('This phone cannot be copied yet.')
@@ -112,7 +112,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
     tellsOwners(colleagues.lines) &&
     offerLines(colleagues.lines, values.assigned_user).length === 0
   return {
-    // The list tells what the service has refused.
+    // The device list shows the error of a failed request (`onError`), so the form must not repeat it.
     form: { ...form, refusal: undefined },
     queries: [source, catalogue, people, allLines],
     values,
@@ -129,7 +129,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
     macError: mac.error ?? form.findError('device_mac_address'),
     isCheckingMac: mac.isChecking,
     lineError: hasNoLine ? t('devices.form.noExtensionsForUser') : form.findError('primary_extension'),
-    /** Once for each: what is wrong with it stays on the screen. */
+    /** Checks the MAC address, unless it already has an error. */
     checkAddress: () => {
       if (!mac.error) void mac.check(values.device_mac_address)
     },
@@ -137,7 +137,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
       mac.clear()
       form.change({ device_mac_address })
     },
-    /** A name that goes by the user and their line goes by the new ones. */
+    /** Changes the user or the line. A generated name is generated again, an entered one is kept. */
     changeOwner: (change: Partial<Pick<CloneFields, 'assigned_user' | 'primary_extension'>>) => {
       const proposed = proposeLabel(colleagues, values.assigned_user, values.primary_extension)
       const isOwn = values.station_label.trim() !== '' && values.station_label !== proposed

@@ -33,7 +33,7 @@ const WIFI_SECURITY: readonly { value: WifiSecurity; content: string }[] = [
   { value: 'WPA3', content: 'devices.options.wifiSecurityWpa3' },
 ]
 
-/** Those that the service may refuse. */
+/** Fields that the service may reject. An error in one of them opens the section. */
 const FIELDS = [
   'pages',
   'allow_provision_retrieval',
@@ -46,7 +46,7 @@ const FIELDS = [
   'acoustic_shield_enabled',
 ] as const
 
-/** How the phone speaks with the service, and what its model can do beyond that. */
+/** The connection settings and the optional features of the phone. */
 export function AdvancedSection({ form }: { form: DeviceForm }) {
   const { t } = useTranslation()
   const { values, model, disabled } = form

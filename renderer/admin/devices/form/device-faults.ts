@@ -1,4 +1,4 @@
-// Why a phone cannot be saved.
+// Validation of the device form.
 import type { TFunction } from 'i18next'
 import { isLayoutInvalid } from '../key-layout'
 import { checkTransport } from '../transport-rule'
@@ -8,7 +8,7 @@ import type { Surroundings } from './settle-device'
 
 type Faults = Partial<Record<keyof DeviceValues, string | undefined>>
 
-/** What is still missing. */
+/** Returns an error for each required field that is empty. */
 export function findGaps(t: TFunction, values: SettledValues): Faults {
   const gaps: Faults = {
     device_model: t('devices.form.modelRequired'),
@@ -24,13 +24,13 @@ export function findGaps(t: TFunction, values: SettledValues): Faults {
 }
 
 interface OtherFaults extends Pick<Surroundings, 'lines'> {
-  /** What the service says about the address. */
+  /** The error that the check of the MAC address found. */
   macError: string | undefined
   hasKeyProblem: boolean
   maxLineKeys: number | undefined
 }
 
-/** What cannot be as it is. */
+/** Returns the errors of fields that are invalid or don't fit together. */
 export function findConflicts(
   t: TFunction,
   { assigned_user, transport, server_group_host, buttons, sidecar_enabled }: SettledValues,

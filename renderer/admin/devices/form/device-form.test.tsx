@@ -47,7 +47,7 @@ function show(device?: Device) {
   )
 }
 
-it('keeps the pages and keys of a phone whose model is not known yet', async () => {
+it('keeps the pages and keys of a phone that is saved before the models have loaded', async () => {
   let tellModels = (_models: unknown) => {}
   answers['/device-models/'] = new Promise(resolve => (tellModels = resolve))
   const { pbx_id: _pbx, user_id: _user, ...stored } = seedDevice(1, PBX, 'Room 1')
@@ -62,7 +62,7 @@ it('keeps the pages and keys of a phone whose model is not known yet', async () 
     sidecar_enabled: true,
     buttons: [{ ...watched, extension: { id: 72 } }],
   }
-  // A colleague has changed a key since.
+  // A colleague changed a key after the phone was loaded.
   answers[`/devices/${device.id}/`] = { ...device, buttons: [{ ...watched, extension: { id: 71 } }] }
   render(show(device))
   const user = userEvent.setup()
@@ -75,7 +75,7 @@ it('keeps the pages and keys of a phone whose model is not known yet', async () 
   }
   send.mockResolvedValueOnce(refusal)
   await user.type(label, 'b{Enter}')
-  // Its field was folded away.
+  // The section with the rejected field was collapsed.
   await screen.findByText('Not on this network.')
   expect(screen.getByRole('button', { name: 'Advanced', expanded: true })).toBeTruthy()
   await user.type(label, '{Enter}')
@@ -93,7 +93,7 @@ it('keeps the pages and keys of a phone whose model is not known yet', async () 
   expect(await screen.findByText('(3 pages x 9 keys = 27 total)')).toBeTruthy()
 })
 
-it('adds one phone once its address is free, and says before what is in the way', async () => {
+it('shows what prevents saving, and adds one phone once its MAC address is available', async () => {
   render(show())
   const user = userEvent.setup()
   const choose = async (name: RegExp, option: string) => {
@@ -128,7 +128,7 @@ it('adds one phone once its address is free, and says before what is in the way'
   })
 })
 
-it('saves nothing by an Enter that chooses from a list', async () => {
+it('does not save when Enter selects an option', async () => {
   render(show())
   const user = userEvent.setup()
   await user.click(screen.getByLabelText(/^Model/))

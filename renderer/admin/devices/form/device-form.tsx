@@ -14,7 +14,7 @@ import { REBOOT, useDeviceForm } from './use-device-form'
 
 interface DeviceFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** The stored phone. Missing for a new one. */
   device?: Device
   isStaff: boolean
 }
@@ -54,7 +54,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       </div>
       <AdvancedSection form={form} />
       <DisplaySection form={form} device={device} />
-      {/* How many keys there are is for the catalogue to say. */}
+      {/* The number of keys is unknown until the models have loaded. */}
       {values.device_model !== '' && choices.models && (
         <DeviceButtonGrid
           pbxId={pbxId}

@@ -19,7 +19,7 @@ const SOURCES: readonly { value: DeviceSource; content: string }[] = [
 interface DeviceInfoSectionProps {
   form: DeviceForm
   device: Device | undefined
-  /** Where the phone comes from is the business of the service's own people. */
+  /** Only staff see the source and the warranty. */
   isStaff: boolean
 }
 
@@ -30,7 +30,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
     const { device_model: id, device_model_name: name } = device ?? {}
     const known = choices.models ?? []
     if (!id || known.some(model => model.id === id)) return known
-    // It has left the catalogue, or that has yet to come: this is not "none".
+    // The model was removed from the catalogue, or the catalogue has not loaded yet.
     return [...known, toModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
   }, [choices.models, device, t])
   return (
@@ -86,7 +86,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
   )
 }
 
-/** Old phones have told it in words of their own. */
+/** Formats the time of the last provisioning. Old phones report free text, which is returned unchanged. */
 function describeProvisioning(moment: string | null): string {
   if (!moment) return ''
   return Number.isNaN(Date.parse(moment)) ? moment : describeMoment(moment)

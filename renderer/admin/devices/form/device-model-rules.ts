@@ -1,11 +1,11 @@
-// What a model can do decides what its phone can be set to.
+// Rules that adjust the settings of a phone to its model.
 import type { DeviceModel } from '../device-queries'
 import type { Choice, DeviceValues } from './device-values'
 
-/** Has no cable. */
+/** The model that connects only through Wi-Fi. */
 const ALWAYS_WIFI = { id: 49, name: 'AX83H' }
 
-/** None for the model means that nothing is known of it: its id may tell all the same. */
+/** Returns whether the model connects only through Wi-Fi. The id is enough if the models have not loaded. */
 export function hasSteadyWifi(modelId: Choice, model: DeviceModel | undefined): boolean {
   return modelId === ALWAYS_WIFI.id || model?.name.replace(/[\s-]/g, '').toUpperCase() === ALWAYS_WIFI.name
 }
@@ -21,7 +21,7 @@ const NO_WIFI = {
   wifi_password: '',
 } as const satisfies Partial<DeviceValues>
 
-/** What somebody changes who chooses another model. */
+/** Returns the values that change when the user selects another model. */
 export function chooseModel(
   id: Choice,
   former: { id: Choice; model: DeviceModel | undefined },
@@ -33,8 +33,8 @@ export function chooseModel(
 }
 
 /**
- * What the model cannot do is off, whatever is stored. A model that is not in the catalogue, or not yet, takes nothing
- * away.
+ * Returns the values that follow from the model: features that it lacks are off, even if they are stored as on. If the
+ * model is not in the catalogue, or the catalogue has not loaded, the features are kept.
  */
 export function settleModel(
   { device_model, pages, sidecar_enabled, nat_method, acoustic_shield_enabled }: DeviceValues,
@@ -52,14 +52,14 @@ export function settleModel(
   }
 }
 
-/** The pages to choose from, and the stored number where the model has fewer. */
+/** Returns the numbers of pages to choose from. Includes the stored number, even if the model has fewer pages. */
 export function offerPages(model: DeviceModel | undefined, pages: Choice): number[] {
   if (!model?.buttons_per_page || !model.pages) return []
   const offered = Array.from({ length: model.pages }, (_, index) => index + 1)
   return pages === '' || offered.includes(pages) ? offered : [...offered, pages].sort((a, b) => a - b)
 }
 
-/** How many keys the phone has; nothing where nobody knows. */
+/** Returns the number of keys on the phone, or `undefined` if it is unknown. */
 export function countLineKeys(model: DeviceModel | undefined, pages: Choice): number | undefined {
   if (model?.pages && model.buttons_per_page) return (pages || 1) * model.buttons_per_page
   return model?.dss_key_count

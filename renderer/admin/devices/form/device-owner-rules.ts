@@ -1,19 +1,19 @@
-// Whose phone it is decides which line it has and what it is called.
+// Rules that derive the line and the name of a phone from its user.
 import type { PhoneLine, PhoneUser } from '../device-queries'
 import type { Choice } from './device-values'
 
-/** Nothing stands for what the service hasn't told yet. */
+/** Users and lines of the PBX, each `undefined` until it has loaded. */
 export interface Colleagues {
   users: readonly PhoneUser[] | undefined
   lines: readonly PhoneLine[] | undefined
 }
 
-/** Older services don't tell whose a line is: then anybody may have any. */
+/** Returns whether lines have a user. Older services don't report it; then each user may have any line. */
 export function tellsOwners(lines: readonly PhoneLine[] = []): boolean {
   return lines.some(({ userId }) => userId !== undefined)
 }
 
-/** Those who have a line, and whoever has the phone already. */
+/** Returns the users who have a line, and the current user of the phone. */
 export function offerUsers({ users = [], lines }: Colleagues, ownerId: number | undefined): PhoneUser[] {
   if (!tellsOwners(lines)) return [...users]
   const owners = new Set(lines?.map(({ userId }) => userId))
@@ -26,14 +26,14 @@ export function offerLines(lines: readonly PhoneLine[] = [], userId: Choice): re
   return tellsOwners(lines) ? lines.filter(line => line.userId === userId) : lines
 }
 
-/** The chosen line as long as it is the user's, else their first. */
+/** Returns the selected line if it belongs to the user, otherwise the user's first line. */
 export function settleLine(chosen: Choice, userId: Choice, lines: readonly PhoneLine[] | undefined): Choice {
   if (userId === '' || !tellsOwners(lines)) return chosen
   const own = offerLines(lines, userId)
   return own.some(({ id }) => id === chosen) ? chosen : (own[0]?.id ?? '')
 }
 
-/** "Ada Bakker - 241" */
+/** Returns the name for a phone, such as "Ada Bakker - 241". */
 export function proposeLabel({ users, lines }: Colleagues, userId: Choice, lineId: Choice): string {
   const user = users?.find(({ id }) => id === userId)
   const line = offerLines(lines, userId).find(({ id }) => id === lineId)

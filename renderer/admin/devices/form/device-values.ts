@@ -1,4 +1,4 @@
-// What the form of a desk phone holds, and the way from and to what is stored.
+// The values of the device form, and their conversion from and to a stored phone.
 import { toZoneName } from '@/core/formats/time-zones'
 import type {
   Device,
@@ -12,7 +12,7 @@ import type { DeviceDraft } from '../device-body'
 import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { formatMacAddress, stripMacSeparators } from '../mac-address'
 
-/** The id of a record, or empty where none is chosen. */
+/** The id of the selected record, or an empty string if none is selected. */
 export type Choice = number | ''
 
 export interface DeviceValues {
@@ -25,7 +25,7 @@ export interface DeviceValues {
   /** `2027-03-31`, or empty. */
   warranty_expires_at: string
   device_mac_address: string
-  /** Null while it goes by the user and their line. */
+  /** `null` while the name is generated from the user and the line. */
   station_label: string | null
   time_zone: string
   dst_enable: boolean
@@ -35,7 +35,7 @@ export interface DeviceValues {
   allow_provision_retrieval: boolean
   sidecar_enabled: boolean
   nat_method: boolean
-  /** Pages of keys in use. */
+  /** The number of key pages in use. */
   pages: Choice
   wifi_enabled: boolean
   wifi_network_ssid: string
@@ -45,12 +45,12 @@ export interface DeviceValues {
   buttons: readonly PhoneKey[]
 }
 
-/** As the phone would be if it were saved now. */
+/** The values that would be saved now, with the generated name. */
 export interface SettledValues extends DeviceValues {
   station_label: string
 }
 
-/** What a new phone starts with: its line, a second call on it, and two places to park one. */
+/** The keys of a new phone: its line, a second call on that line, and two parking slots. */
 export const USUAL_KEYS: readonly PhoneKey[] = [
   { button_function: 'line', button_label: 'Line 1' },
   { button_function: 'rollover' },
@@ -86,11 +86,11 @@ const NEW_DEVICE: DeviceValues = {
 
 const SOURCES: readonly (DeviceSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
-/** Without a phone, what a new one starts with. */
+/** Returns the values of a stored phone, or the defaults of a new one. */
 export function toValues(device: Device | undefined, pbxTimeZone: string | null | undefined): DeviceValues {
   const fallbackZone = toZoneName(pbxTimeZone)
   if (!device) return { ...NEW_DEVICE, time_zone: fallbackZone }
-  // Older phones lack some of it.
+  // Older phones lack some of these fields.
   return {
     device_model: device.device_model,
     assigned_user: device.assigned_user?.id ?? '',
@@ -122,11 +122,11 @@ export function toValues(device: Device | undefined, pbxTimeZone: string | null 
 }
 
 interface BodyOptions {
-  /** The source and the warranty are the service's own business. */
+  /** Only staff may change the source and the warranty. */
   isStaff: boolean
 }
 
-/** What is sent of the fields. The service takes the network of a phone's Wi-Fi by another way. */
+/** Returns the fields to send. The request doesn't accept the Wi-Fi network of a phone. */
 export function toDraft(values: SettledValues, { isStaff }: BodyOptions): DeviceDraft {
   const { device_model, assigned_user, corporate_directory, pages } = values
   return {

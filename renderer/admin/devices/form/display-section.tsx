@@ -15,7 +15,7 @@ interface DisplaySectionProps {
   device: Device | undefined
 }
 
-/** Whose phone it is, and what it shows. */
+/** The user and the line of the phone, and what its display shows. */
 export function DisplaySection({ form, device }: DisplaySectionProps) {
   const { t } = useTranslation()
   const { values, choices, disabled } = form
@@ -26,7 +26,7 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
   const lines = offerLines(choices.lines, values.assigned_user).toSorted(
     (one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10),
   )
-  // Without a user there is no line to choose, but the phone may have one.
+  // Without a user there are no lines to select, but the phone may still have one.
   const currentLine = choices.lines?.find(({ id }) => id === values.primary_extension)
   const { time_zone } = values
   const isZoneListed = TIME_ZONE_CHOICES.some(({ value }) => value === time_zone)

@@ -3,7 +3,7 @@ import { announce } from '@/core/page/announcer'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import type { DeviceChoices } from './use-device-choices'
 
-/** Says why there is nothing to choose from. What was typed stays, so it stands above the form, not in its place. */
+/** An error above the form if its options failed to load. The form stays visible with the entered values. */
 export function MissingChoices({ choices: { hasFailed, askAgain } }: { choices: DeviceChoices }) {
   const { t } = useTranslation()
   if (!hasFailed) return null
@@ -11,7 +11,7 @@ export function MissingChoices({ choices: { hasFailed, askAgain } }: { choices: 
     const button = document.activeElement
     const around = button?.closest<HTMLElement>('main, [role="dialog"]')
     if (!(await askAgain())) announce(t('common.genericError'), 'assertive')
-    // The button goes: the keyboard stays in the dialog around it.
+    // The button disappears, so the page or dialog around it gets the focus.
     else if (document.activeElement === button || document.activeElement === document.body) around?.focus()
   }
   return <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={() => void press()} />

@@ -7,7 +7,7 @@ interface ReadOnlyFieldProps {
   help?: string
 }
 
-/** What the phone tells, or what follows from its other fields. */
+/** A value that the phone reports, or that is derived from other fields. */
 export function ReadOnlyField({ label, value, help }: ReadOnlyFieldProps) {
   return (
     <FormField label={label} help={help}>

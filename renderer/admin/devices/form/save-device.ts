@@ -14,15 +14,15 @@ import { type SettledValues, toDraft, toValues } from './device-values'
 
 interface SaveOptions {
   isStaff: boolean
-  /** Somebody has changed the keys. */
+  /** Whether the user changed the keys. */
   hasNewKeys: boolean
   maxLineKeys: number | undefined
   reboots: boolean
-  /** Of the extensions that keys can refer to. */
+  /** Ids of the extensions that keys can refer to. */
   extensionIds: ReadonlySet<number> | undefined
 }
 
-/** Resolves once the phone is known as it is stored now, and tells how it went. */
+/** Returns a function that saves the phone and shows a toast with the outcome. */
 export function useSaveDevice(pbxId: number, device: Device | undefined) {
   const { t } = useTranslation()
   return async (
@@ -53,7 +53,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
       const { device: saved, missed } = await updateDevice(pbxId, device.id, body, { reboots })
       const queryKey = keyOfDevice(pbxId, device.id)
       await keepSaved(queryKey, saved)
-      // What the phone makes of it is told a little later.
+      // The response doesn't contain what the phone reports after the change.
       void invalidateRecords('device')
       if (missed) {
         showWarningToast({
@@ -71,13 +71,13 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
   }
 }
 
-/** All of them are sent: a colleague may have changed some since the phone came onto the screen. */
+/** Fetches the stored keys. All keys are sent, and a colleague may have changed some since the phone was loaded. */
 async function readKeysAnew(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
   return toValues(await queryClient.fetchQuery(query), null).buttons
 }
 
-/** Leaves out what is stored already: a colleague may have changed it meanwhile, or the catalogue lost the model. */
+/** Returns only the changed fields. A colleague may have changed the others, or their model may no longer exist. */
 function pickChanges(draft: DeviceDraft, device: Device, isStaff: boolean): DeviceDraft {
   const stored = toDraft(
     { ...toValues(device, null), station_label: device.station_label ?? '' },

@@ -52,7 +52,7 @@ function toModel(id: number, rest: Partial<DeviceModel> & { name: string }): Dev
 const settle = (values: Partial<DeviceValues>, known = surroundings) =>
   settleDevice({ ...toValues(undefined, 'America/New_York'), ...values }, known)
 
-it('gives a new phone the first line of its user and the name of both, until somebody names it', () => {
+it('gives a new phone the first line of its user and a name from both, unless the user enters a name', () => {
   let typed: Partial<DeviceValues> = {}
   const choose = (change: Parameters<typeof chooseOwner>[0]): SettledValues => {
     typed = { ...typed, ...chooseOwner(change, settle(typed), surroundings) }
@@ -77,7 +77,7 @@ it('gives a new phone the first line of its user and the name of both, until som
   expect(choose({ assigned_user: ADA }).station_label).toBe('Ada Bakker - 212')
 })
 
-it('offers those who have a line, and whoever has the phone already', () => {
+it('offers the users who have a line, and the current user of the phone', () => {
   const names = (ownerId?: number, lines = surroundings.lines) =>
     offerUsers({ ...surroundings, lines }, ownerId).map(({ id }) => id)
   expect(names()).toEqual([ADA, BEN])
@@ -85,7 +85,7 @@ it('offers those who have a line, and whoever has the phone already', () => {
   expect(names(undefined, [line(11, '211')])).toEqual([ADA, BEN, CAROL])
 })
 
-it('takes nothing from a phone whose model it does not know, or not yet', () => {
+it('turns off unsupported features only if the model is known', () => {
   const stored = {
     device_model: 2,
     pages: 3,
@@ -110,7 +110,7 @@ it('takes nothing from a phone whose model it does not know, or not yet', () => 
   })
 })
 
-it('has Wi-Fi on where there is no cable, and off again with the next model', () => {
+it('turns Wi-Fi on for a model without a cable, and off again for the next model', () => {
   const [, withPages, wireless] = surroundings.models
   const before = { id: 49, model: wireless }
   expect(settle({ device_model: 49 }).wifi_enabled).toBe(true)

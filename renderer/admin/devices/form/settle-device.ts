@@ -1,4 +1,4 @@
-// The form as it would be saved: what somebody has chosen, and all that follows from it.
+// Derives the values that would be saved from those that the user selected.
 import type { Directory } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
 import { resolveExtensions } from '../key-layout'
@@ -6,7 +6,7 @@ import { settleModel } from './device-model-rules'
 import { type Colleagues, proposeLabel, settleLine } from './device-owner-rules'
 import type { DeviceValues, SettledValues } from './device-values'
 
-/** Nothing stands for what the service hasn't told yet, and then nothing follows from it. */
+/** The data that values are derived from. Each field is `undefined` until it has loaded. */
 export interface Surroundings extends Colleagues {
   models: readonly DeviceModel[] | undefined
   directories: readonly Directory[] | undefined
@@ -30,7 +30,7 @@ export function settleDevice(values: DeviceValues, surroundings: Surroundings): 
   }
 }
 
-/** Another user or line: a name that went by the former ones goes by the new ones. */
+/** Returns the values that change with another user or line. A generated name is generated again. */
 export function chooseOwner(
   change: Partial<Pick<DeviceValues, 'assigned_user' | 'primary_extension'>>,
   { station_label, assigned_user, primary_extension }: SettledValues,
@@ -38,7 +38,7 @@ export function chooseOwner(
 ): Partial<DeviceValues> {
   const wasProposed = station_label === proposeLabel(colleagues, assigned_user, primary_extension)
   return {
-    // Not the one that this user had when they were chosen before.
+    // Replaces the previous selection. Otherwise it would return when its user is selected again.
     primary_extension: settleLine(primary_extension, change.assigned_user ?? assigned_user, colleagues.lines),
     ...change,
     ...((wasProposed || station_label.trim() === '') && { station_label: null }),

@@ -6,7 +6,7 @@ import { deviceModelsQuery, directoriesQuery, phoneLinesQuery, phoneUsersQuery }
 
 export type DeviceChoices = ReturnType<typeof useDeviceChoices>
 
-/** What the form offers. What the service hasn't told yet is missing; that is not the same as none. */
+/** Loads the options of the form. Options are `undefined`, not empty, until they have loaded. */
 export function useDeviceChoices(pbxId: number) {
   const queries = {
     models: useQuery(deviceModelsQuery()),
@@ -21,12 +21,12 @@ export function useDeviceChoices(pbxId: number) {
     users: queries.users.data,
     lines: queries.lines.data,
     directories: queries.directories.data,
-    /** Of all extensions, also of those that are out of service. */
+    /** Ids of all extensions, including inactive ones. */
     extensionIds: useQuery({ ...allExtensionsQuery(pbxId), select: collectIds }).data,
     pbxTimeZone: usePbxTimeZone(pbxId).data,
     isKnown: all.every(({ data }) => data !== undefined),
     hasFailed: failed.length > 0,
-    /** Whether all of it is known by now. */
+    /** Refetches what failed to load. Resolves to whether all of it has loaded now. */
     askAgain: async () => {
       const answers = await Promise.all(failed.map(({ refetch }) => refetch()))
       return answers.every(({ isSuccess }) => isSuccess)

@@ -13,14 +13,14 @@ import { useSaveDevice } from './save-device'
 import { chooseOwner, settleDevice } from './settle-device'
 import { useDeviceChoices } from './use-device-choices'
 
-/** The way to save after which the phone starts again. */
+/** Identifies the button that saves the phone and reboots it. */
 export const REBOOT = 'reboot'
 
 export type DeviceForm = ReturnType<typeof useDeviceForm>
 
 interface DeviceFormOptions {
   pbxId: number
-  /** None for a new one. */
+  /** The stored phone, or `undefined` for a new one. */
   device: Device | undefined
   isStaff: boolean
 }
@@ -53,7 +53,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     check: typed => judge(settleDevice(typed, choices)).all,
     save: async (typed, changes, way) => {
       const values = settleDevice(typed, choices)
-      // What is wrong with it stands under the field by then.
+      // If this check fails, its error is shown below the field.
       if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
       await save(values, {
         isStaff,
@@ -66,12 +66,12 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     ...(!device && { onSaved: leave }),
   })
   const { change } = form
-  // The same one for good: a hundred keys are not drawn for a letter in another field.
+  // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
   const values = settleDevice(form.values, choices)
   const { gaps, conflicts, all } = judge(values)
   const model = findModel(values.device_model)
-  // A stored phone lacks nothing that the service just hasn't told yet.
+  // While options are loading, values of a stored phone may only seem to be missing.
   const isJudged = device !== undefined && choices.isKnown
 
   return {
@@ -81,11 +81,11 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     choices,
     mac,
     leave,
-    /** Nothing can be decided before the model is. */
+    /** The other fields depend on the model, so it is selected first. */
     disabled: values.device_model === '',
     setHasKeyProblem,
     lineKeys: countKeys(values),
-    /** What keeps a stored phone from being saved. */
+    /** The errors that prevent saving a stored phone. */
     obstacles: isJudged ? [...new Set(Object.values(all))] : [],
     findError: (field: keyof DeviceValues) =>
       conflicts[field] ?? (isJudged ? gaps[field] : undefined) ?? form.findError(field),

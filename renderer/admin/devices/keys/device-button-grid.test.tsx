@@ -67,7 +67,7 @@ async function choose(name: string, choice: string) {
   await user.click(screen.getByRole('option', { name: choice }))
 }
 
-it('asks before a second line, and takes it back', async () => {
+it('asks for confirmation of a second line, and removes it after "Cancel"', async () => {
   const { rerender } = render(<Editor stored={[]} name="T54W" />)
   await choose('Function 2', 'Rollover')
   await choose('Function 3', 'Line')
@@ -81,7 +81,7 @@ it('asks before a second line, and takes it back', async () => {
   expect(screen.queryByText('Multiple Line buttons detected')).toBeNull()
 })
 
-it('does not ask about lines that were stored before the model was known', async () => {
+it('does not ask about stored lines when the model has loaded', async () => {
   const stored: PhoneKey[] = [
     { type: 'LineButton', display_count: 2, button_function: 'line', extension: 72 },
   ]
@@ -92,7 +92,7 @@ it('does not ask about lines that were stored before the model was known', async
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-it('lets somebody type a number that begins like a preset', async () => {
+it('accepts a typed number that begins like a preset', async () => {
   render(<Editor stored={[]} name="T54W" />)
   await choose('Function 2', 'Speed Dial')
   await user.type(control('Value 2'), '*100 5')
@@ -100,7 +100,7 @@ it('lets somebody type a number that begins like a preset', async () => {
   expect(control('Function 2').textContent).toBe('Speed Dial')
 })
 
-it('keeps a function that it does not know when its menu is opened and closed by Enter', async () => {
+it('keeps an unknown function when Enter opens and closes its menu', async () => {
   const gate: PhoneKey = {
     type: 'LineButton',
     display_count: 2,
@@ -117,7 +117,7 @@ it('keeps a function that it does not know when its menu is opened and closed by
   expect(control('Function 2').textContent).toBe('Blank')
 })
 
-it('says what keeps a layout from being saved', async () => {
+it('shows what prevents saving a layout', async () => {
   render(<Editor stored={[]} name="T54W" />)
   expect(onError).toHaveBeenLastCalledWith(false)
   await choose('Function 2', 'BLF / Presence')
@@ -130,7 +130,7 @@ it('says what keeps a layout from being saved', async () => {
   expect(describeKeys().slice(1, 3)).toEqual(['Ben', 'Cora'])
 })
 
-it('moves a key by the arrow keys, which stay on it, but none above the first', async () => {
+it('moves a key with the arrow keys and keeps its focus, but never moves it above the first key', async () => {
   render(<Editor stored={[]} name="T54W" />)
   await choose('Function 4', 'Parking Lot')
   control('Move button 4 by the arrow keys').focus()

@@ -14,20 +14,20 @@ import { useKeyLayout } from './use-key-layout'
 
 interface DeviceButtonGridProps {
   pbxId: number
-  /** An expansion module stands beside the phone. */
+  /** Whether an expansion module is connected to the phone. */
   sidecarEnabled: boolean
   primaryExtensionId: number | undefined
   model: DeviceModel | undefined
   buttons: readonly PhoneKey[]
-  /** Told all keys after each change. */
+  /** Called with all keys after each change. */
   onChange: (buttons: PhoneKey[]) => void
-  /** The model's unless given. */
+  /** The number of keys. Defaults to that of the model. */
   lineButtonCount?: number | undefined
-  /** Told whether the phone cannot be saved like this. */
+  /** Called with whether the keys prevent saving the phone. */
   onButtonValidationError: (hasProblem: boolean) => void
 }
 
-/** Lays out the keys of a desk phone, and of the module beside it. */
+/** Edits the keys of a desk phone and of its expansion module. */
 export const DeviceButtonGrid = memo(function DeviceButtonGrid({
   pbxId,
   sidecarEnabled,
@@ -42,7 +42,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
   const lines = useQuery(phoneLinesQuery(pbxId))
   const boxes = useQuery(voicemailBoxesQuery(pbxId))
   const choices = useKeyChoices({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
-  /** The keys before one was made a second line, while somebody is asked about it. */
+  /** The keys before a second line was added. Set while the confirmation dialog is open. */
   const [asked, setAsked] = useState<readonly PhoneKey[]>()
   const { layout, nameRow, changeKey, moveKey } = useKeyLayout({
     buttons,

@@ -1,4 +1,4 @@
-// What the keys of a phone can be bound to.
+// The options for the functions of keys, and for their extensions, voicemail boxes and parking lots.
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
@@ -7,11 +7,11 @@ import { KEY_FUNCTIONS, SIDECAR_FUNCTIONS } from './key-functions'
 import type { KeyType } from './layout'
 import { PARKING_LOTS } from './parking-slots'
 
-/** A choice of targets; an empty value stands for none. */
+/** Extensions or voicemail boxes as options. An empty value means none. */
 interface TargetChoice {
   targets: readonly KeyTarget[]
   items: readonly MenuItem<number | ''>[]
-  /** The service hasn't answered yet: that is not "none". */
+  /** The targets have not loaded yet. */
   isUnknown: boolean
 }
 
@@ -61,7 +61,7 @@ function nameTarget({ number, name }: KeyTarget): string {
 
 const DIVIDER: MenuItem<string> = { value: 'divider', content: '------------', clickDisabled: true }
 
-/** Two blocks: what a key can be, and speed dials that are set up already. */
+/** The functions of a key and, below a divider, preset speed dials. */
 export const FUNCTION_ITEMS: Record<KeyType, readonly MenuItem<string>[]> = {
   LineButton: toItems(KEY_FUNCTIONS),
   SidecarButton: toItems(SIDECAR_FUNCTIONS),

@@ -1,4 +1,4 @@
-// One key as the editor shows it, and the way from and to what is stored of it.
+// A key as the editor shows it, and its conversion from and to the stored key.
 import type { PhoneKey } from '../key-layout'
 import { findKeyFunction, findPreset, readFunctionName } from './key-functions'
 import { findFreeSlot, isParkingSlot, nameParkingKey } from './parking-slots'
@@ -12,17 +12,17 @@ export interface KeyTarget {
 
 export interface KeyDraft {
   type: PhoneKey['type']
-  /** From 1. */
+  /** Counts from 1. */
   position: number
-  /** A value of the catalogue of functions. */
+  /** A `value` of `KEY_FUNCTIONS`. */
   function: string
   extensionId: number | undefined
   label: string
   value: string
-  /** What a speed dial dials. */
+  /** The phone number of a speed dial. */
   number: string
   slot: number | undefined
-  /** A key with a function that the editor doesn't offer. It stays as it is until somebody gives it another. */
+  /** The stored key, if the editor doesn't offer its function. It is kept until the user selects another one. */
   foreign?: PhoneKey
 }
 
@@ -69,20 +69,20 @@ export function writeKey(key: KeyDraft): PhoneKey {
     button_label: key.label,
     extension: key.extensionId ?? null,
     button_value: dials ? null : key.value.trim() || null,
-    // With its blanks, else nobody could type one. They go when the phone is saved.
+    // Removing spaces here would prevent typing them. They are removed when the phone is saved.
     speed_dial_value: dials ? (key.number.trim() ? key.number : (preset?.number ?? null)) : null,
     slot_number: kind === 'parking_slot' ? (key.slot ?? null) : null,
   }
 }
 
 interface Surroundings {
-  /** Whom a key can watch. */
+  /** The extensions that a key can watch. */
   watchable: readonly KeyTarget[]
   /** The parking slots of the other keys. */
   takenSlots: ReadonlySet<number>
 }
 
-/** The key with another function, set up as far as that can be guessed. */
+/** Returns the key with another function and suitable default values. */
 export function changeFunction(
   key: KeyDraft,
   next: string,
@@ -103,7 +103,7 @@ export function changeFunction(
     case 'voicemail':
       return { ...kept, ...NOTHING, label: '' }
     case 'parking_slot': {
-      // The value of another function is the id of an extension, which may look like a slot.
+      // For other functions, the value is the id of an extension, which may look like a slot.
       const hasSlot = findKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
       return parkOn(kept, hasSlot ? Number(key.value) : findFreeSlot(takenSlots))
     }
@@ -112,7 +112,7 @@ export function changeFunction(
   }
 }
 
-/** The key for another extension, or for none. */
+/** Returns the key with another extension, or with none, and a suitable label. */
 export function bindKey(key: KeyDraft, target: KeyTarget | undefined): KeyDraft {
   if (!target) return { ...key, extensionId: undefined, value: '', label: '' }
   const bound = { ...key, extensionId: target.id, value: String(target.id) }

@@ -1,16 +1,16 @@
-// What a key of a desk phone can do, in the order in which it is offered.
+// The functions of the keys of a desk phone, in the order of the menu.
 import type { ParseKeys } from 'i18next'
 import { SUPPORT_PHONE_NUMBER } from '@/core/platform/deployment'
 
-/** What is stored of a function. */
+/** The stored name of a function. */
 type FunctionKind = 'line' | 'rollover' | 'speed_dial' | 'presence' | 'parking_slot' | 'voicemail'
 
 interface KeyFunction {
-  /** Tells the choices apart; only its kind is stored. */
+  /** Identifies the option in the menu. Only `kind` is stored. */
   value: string
   text: ParseKeys
   kind?: FunctionKind
-  /** A speed dial that is set up already. Phones show its label in every language. */
+  /** The values of a preset speed dial. Phones show the label, which is not translated. */
   preset?: { number: string; label: string }
 }
 
@@ -39,7 +39,7 @@ export const KEY_FUNCTIONS: readonly KeyFunction[] = [
   ]),
 ]
 
-/** A module beside the phone has no lines of its own. */
+/** Expansion modules have no lines of their own. */
 export const SIDECAR_FUNCTIONS = KEY_FUNCTIONS.filter(({ kind }) => kind !== 'line' && kind !== 'rollover')
 
 const BY_VALUE = new Map(KEY_FUNCTIONS.map(entry => [entry.value, entry]))
@@ -48,7 +48,7 @@ export function findKeyFunction(value: string): KeyFunction | undefined {
   return BY_VALUE.get(value)
 }
 
-/** The preset that a stored speed dial is, going by its number and what its key says. */
+/** Returns the preset that matches the number and the label of a stored speed dial. */
 export function findPreset(number: string, label: string): string | undefined {
   return KEY_FUNCTIONS.find(
     ({ preset }) => preset && preset.number === number && (!label || label === preset.label),
@@ -65,7 +65,7 @@ const ALIASES: Record<string, string> = {
   shared_voicemail_box: 'voicemail',
 }
 
-/** Older phones were stored with the words of their screens. */
+/** Returns the name of a stored function. Older phones store its label instead, such as "BLF-Presence". */
 export function readFunctionName(stored: string | null | undefined): string {
   const name = (stored ?? '')
     .trim()

@@ -14,7 +14,7 @@ import { type findFault, findTakenSlots, type KeyType } from './layout'
 import type { ChangeKey } from './use-key-layout'
 
 interface KeyRowProps {
-  /** Stays the same wherever the row moves. */
+  /** Stays the same when the row moves. */
   id: string
   row: KeyDraft
   choices: KeyChoices
@@ -26,7 +26,7 @@ interface KeyRowProps {
 const DROP = { duration: 200, easing: 'ease' }
 const ONLY_LINE = FUNCTION_ITEMS.LineButton.filter(({ value }) => value === 'line')
 
-/** What one key does. Dragged to another place by its handle, or moved there by the arrow keys. */
+/** Edits one key. The row is moved by dragging its handle, or with the arrow keys. */
 export const KeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: KeyRowProps) {
   const { t } = useTranslation()
   const isFixed = isPrimaryKey(row)
@@ -69,7 +69,7 @@ export const KeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: KeyRow
   )
 })
 
-/** Apart from the row, which is drawn at each step of a drag. */
+/** Separate from the row, which renders at each step of a drag. */
 const KeyCells = memo(function KeyCells({
   row,
   choices,

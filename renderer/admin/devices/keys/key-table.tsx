@@ -24,13 +24,13 @@ interface KeyTableProps {
   choices: KeyChoices
   faults: LayoutFaults
   onChange: ChangeKey
-  /** False where the key cannot stand there. */
+  /** Returns false if the key cannot be moved there. */
   onMove: (type: KeyType, from: number, to: number) => boolean
 }
 
-/** A press on the handle is no drag yet. */
+/** A drag starts after 4 pixels, so that pressing the handle doesn't start one. */
 const DRAG = { activationConstraint: { distance: 4 } }
-/** The table tells by itself where a key has gone. */
+/** Turns off the announcements of the drag library, because the table announces moved keys itself. */
 const SILENT = {
   announcements: {
     onDragStart: () => undefined,
@@ -58,7 +58,7 @@ export function KeyTable({ type, rows, nameRow, choices, faults, onChange, onMov
   const [isDragging, setIsDragging] = useState(false)
   useEffect(() => {
     if (!isDragging) return
-    // It takes the key back to its place, and closes nothing around the table.
+    // During a drag, Escape only cancels the drag. It must not close a dialog around the table.
     const keepEscape = (event: KeyboardEvent) => event.key === 'Escape' && event.preventDefault()
     window.addEventListener('keydown', keepEscape, { capture: true })
     return () => window.removeEventListener('keydown', keepEscape, { capture: true })

@@ -16,7 +16,7 @@ interface KeyValueProps {
   onChange: ChangeKey
 }
 
-/** The extension, the number or the parking lot that a key is for. */
+/** The field for the extension, phone number or parking lot of a key. */
 export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
   const { t } = useTranslation()
   const { kind, preset } = findKeyFunction(row.function) ?? {}

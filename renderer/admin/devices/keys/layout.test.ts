@@ -35,7 +35,7 @@ function describe({ function: name, extensionId, label, value, number }: KeyDraf
   return [name, extensionId, label, value, number].filter(Boolean).join(' | ')
 }
 
-it('reads keys under all the names that they were stored with', () => {
+it('reads keys with current and older names of their functions', () => {
   const names = (buttons: PhoneKey[]) => buttons.map(button => describe(readKey(button)))
   expect(
     names([
@@ -56,13 +56,13 @@ it('reads keys under all the names that they were stored with', () => {
   ])
 })
 
-it('sets a key up for the function that it is given', () => {
+it('sets suitable values for the new function of a key', () => {
   const rollover = read([store(2, 'rollover', { extension: 5910, button_value: '5910' })])
   const chosen = (layout: KeyLayout, name: string) => {
     const key = choose(layout, 2, name).LineButton[1]
     return key && describe(key)
   }
-  // The id of the line looks like a parking slot, and is none.
+  // The id of the line looks like a parking slot, but is not one.
   expect(chosen(rollover, 'parking_slot')).toBe('parking_slot | P1 | 5901')
   expect(chosen(rollover, 'line')).toBe('line | 5910 | Line 2')
   expect(chosen(rollover, 'presence')).toBe('presence | 7 | Anna | 7')
@@ -71,7 +71,7 @@ it('sets a key up for the function that it is given', () => {
   expect(chosen(rollover, '')).toBe('')
 })
 
-it('parks each key on a slot of its own', () => {
+it('gives each parking key its own slot', () => {
   const two = choose(choose(read([]), 2, 'parking_slot'), 3, 'parking_slot')
   expect(writeLayout(two)[2]).toMatchObject({ button_value: '5902', slot_number: 5902, button_label: 'P2' })
   const all = Array.from({ length: 99 }, (_, index) =>
@@ -88,7 +88,7 @@ it('parks each key on a slot of its own', () => {
   })
 })
 
-it('keeps what the editor does not know, until somebody gives the key another function', () => {
+it('keeps a key with an unknown function until it gets another function', () => {
   const door = store(3, 'dtmf', {
     speed_dial_value: '#9',
     button_value: '#9',
@@ -103,7 +103,7 @@ it('keeps what the editor does not know, until somebody gives the key another fu
   })
 })
 
-it('binds the first key to the primary line, whatever was stored', () => {
+it('always gives the first key the primary line', () => {
   for (const stored of [[], [store(1, 'blank')], [store(1, 'line', { extension: 99 })], [store(1, 'dtmf')]]) {
     expect(writeLayout(read(stored))[0]).toMatchObject({
       button_function: 'line',
@@ -116,7 +116,7 @@ it('binds the first key to the primary line, whatever was stored', () => {
   })
 })
 
-it('finds keys that do the same and keys without an extension', () => {
+it('finds duplicate keys and keys without an extension', () => {
   const layout = read(
     [
       store(2, 'line', { extension: 5 }),
@@ -142,7 +142,7 @@ it('finds keys that do the same and keys without an extension', () => {
   expect(findFaults(read([store(2, 'line', { extension: 6 })]))).toMatchObject({ isIncomplete: false })
 })
 
-it('warns of several lines on a phone for one', () => {
+it('finds several lines on a phone that is meant for one', () => {
   const layout = read([store(2, 'line', { extension: 6 })])
   expect(hasSeveralLines(layout, 'T54W')).toBe(true)
   expect(hasSeveralLines(layout, 'w-60 B')).toBe(false)

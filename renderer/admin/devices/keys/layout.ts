@@ -1,11 +1,11 @@
-// All keys of a phone: how they stand, and what is wrong with them.
+// The arrangement of all keys of a phone, and its validation.
 import type { PhoneKey } from '../key-layout'
 import { isPrimaryKey, type KeyDraft, readKey, startKey, writeKey } from './key-draft'
 import { findKeyFunction } from './key-functions'
 import { isParkingSlot } from './parking-slots'
 
 export type KeyType = PhoneKey['type']
-/** The keys of the phone itself, and those of the module beside it. */
+/** The keys of the phone and those of its expansion module. */
 export type KeyLayout = Record<KeyType, readonly KeyDraft[]>
 
 export interface LayoutRules {
@@ -45,7 +45,7 @@ export function replaceKey(layout: KeyLayout, key: KeyDraft): KeyLayout {
   return { ...layout, [key.type]: layout[key.type].with(key.position - 1, key) }
 }
 
-/** The same things in another order. The first line key stays where it is: then there is none. */
+/** Returns the items in their new order, or `undefined` if the move is not allowed. The first line key is fixed. */
 export function moveItem<Item>(
   items: readonly Item[],
   type: KeyType,
@@ -74,11 +74,11 @@ export function findTakenSlots(layout: KeyLayout, except: KeyDraft): Set<number>
 }
 
 export interface LayoutFaults {
-  /** Watched by several keys. */
+  /** Ids of the extensions that several keys watch. */
   watchedTwice: ReadonlySet<number>
-  /** The lines of several keys. */
+  /** Ids of the lines that several keys use. */
   usedTwice: ReadonlySet<number>
-  /** Some key needs an extension, and has none. */
+  /** Whether a key lacks the extension that it needs. */
   isIncomplete: boolean
 }
 
@@ -91,7 +91,7 @@ export function findFaults(layout: KeyLayout): LayoutFaults {
   }
 }
 
-/** What is wrong with this key: the name of the text that says it. */
+/** Returns the error of this key, which is also the last part of its translation key. */
 export function findFault(
   key: KeyDraft,
   { watchedTwice, usedTwice }: LayoutFaults,
@@ -114,10 +114,10 @@ function findRepeated(keys: readonly KeyDraft[]): Set<number> {
   return new Set(ids.filter((id, index) => ids.indexOf(id) !== index))
 }
 
-/** They serve several handsets, each with a line. */
+/** Models that serve several handsets, each with its own line. */
 const MULTI_LINE_MODELS = ['W52P', 'W60B', 'W70B', 'AX83H']
 
-/** More than one line on a phone that is meant for one. */
+/** Returns whether a phone that is meant for one line has several. */
 export function hasSeveralLines(layout: KeyLayout, modelName: string | undefined): boolean {
   if (MULTI_LINE_MODELS.includes((modelName ?? '').replace(/[\s-]/g, '').toUpperCase())) return false
   return [...layout.LineButton, ...layout.SidecarButton].filter(key => kindOf(key) === 'line').length > 1

@@ -1,16 +1,16 @@
-// The places where a call can be parked: 5901 to 5999, then 59100 to 59999.
+// The slots where calls can be parked: 5901 to 5999, then 59100 to 59999.
 
 const SLOTS: readonly number[] = [...count(5901, 5999), ...count(59_100, 59_999)]
 const KNOWN = new Set(SLOTS)
 
-/** What people call the slots. */
+/** The slots with the lot numbers that users see, counting from 1. */
 export const PARKING_LOTS = SLOTS.map(slot => ({ slot, lot: toLot(slot) }))
 
 export function isParkingSlot(value: string): boolean {
   return KNOWN.has(Number(value.trim() || Number.NaN))
 }
 
-/** What the key of a slot says. */
+/** Returns the label of the key for a slot, such as "P1". */
 export function nameParkingKey(slot: number): string {
   return `P${toLot(slot)}`
 }

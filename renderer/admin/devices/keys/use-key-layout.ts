@@ -16,7 +16,7 @@ import {
 
 interface KeyLayoutOptions extends LayoutRules {
   buttons: readonly PhoneKey[]
-  /** Told all keys after each change, and how they stood before and after it. */
+  /** Called after each change with all keys, and with the layouts before and after it. */
   onChange: (buttons: PhoneKey[], before: KeyLayout, after: KeyLayout) => void
 }
 
@@ -25,8 +25,8 @@ export type ChangeKey = (key: KeyDraft, change: (key: KeyDraft, layout: KeyLayou
 const NOBODY: readonly number[] = []
 
 /**
- * The keys as the editor shows them. Whoever holds the list has them; here is only what tells the rows apart, so that
- * they can be followed while they move.
+ * Returns the keys as the editor shows them. The calling component stores the keys. This hook only stores an id for
+ * each row, which stays the same when the row moves.
  */
 export function useKeyLayout({
   buttons,
@@ -45,14 +45,14 @@ export function useKeyLayout({
     [buttons, lineCount, sidecarCount, primaryExtensionId],
   )
   const next = useMemo(() => {
-    // Somebody who types *100 passes a preset on the way, which would take the field from under their hands.
+    // A user who types *100 enters the preset *10 on the way. Switching to the preset would disable the field.
     const keep = (key: KeyDraft, index: number) =>
       dialled.has(nameRow(order, key.type, index)) && findKeyFunction(key.function)?.preset
         ? { ...key, function: 'speed_dial' }
         : key
     return { LineButton: read.LineButton.map(keep), SidecarButton: read.SidecarButton.map(keep) }
   }, [read, dialled, order])
-  // A key that is the same as before is not drawn again.
+  // Unchanged keys stay the same objects, so their rows don't render again.
   const [layout, setLayout] = useState<KeyLayout>(next)
   const current = useMemo(() => replaceEqualDeep(layout, next), [layout, next])
   if (current !== layout) setLayout(current)
@@ -72,7 +72,7 @@ export function useKeyLayout({
     })
     latest.current.onChange(writeLayout(after), before, after)
   }, [])
-  /** False where it cannot stand there. */
+  /** Returns false if the key cannot be moved there. */
   const moveKey = useCallback((type: KeyType, from: number, to: number): boolean => {
     const { layout: before, order: old, onChange: tell } = latest.current
     const keys = before[type]
@@ -91,7 +91,7 @@ export function useKeyLayout({
   }, [])
   return {
     layout: current,
-    /** Names the row that a key stands in; it moves with the key. */
+    /** Returns the id of the row at this index. It moves with the key. */
     nameRow: useCallback((type: KeyType, index: number) => nameRow(order, type, index), [order]),
     changeKey,
     moveKey,

@@ -11,7 +11,7 @@ import { deleteDevice } from '../device-changes'
 export interface DeviceToDelete {
   id: number
   name: string
-  /** Has the focus once its neighbour has gone. */
+  /** Gets the focus after the phone was deleted. */
   neighbour: HTMLElement | undefined
 }
 

@@ -125,7 +125,7 @@ interface CellProps {
   device: Device
 }
 
-/** Somebody may have plugged in another phone than the one that was ordered. */
+/** Shows the stored model, and the reported one if another phone was plugged in. */
 function Model({ t, device }: CellProps) {
   const name = device.device_model_name || t('devices.row.modelFallback', { id: device.device_model })
   const reported = device.self_reported_model?.trim()

@@ -24,7 +24,7 @@ export function countFilters(filter: DeviceFilter): number {
 export function DeviceFilterSheet({ open, filter, onApply, onClose }: DeviceFilterSheetProps) {
   const { t } = useTranslation()
   const [pending, setPending] = useState(filter)
-  // Whatever was chosen and not applied is forgotten.
+  // Opening the sheet discards earlier changes that were not applied.
   const [wasOpen, setWasOpen] = useState(open)
   if (open !== wasOpen) {
     setWasOpen(open)
@@ -134,7 +134,7 @@ interface ModelFieldsProps {
   onChange: (changes: DeviceFilter) => void
 }
 
-/** Another make has other models. */
+/** The filters for make and model. Selecting another make clears the model. */
 function ModelFields({ filter, onChange }: ModelFieldsProps) {
   const { t, i18n } = useTranslation()
   const { manufacturer_id: make, device_model: chosen } = filter

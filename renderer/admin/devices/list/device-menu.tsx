@@ -19,7 +19,7 @@ export function DeviceMenu({ device, isStaff, onClone, onDelete }: DeviceMenuPro
   const { t } = useTranslation()
   const place = useRef<HTMLSpanElement>(null)
   const { id, station_label: name } = device
-  // The row goes before the answer comes.
+  // The row is removed before the response arrives, so the next element to focus is found now.
   const remove = () => onDelete({ id, name, neighbour: findFocusAfterRowOf(place.current) })
   return (
     <span ref={place}>

@@ -34,12 +34,12 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   const [isCloning, setIsCloning] = useState(false)
   const list = useRecordList({ ask: query => devicesQuery(pbxId, { ...query, ...filter }) })
   const { rows, total } = list
-  // The filter opens with all of its fields, else the keyboard would begin below the first ones.
+  // Preloads the models for the filter. Its first fields need them, and the first field gets the focus on opening.
   useQuery({ ...deviceModelsQuery(), enabled: rows !== undefined })
 
   const ticked = useRowSelection<Device>()
   useEffect(() => {
-    // Nobody changes phones that they no longer see.
+    // Phones that are no longer visible are deselected, so that an action can't change them.
     if (rows) ticked.keep(({ id }) => rows.some(row => row.id === id))
   }, [rows, ticked])
   const describeRow = useCallback(

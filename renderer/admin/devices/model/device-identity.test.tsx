@@ -22,7 +22,7 @@ function toModel(id: number, name: string, manufacturer_name: string, image_url?
   }
 }
 
-it('offers the common models first, then all by their makers', async () => {
+it('offers the common models first, then all models by manufacturer', async () => {
   const models = [
     toModel(1, 'Desk 4', 'Zorvane'),
     toModel(2, 'T53', 'Yealink'),
@@ -41,7 +41,7 @@ it('offers the common models first, then all by their makers', async () => {
   expect(onChange).toHaveBeenCalledWith(1, 6)
 })
 
-it('looks for a picture in one place after the other', () => {
+it('tries one image address after the other', () => {
   const model = toModel(1, 'T46U/T48U  S', 'Yealink', 'https://pictures.example/t46.png')
   const { rerender } = render(<DevicePreviewCard model={model} />)
   const seen: (string | null)[] = []
@@ -59,7 +59,7 @@ it('looks for a picture in one place after the other', () => {
   expect(screen.getByRole('img', { name: 'Yealink T53' }).getAttribute('src')).toBe('/assets/devices/t53.jpg')
 })
 
-it('copies an address as configurations have it, and makes up one that no maker gives away', async () => {
+it('copies the address as provisioning URLs contain it, and generates addresses that no manufacturer uses', async () => {
   const onChange = vi.fn()
   const field = (value: string) => <MacAddressInput showProvisioningCopy value={value} onChange={onChange} />
   const user = userEvent.setup()

@@ -6,11 +6,11 @@ import styles from './device-preview-card.module.css'
 
 interface DevicePreviewCardProps {
   model: DeviceModel | undefined
-  /** False while the catalogue is on its way: that is not "none". */
+  /** False until the models have loaded. */
   isKnown?: boolean
 }
 
-/** A picture of the model, wherever one is to be had. */
+/** An image of the model, from the first address where one loads. */
 export const DevicePreviewCard = memo(function DevicePreviewCard({
   model,
   isKnown = true,
@@ -24,7 +24,7 @@ export const DevicePreviewCard = memo(function DevicePreviewCard({
       <DetailSection title={t('devices.preview.title')}>
         {source ? (
           <img
-            // Each its own element: a late failure of one picture says nothing of the next.
+            // The key creates an element for each address, so a late error of one image doesn't count for the next.
             key={source}
             className={styles.picture}
             src={source}

@@ -14,17 +14,17 @@ interface MacAddressInputProps {
   onBlur?: () => void
   onEnterKey?: () => void
   error?: string | undefined
-  /** The service is asked whether the address is free. */
+  /** Whether the service is checking if the address is available. */
   validating?: boolean
   disabled?: boolean
   required?: boolean
-  /** Asks before a random address takes the place of this one. */
+  /** Asks for confirmation before a random address replaces this one. */
   confirmOnGenerate?: boolean
-  /** Offers the address as the addresses of configurations have it. */
+  /** Adds a button that copies the address as provisioning URLs contain it. */
   showProvisioningCopy?: boolean
 }
 
-/** The address of a phone, typed or made up. */
+/** A field for the MAC address of a phone, with a button that generates one. */
 export const MacAddressInput = memo(function MacAddressInput({
   value,
   onChange,
@@ -86,10 +86,10 @@ export const MacAddressInput = memo(function MacAddressInput({
   )
 })
 
-/** One that no maker gives to a device. */
+/** Returns a random address that no manufacturer uses. */
 function generateMacAddress(): string {
   const [first = 0, ...others] = crypto.getRandomValues(new Uint8Array(6))
-  // The lowest two bits: made up here, and meant for one device.
+  // The lowest two bits mark the address as locally administered and unicast.
   const bytes = [(first & 0b1111_1100) | 0b10, ...others]
   return bytes.map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')
 }

@@ -5,11 +5,11 @@ import type { MenuItem } from '@/ui/menu/anchored-menu'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { DeviceModel } from '../device-queries'
 
-/** Those that most phones are. */
+/** The models that are listed first. */
 const COMMON_MODELS = ['T73W', 'T85W', 'T87W', 'AX83H', 'T34W', 'W70B', 'T54W', 'T57W', 'T53']
 
 interface ModelSelectProps {
-  /** The id of a model, or empty. */
+  /** The id of a model, or an empty string. */
   value: number | ''
   onChange: (id: number | '') => void
   models: readonly DeviceModel[]
@@ -18,7 +18,7 @@ interface ModelSelectProps {
   required?: boolean
 }
 
-/** The catalogue of models: the common ones first, then all of them by their makers. */
+/** Selects a phone model. The common models come first, then all models by manufacturer. */
 export const ModelSelect = memo(function ModelSelect({
   value,
   onChange,
@@ -49,7 +49,7 @@ function groupModels(models: readonly DeviceModel[], commonTitle: string): MenuI
     content: model.name,
     section,
   })
-  // The catalogue may have a name twice: the later one is the newer.
+  // If the catalogue contains a name twice, the later entry is the newer one.
   const byName = new Map(models.map(model => [model.name.replace(/\s/g, '').toUpperCase(), model]))
   const common = COMMON_MODELS.flatMap(name => byName.get(name) ?? [])
   const makerOf = (model: DeviceModel) => model.manufacturer_name ?? ''

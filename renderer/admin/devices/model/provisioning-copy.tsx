@@ -10,7 +10,7 @@ import { stripMacSeparators } from '../mac-address'
 const SHOWN_MS = 1_500
 const ICONS = { idle: Copy, copied: Check, failed: X }
 
-/** Copies a MAC address as it stands in the address of a phone's configuration. */
+/** A button that copies a MAC address as the phone's provisioning URL contains it. */
 export function ProvisioningCopy({ address, disabled }: { address: string; disabled: boolean }) {
   const { t } = useTranslation()
   const [outcome, setOutcome] = useState<keyof typeof ICONS>('idle')
