@@ -15,7 +15,7 @@ import { MissingNotice } from './frame/missing-notice'
 
 const ASK_EVERY_MS = 30_000
 
-/** What every agent of the PBX does, and for how long. */
+/** Shows the state of all agents of the PBX, and how long each has been in it. */
 export function AgentStatusPage() {
   const pbx = useUserSession(session => session.pbx)
   return pbx && <AgentStatus pbx={pbx} />

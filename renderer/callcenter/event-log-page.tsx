@@ -17,7 +17,7 @@ import { MissingNotice } from './frame/missing-notice'
 
 const ALL_AGENTS = 'all'
 
-/** Who went into the queues or out of them, when, and by whom. */
+/** Lists when agents joined or left the queues, and who changed their status. */
 export function EventLogPage() {
   const pbx = useUserSession(session => session.pbx)
   return pbx && <EventLog pbx={pbx} />

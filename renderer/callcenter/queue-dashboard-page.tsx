@@ -11,7 +11,7 @@ import { QueueDetail } from './queue-dashboard/queue-detail'
 import { queuesQuery } from './queue-dashboard/queue-queries'
 import { QueueSelector } from './queue-dashboard/queue-selector'
 
-/** Who waits in a call queue, and who takes their calls. */
+/** Shows the callers in a call queue and the agents who answer them. */
 export function QueueDashboardPage() {
   const pbx = useUserSession(session => session.pbx)
   return pbx && <QueueDashboard pbx={pbx} />

@@ -1,4 +1,4 @@
-// The hours of an answer rate, counted by the days of the PBX. `npm run bench` holds it to its time.
+// Groups the hourly counts of the answer rate report by the days of the PBX. `npm run bench` measures its speed.
 import type { AnswerRateSegment } from '@/core/service/reporting'
 
 export interface Answers {
@@ -6,17 +6,17 @@ export interface Answers {
   missed: number
 }
 
-/** What one pair of bars stands for. */
+/** The calls behind one pair of bars in the chart. */
 export interface Bucket extends Answers {
-  /** A moment within it. */
+  /** A timestamp within the hour or day. */
   at: number
 }
 
 const HOUR_MS = 60 * 60_000
 
 /**
- * Cuts the first and the last hour to the period. The service may count in whole hours of UTC, which begin within an
- * hour of the PBX where its time zone is off by 30 or 45 minutes.
+ * Trims the first and the last hour to the period. The service may count in whole hours of UTC. Where the time zone of
+ * the PBX is off by 30 or 45 minutes, its own hours start at another minute.
  */
 export function cutToPeriod(
   segments: readonly AnswerRateSegment[],
@@ -32,9 +32,12 @@ export function cutToPeriod(
   })
 }
 
-/** Groups hours by the days of the PBX's calendar. The middle of an hour decides; hours without a start are left out. */
+/**
+ * Groups hours by the calendar days of the PBX. The middle of an hour decides its day. Hours without a start are left
+ * out.
+ */
 export function groupIntoDays(segments: readonly AnswerRateSegment[], timeZone: string): Bucket[] {
-  // One formatter for all: a zoned date for each hour of a year takes ten times as long.
+  // Reusing one formatter is ten times as fast as creating a zoned date for each hour of a year.
   const calendar = new Intl.DateTimeFormat('sv', { timeZone })
   const days = new Map<string, Bucket>()
   for (const segment of segments) {
@@ -57,7 +60,7 @@ function readMiddle(segment: AnswerRateSegment): number {
   return (start + end) / 2
 }
 
-/** Not a number where the service does not say it. */
+/** Returns `NaN` if the service sent no start. */
 export function readStart({ dateRange }: AnswerRateSegment): number {
   return Date.parse(dateRange.start ?? '')
 }

@@ -1,4 +1,4 @@
-// What surrounds the reports and the screens of the call center: who may see them, and which of them apply.
+// Wraps the reports and the call center screens: only administrators see them, and the call center needs agents.
 import { useTranslation } from 'react-i18next'
 import { Navigate, Outlet } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
@@ -14,7 +14,7 @@ export function ReportingFrame() {
   return isAdmin ? <Outlet /> : <Navigate to={AppRoute.HOME} replace />
 }
 
-/** Around the screens that show agents and queues. */
+/** Wraps the screens that show agents and queues. */
 export function CallCenterFrame() {
   const { t } = useTranslation()
   return useHasCallCenter() ? <Outlet /> : <CenteredMessage message={t('dashboards.noDataAvailable')} />

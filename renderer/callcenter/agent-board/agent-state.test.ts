@@ -16,7 +16,7 @@ const AGENT: GatewayUserAgent = {
 }
 
 it.each([
-  // A status that was left behind counts for nothing in the queue.
+  // In the queue, a leftover custom status is ignored.
   [{ id: 'lunch', availability: 'Away' }, true, 'IN_QUEUE', 'In Queue', 'green'],
   [{ id: 'lunch', availability: 'busy' }, false, 'lunch', 'Away', 'red'],
   [{ id: 'paper', availability: 'Online' }, false, 'paper', 'Online', 'blue'],
@@ -32,7 +32,7 @@ it.each([
   expect(describeAgentState(agent)).toEqual({ value, label, color })
 })
 
-it('tells how long, and since when', () => {
+it('formats how long an agent has had a state, and since when', () => {
   const since = new Date(2026, 0, 5, 15, 7)
   const after = (minutes: number) =>
     formatTimeInState(since.toISOString(), since.getTime() + minutes * 60_000)
@@ -41,7 +41,7 @@ it('tells how long, and since when', () => {
   expect([formatTimeInState(null, Date.now()), formatStart(undefined)]).toEqual(['-', '-'])
 })
 
-it('finds a name where the gateway has none', () => {
+it('uses the name from the PBX if the gateway has none', () => {
   expect(nameAgent(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
     firstName: 'Maria',
     lastName: 'van der Berg',

@@ -1,4 +1,4 @@
-// What the board tells of an agent's state.
+// Formats the name and state of an agent for the agent board.
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import type { UserSummary } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -8,7 +8,7 @@ import { StatusDotColor } from '@/ui/badge/status-dot'
 
 const MINUTE_MS = 60_000
 
-/** `value` is one for `changeAgentStatus`. Whoever is in the queue has left any status of their own. */
+/** `value` is a status for `changeAgentStatus`. A custom status is ignored while the agent is in the queue. */
 export function describeAgentState({ agent_status, logged_in }: GatewayUserAgent) {
   if (logged_in) {
     const label = appI18n.t('agentStatusTable.status.inQueue')
@@ -24,7 +24,7 @@ export function describeAgentState({ agent_status, logged_in }: GatewayUserAgent
   return { value: id, color, label: availability }
 }
 
-/** By the gateway, else by the PBX. */
+/** Uses the name from the gateway, or from the PBX if the gateway has none. */
 export function nameAgent(agent: GatewayUserAgent, user: UserSummary | undefined) {
   const [first = '', ...others] = (user?.full_name ?? '').split(/\s+/)
   return {
@@ -52,7 +52,7 @@ const startFormat = new Intl.DateTimeFormat('en-US', {
   hour12: true,
 })
 
-/** JAN 5, 3:07 PM */
+/** Formats as JAN 5, 3:07 PM. */
 export function formatStart(since: string | null | undefined): string {
   if (!since) return UNKNOWN_TIME
   return startFormat.format(new Date(since)).toUpperCase()

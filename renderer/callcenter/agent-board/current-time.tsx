@@ -2,7 +2,7 @@ import { createDateFormat } from '@/core/formats/date-format'
 import { appI18n } from '@/core/texts/app-i18n'
 import styles from './current-time.module.css'
 
-/** For a board on the wall. */
+/** Shows the time and weekday, for a board on a wall screen. */
 export function CurrentTime({ now }: { now: number }) {
   const { language } = appI18n
   return (

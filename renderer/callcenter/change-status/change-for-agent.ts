@@ -12,10 +12,10 @@ import { keyOfLiveQueues } from '../queue-dashboard/queue-queries'
 
 const TOAST_ID = 'CallQueue_StatusUpdated'
 const TOAST_MS = 4_000
-/** The gateway needs a moment until its lists tell of a change. */
+/** The gateway's lists include a change only after a moment. */
 const SETTLED_AFTER_MS = 750
 
-/** What a supervisor has chosen for somebody, and what came of it. */
+/** Changes the status of an agent for a supervisor, and shows the result in a toast. */
 export async function changeForAgent(
   pbx: Pbx,
   lineUuid: string,
@@ -30,7 +30,7 @@ export async function changeForAgent(
     tellFailedQueueChange(failure)
     return
   }
-  // Whoever moves a whole team needs to read it once.
+  // Replaces the previous toast, so that changing a whole team shows only one.
   appToaster.dismiss(TOAST_ID)
   appToaster.create({
     id: TOAST_ID,

@@ -1,4 +1,4 @@
-// What agents have been, and who has made them so.
+// Queries for the event log of the agents.
 import { queryOptions } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import { pollEvery } from '@/core/cache/query-client'
@@ -22,13 +22,13 @@ export const keyOfEventLogs = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
 interface EventLogFilter {
   range: DateTimeRange
-  /** Everybody unless given. */
+  /** Undefined for all agents. */
   userUuid: string | undefined
 }
 
 export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const { after, before } = toInstants(range)
-  // The gateway takes whole days of the universal time.
+  // The gateway accepts only whole days in UTC.
   const since = after && `${readUtcDay(after)}T00:00:00.000Z`
   const until = before && `${readUtcDay(before)}T23:59:59.999Z`
   return {
@@ -56,7 +56,7 @@ interface LoggedUser {
   name: string
 }
 
-/** Everybody whom the log may name, by name. */
+/** Fetches the users of the PBX, sorted by name, to filter the log and to name the agents in it. */
 export function loggedUsersQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['eventLogAgentUsers', pbxId],

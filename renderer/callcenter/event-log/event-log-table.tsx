@@ -9,7 +9,7 @@ const COLUMNS = ['when', 'who', 'status', 'inQueue', 'changedBy'] as const
 
 interface EventLogTableProps {
   events: readonly GatewayAgentEvent[]
-  /** Undefined until they are known. */
+  /** Undefined while they load. */
   users: readonly { uuid: string; name: string }[] | undefined
   growth: ReturnType<typeof growWith>
 }

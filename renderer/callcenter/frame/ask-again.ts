@@ -1,8 +1,9 @@
 import { announce } from '@/core/page/announcer'
 
 /**
- * For the button of a notice. Another failure is spoken, as the notice reads as before; with an answer the notice goes,
- * and the keyboard goes on from the page. `ask` resolves to whether there was one.
+ * Repeats a failed request from the button of a notice. `ask` resolves to whether it succeeded. Another failure is
+ * announced, because the notice looks the same as before. After a success the notice disappears with its button, so
+ * focus moves to the page.
  */
 export async function askAgain(ask: () => Promise<boolean>, message: string): Promise<void> {
   const button = document.activeElement

@@ -4,14 +4,14 @@ import styles from './live-page.module.css'
 interface LivePageProps {
   title: string
   subtitle?: string
-  /** What chooses or narrows the page. */
+  /** Selectors and filters in the header. */
   controls?: ReactNode
-  /** What is wrong with the rest. */
+  /** Error message above the content. */
   notice?: ReactNode
   children: ReactNode
 }
 
-/** A bar with the name of the screen, and below it the rest. */
+/** The layout of a call center screen: a header with title and controls above the content. */
 export function LivePage({ title, subtitle, controls, notice, children }: LivePageProps) {
   return (
     <div className={styles.page}>

@@ -11,11 +11,11 @@ interface MissingNoticeProps {
   }
 }
 
-/** Above a screen that can be read although something of it has not come, or is no longer live. */
+/** Shows an error above content that is incomplete or no longer updated. */
 export function MissingNotice({ query }: MissingNoticeProps) {
   const { t } = useTranslation()
   const { data, isError, errorUpdateCount, refetch } = query
-  // While a question without any answer is asked again it has no error, but the last one still stands.
+  // Refetching a query without data resets its error. The notice stays until the refetch succeeds.
   if (!isError && (data !== undefined || errorUpdateCount === 0)) return null
   const title = t('common.genericError')
   const ask = async () => !(await refetch()).isError

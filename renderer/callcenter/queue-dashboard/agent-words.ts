@@ -1,4 +1,4 @@
-// How the dashboard tells what an agent does.
+// Formats the status and times of agents for the queue dashboard.
 import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 import type { QueueAgent } from '@/core/service/queues'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -32,7 +32,7 @@ const COLORS: Record<string, ColorPalette> = {
   Break: 'orange',
 }
 
-/** Of one who takes calls; the service may send words of its own. */
+/** Returns the label and color for an agent in the queue. The service may send a label of its own. */
 export function describeActiveAgent({ _customDisplayStatus, state, status }: QueueAgent) {
   const isFree = status === 'available' && state === 'idle'
   const derived = status === 'on_break' ? 'Break' : isFree ? 'Available' : (STATES[state] ?? '')
@@ -44,7 +44,7 @@ function isWorded(status: string): status is keyof typeof TEXTS {
   return Object.hasOwn(TEXTS, status)
 }
 
-/** 1 hr, 2 min, 5 sec; 0 min, 45 sec */
+/** Formats as 1 hr, 2 min, 5 sec or 0 min, 45 sec. */
 export function formatTalkTime(seconds = 0): string {
   const whole = Math.max(0, Math.floor(seconds) || 0)
   const hours = Math.floor(whole / 3600)
@@ -57,7 +57,7 @@ appI18n.on('languageChanged', () => {
   format = undefined
 })
 
-/** Seconds since 1970; 0 is never. */
+/** Formats a time in seconds since 1970. 0 means never. */
 export function formatAgentTime(seconds = 0): string {
   if (seconds === 0) return '-'
   format ??= createDateFormat(appI18n.language, {

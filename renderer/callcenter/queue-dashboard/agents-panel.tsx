@@ -18,11 +18,11 @@ interface AgentsPanelProps {
   activeAgents: readonly QueueAgent[]
   inactiveAgents: readonly QueueAgent[]
   customStatuses: readonly AgentStatus[] | undefined
-  /** Keep it where the panel is drawn often. */
+  /** Must be a stable function, so that the memoized panel doesn't re-render. */
   onChoose: (agent: QueueAgent, status: string) => void
 }
 
-/** Who takes the calls of the queue, and who could. Drawn when something of them changes, not with each caller. */
+/** Lists the agents in the queue and those who could join it. Memoized, because the callers beside it change often. */
 export const AgentsPanel = memo(function AgentsPanel({
   activeAgents,
   inactiveAgents,
@@ -37,7 +37,7 @@ export const AgentsPanel = memo(function AgentsPanel({
   const found = useMemo(() => findAgents(agents, search), [agents, search])
   const tabId = nameTab(id, chosen)
   const hasRows = found.length > 0
-  // The last row has gone with the button that moved its agent: the keyboard goes on from the tab.
+  // Changing an agent's status may remove the last row with the focused button. Focus then moves to the tab.
   useEffect(() => {
     if (!hasRows) return
     return () => {

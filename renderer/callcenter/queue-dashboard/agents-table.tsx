@@ -16,10 +16,10 @@ import styles from './live-table.module.css'
 
 interface AgentsTableProps {
   agents: readonly QueueAgent[]
-  /** They are in the queue. */
+  /** Whether the agents are in the queue. */
   isActive: boolean
   customStatuses: readonly AgentStatus[] | undefined
-  /** Keep it where the table is drawn often. */
+  /** Must be a stable function, so that the rows don't re-render. */
   onChoose: (agent: QueueAgent, status: string) => void
 }
 

@@ -11,7 +11,7 @@ import { formatWait, isWaiting, orderCallers, useHasWaitedTooLong } from './wait
 interface CallersTableProps {
   callers: readonly QueueCaller[]
   holdAlertThreshold: number
-  /** When the callers were as they are here. */
+  /** Returns when the callers were fetched. */
   readAt: () => number
 }
 

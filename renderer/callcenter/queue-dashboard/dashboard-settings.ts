@@ -1,13 +1,13 @@
-// How a supervisor watches the queues. It lasts as long as the window, reloads included.
+// Settings of the queue dashboard. They are stored until the tab or window closes.
 import { useState } from 'react'
 import { asNumber, asObject } from '@/core/storage/stored-shapes'
 
 export interface DashboardSettings {
   /** Milliseconds from one poll to the next. */
   refreshInterval: number
-  /** After so many seconds a caller has waited too long. */
+  /** Seconds after which a caller has waited too long. */
   holdAlertThreshold: number
-  /** What the figures are counted from. */
+  /** The figures cover the calls of this many past minutes. */
   sampleHistoryMinutes: number
 }
 

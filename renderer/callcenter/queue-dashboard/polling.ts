@@ -18,7 +18,7 @@ export interface Trouble {
   nextRequest: { failedAt: Date; delayMs: number } | undefined
 }
 
-/** Returns what fails of queries that poll with this interval. */
+/** Returns the error to show for queries that poll with this interval, or undefined if none has failed. */
 export function useTrouble(queries: readonly PolledQuery[], interval: number): Trouble | undefined {
   // While a query without data is fetched again, its error is reset.
   const failed = queries.filter(

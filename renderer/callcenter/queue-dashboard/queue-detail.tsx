@@ -29,7 +29,7 @@ interface QueueDetailProps {
   onSettingsChange: (changes: Partial<DashboardSettings>) => void
 }
 
-/** One queue, live. */
+/** Shows the callers, agents and figures of a queue, and polls for changes. */
 export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDetailProps) {
   const { t } = useTranslation()
   const { isEnabled: hasFigures } = useFeatureFlag(FeatureFlag.ReportingQueueMetrics)

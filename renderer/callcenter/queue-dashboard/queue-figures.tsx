@@ -23,11 +23,11 @@ interface QueueFiguresProps {
   summary: QueueSummary | undefined
   settings: DashboardSettings
   onSettingsChange: (changes: Partial<DashboardSettings>) => void
-  /** Stands before the others. */
+  /** Rendered before the other figures. */
   children: ReactNode
 }
 
-/** What became of the callers of the last hours. */
+/** Shows figures about recent calls, such as the answer rate and the longest wait. */
 export function QueueFigures({ summary, settings, onSettingsChange, children }: QueueFiguresProps) {
   const { t } = useTranslation()
   const figures = [
@@ -71,7 +71,7 @@ export function QueueFigures({ summary, settings, onSettingsChange, children }: 
   )
 }
 
-/** Of those who were answered or gave up, which is not everybody. */
+/** Counts only answered and canceled calls; others may still be waiting. */
 function getAnswerRate({ total_answered, total_canceled }: QueueSummary): number {
   return total_answered / (total_answered + total_canceled || 1)
 }

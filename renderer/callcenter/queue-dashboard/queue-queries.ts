@@ -1,4 +1,4 @@
-// What the dashboard asks about the queues of a PBX.
+// Queries for the queue dashboard.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -7,10 +7,10 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** More than any PBX has. */
+/** Higher than the number of queues in any PBX. */
 const MOST_QUEUES = 999
 const MINUTE_MS = 60_000
-/** Figures are counted up to a moment that the polls of this time share. */
+/** The end of a sample is rounded down to the refresh interval, or to this if the interval is shorter. */
 const SHORTEST_STEP_MS = 1_000
 
 export function queuesQuery(pbxId: number) {
@@ -25,11 +25,11 @@ export function queuesQuery(pbxId: number) {
   })
 }
 
-/** What is polled while somebody watches a queue. */
+/** Cache key of everything that is polled while a queue is open. */
 export const keyOfLiveQueues = (pbxId: number) => ['liveQueues', pbxId]
 const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...keyOfLiveQueues(pbxId), queue.number]
 
-/** What was true a moment ago is worth nothing. */
+/** Creates a query whose data is always stale, so each mounting component fetches it again. */
 function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Promise<Answer>) {
   return queryOptions({ queryKey, queryFn: ({ signal }) => ask(signal), staleTime: 0 })
 }

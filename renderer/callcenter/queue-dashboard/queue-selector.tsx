@@ -6,7 +6,7 @@ import { Dropdown } from '@/ui/select/dropdown'
 import styles from './queue-selector.module.css'
 
 interface QueueSelectorProps {
-  /** Undefined until they are known. */
+  /** Undefined while they load. */
   queues: readonly Extension[] | undefined
   chosenId: number | undefined
   onChoose: (queueId: number) => void

@@ -6,7 +6,7 @@ import { useDashboardSettings } from './dashboard-settings'
 import { QueueFigures } from './queue-figures'
 import { formatWait, orderCallers } from './waiting-time'
 
-it('tells times as the board has always told them', () => {
+it('formats waiting times, talk times and dates', () => {
   expect([45, 120, 125].map(formatWait)).toEqual(['45 sec', '2 min', '2 min, 5 sec'])
   expect([undefined, -3, 45, 3725].map(seconds => formatTalkTime(seconds))).toEqual([
     '0 min, 0 sec',
@@ -18,7 +18,7 @@ it('tells times as the board has always told them', () => {
   expect(formatAgentTime(new Date(2026, 2, 5, 14, 7).getTime() / 1000)).toMatch(/^Mar 5, 2:07\sPM$/)
 })
 
-it('lists whoever waits before whoever did, and the longest wait first', () => {
+it('lists waiting callers first, and the longest wait first', () => {
   const callers = [
     { uuid: 'answered', state: 'Answered', score: 900 },
     { uuid: 'short', state: 'Waiting', score: 5 },
@@ -49,8 +49,8 @@ function Figures({ summary }: { summary: QueueSummary }) {
   )
 }
 
-it('counts nobody as no share of anybody, and rounds before it shows a clock', () => {
-  // One that another version has left.
+it('shows 0% without calls, and rounds seconds before formatting them', () => {
+  // Incomplete settings, as stored by another version, are replaced by the defaults.
   sessionStorage.setItem('com.vantri.reports.queuedashboard', '{"sampleHistoryMinutes":30}')
   const none = { total_answered: 0, total_canceled: 0, avg_wait_seconds: 0, avg_cancel_seconds: 0 }
   const summary = { ...none, total_calls: 0, max_wait_seconds: 59.6, max_cancel_seconds: 3600 }

@@ -3,7 +3,7 @@ import styles from './settings-select.module.css'
 
 interface SettingsSelectProps {
   label: string
-  /** What the choice is for, in full. */
+  /** Accessible name, more detailed than `label`. */
   name: string
   values: readonly number[]
   value: number

@@ -1,4 +1,4 @@
-// How long callers wait, and when that is too long.
+// Sorts callers by their waiting time, formats it, and detects when it is too long.
 import { useEffect, useState } from 'react'
 import type { QueueCaller } from '@/core/service/queues'
 
@@ -6,21 +6,24 @@ export function isWaiting({ state = 'Waiting' }: QueueCaller): boolean {
   return state === 'Waiting' || state === 'Trying'
 }
 
-/** Whoever waits before whoever did, and the longest wait first. */
+/** Sorts waiting callers before the others, and longer waits first. */
 export function orderCallers(callers: readonly QueueCaller[]): QueueCaller[] {
   return callers.toSorted(
     (left, right) => Number(isWaiting(right)) - Number(isWaiting(left)) || right.score - left.score,
   )
 }
 
-/** 45 sec; 2 min; 2 min, 5 sec */
+/** Formats as 45 sec, 2 min or 2 min, 5 sec. */
 export function formatWait(seconds: number): string {
   if (seconds < 60) return `${seconds} sec`
   const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60]
   return rest === 0 ? `${minutes} min` : `${minutes} min, ${rest} sec`
 }
 
-/** Turns true by itself, between two polls; `readAt` is when the caller was as the record says. */
+/**
+ * Returns whether a waiting caller has reached the threshold in seconds. Re-renders when that happens between two
+ * polls. `readAt` returns when `caller` was fetched.
+ */
 export function useHasWaitedTooLong(caller: QueueCaller, threshold: number, readAt: () => number): boolean {
   const [now, setNow] = useState(Date.now)
   const isDue = caller.score >= threshold

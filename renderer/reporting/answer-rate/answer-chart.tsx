@@ -13,7 +13,7 @@ import { listHours, toAnswerRate } from './answers'
 
 const HEIGHT = 350
 const MOST_LABELS = 10
-/** It is wider than the bars above it. Without a place the library leaves out every second label. */
+/** The last label is wider than the bars above it. Without this margin the library leaves out every second label. */
 const ROOM_FOR_LAST_LABEL = 28
 
 interface AnswerChartProps {
@@ -22,7 +22,7 @@ interface AnswerChartProps {
   timeZone: string
 }
 
-/** Two bars for each hour or day: the calls that were answered, and those that were not. */
+/** Shows two bars for each hour or day: the answered and the missed calls. */
 export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
   const { t, i18n } = useTranslation()
   const { start, unit } = period
@@ -53,7 +53,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
           tick={AXIS_TEXT}
           tickFormatter={formatLabel}
           ticks={labelled}
-          // Fewer still where they would run into each other.
+          // Leaves out more labels where they would overlap.
           interval="equidistantPreserveStart"
         />
         <YAxis
@@ -90,7 +90,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
   )
 }
 
-/** Where there is no room for 24 pixels they are narrower. */
+/** Bars get narrower than `barSize` where there is no room. */
 const BAR = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: false }
 
 function createFormatters(unit: 'hour' | 'day', timeZone: string, language: string) {

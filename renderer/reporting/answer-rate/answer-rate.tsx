@@ -23,7 +23,7 @@ export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
   const [view, setView] = useState<ReportView>('chart')
   const period = readPeriod(range, timeZone)
   const [start, end] = typeof period === 'string' ? [] : [period.start, period.end]
-  // Days are formed here, by the clock of the PBX.
+  // Requests hours for long periods too, because the service doesn't count by the days of the PBX.
   const report = useQuery({
     ...reportQuery(
       'answer-rate',

@@ -17,7 +17,7 @@ interface AnswerTableProps {
   chosen: readonly string[]
 }
 
-/** The same calls by the number that was called; asked for only while it is shown. */
+/** Lists the calls by the number that was called. Its request is sent only while the table is shown. */
 export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
   const { t } = useTranslation()
   const { reporting } = useApi()

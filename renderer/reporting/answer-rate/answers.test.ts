@@ -11,7 +11,7 @@ const hour = (start: string, answered: number, rejected = 0): AnswerRateSegment 
   counts: { answered, rejected },
 })
 
-it('counts an hour to the day that it is at the PBX, also where the clocks change', () => {
+it('assigns hours to the days of the PBX, also when the clocks change', () => {
   const days = groupIntoDays(
     [
       hour('2026-03-09T05:00:00Z', 4),
@@ -30,15 +30,15 @@ it('counts an hour to the day that it is at the PBX, also where the clocks chang
 })
 
 it.each([
-  // 18:15 and 18:30 UTC are midnight there.
+  // 18:15 and 18:30 UTC are midnight in these time zones.
   ['Asia/Kathmandu', '18:15'],
   ['Asia/Kolkata', '18:30'],
-])('shows the days of a PBX in %s, however the service counts its hours', (timeZone, midnight) => {
+])('groups calls by the days of a PBX in %s, however the service aligns its hours', (timeZone, midnight) => {
   const period = { start: `2026-03-08T${midnight}:00.000Z`, end: '' }
   const start = Date.parse(period.start)
   const DAYS = 2
   period.end = new Date(start + DAYS * 24 * HOUR_MS - 1000).toISOString()
-  // From the start of the range, and in whole hours of UTC.
+  // The service may count from the start of the range or in whole hours of UTC.
   for (const first of [start, Math.floor(start / HOUR_MS) * HOUR_MS]) {
     const count = DAYS * 24 + (first === start ? 0 : 1)
     const segments = Array.from({ length: count }, (_, index) => {
@@ -60,7 +60,7 @@ it.each([
   }
 })
 
-it('rounds halves up, and has a rate without any call', () => {
+it('rounds the answer rate, and returns 0 without calls', () => {
   const rates = [
     [1, 7],
     [0, 0],
@@ -69,7 +69,7 @@ it('rounds halves up, and has a rate without any call', () => {
   expect(rates).toEqual([13, 0, 75])
 })
 
-it('lists a chosen number without calls after those that had some', () => {
+it('lists selected numbers without calls last', () => {
   const rows = listNumbers(
     [
       { ...hour('', 1), phoneNumber: '+12025550101' },
@@ -80,7 +80,7 @@ it('lists a chosen number without calls after those that had some', () => {
   expect(rows.map(({ number }) => number)).toEqual(['Unknown', '+12025550101', '+12025550109'])
 })
 
-it('writes the hours of the file by the clock of the PBX', () => {
+it('exports the hours in the time zone of the PBX', () => {
   const period = { start: '2026-03-08T06:00:00Z', end: '2026-03-08T09:59:59Z', unit: 'hour' } as const
   const { rows } = toAnswerTable(
     [hour('2026-03-08T09:00:00Z', 3, 1), { dateRange: { start: null }, counts: {} }],

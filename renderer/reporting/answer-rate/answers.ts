@@ -1,4 +1,4 @@
-// What the report makes of the hours that the service has counted.
+// Sums, lists and exports the hourly counts of the answer rate report.
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import { type Answers, addAnswers, type Bucket, readAnswers, readStart } from '../answer-days'
@@ -13,7 +13,7 @@ export function sumAnswers(segments: readonly AnswerRateSegment[]): Answers {
   return segments.map(readAnswers).reduce(addAnswers, { answered: 0, missed: 0 })
 }
 
-/** In whole percent; 0 without any call. */
+/** Returns whole percent, and 0 without calls. */
 export function toAnswerRate({ answered, missed }: Answers): number {
   const total = answered + missed
   return total && Math.round((answered / total) * 100)
@@ -25,7 +25,7 @@ export function listHours(segments: readonly AnswerRateSegment[], periodStart: s
     .sort((one, other) => one.at - other.at)
 }
 
-/** Those with most calls first. Chosen ones are listed without any call too. */
+/** Lists the numbers with the most calls first, and includes selected numbers without calls. */
 export function listNumbers(
   segments: readonly AnswerRateSegment[],
   chosen: readonly string[],
@@ -47,7 +47,7 @@ export function toAnswerTable(
   timeZone: string,
 ): CsvTable {
   const { t } = appI18n
-  // 2026-03-01 09:00:00
+  // Formats times as 2026-03-01 09:00:00.
   const clock = new Intl.DateTimeFormat('sv', { timeZone, dateStyle: 'short', timeStyle: 'medium' })
   const formatTime = (instant: string) => clock.format(Date.parse(instant))
   return {

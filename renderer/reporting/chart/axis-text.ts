@@ -1,2 +1,2 @@
-/** As an axis' `tick`: the library writes a colour of its own into each label, which no style sheet can change. */
+/** For the `tick` of an axis. The library sets a color on each label, which no style sheet can override. */
 export const AXIS_TEXT = { fill: 'var(--fg-muted)' }

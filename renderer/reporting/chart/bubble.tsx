@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import styles from './chart.module.css'
 
-/** What a bar stands for, beside the pointer or where the arrow keys have led. */
+/** The tooltip of a bar, shown at the pointer or at the bar that the arrow keys selected. */
 export function Bubble({ children }: { children: ReactNode }) {
   return (
     <div role="status" className={styles.bubble}>

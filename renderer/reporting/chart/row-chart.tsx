@@ -1,5 +1,5 @@
-// A bar for each row, one below the other. A chart of a thousand bars would be drawn anew for each that is added, so
-// they are drawn in batches, which stand together as one.
+// Renders one bar per row, one below the other. The library re-renders all bars of a chart when one is added, so the
+// rows are split into several charts that look like one.
 import { memo, type ReactNode } from 'react'
 import { Bar, BarChart, CartesianGrid, Tooltip, XAxis, YAxis, type YAxisTickContentProps } from 'recharts'
 import { useIsNarrow } from '@/core/page/window-size'
@@ -20,16 +20,16 @@ interface ChartRow {
   key: string
   label: string
   value: number
-  /** What a bubble says of it. */
+  /** Content of the bar's tooltip. */
   details: ReactNode
 }
 
 interface RowChartProps {
-  /** Names it to those who cannot see it. */
+  /** Accessible name of the chart. */
   label: string
-  /** The same list as long as it has the same rows. */
+  /** Must be the same array while its rows are the same, so that the memoized batches don't re-render. */
   rows: readonly ChartRow[]
-  /** How many of them are drawn. */
+  /** Number of rows to render, from the start of the list. */
   shownCount: number
   batchSize: number
   labelWidth: number
@@ -40,7 +40,7 @@ export function RowChart({ label, rows, shownCount, batchSize, labelWidth }: Row
   const scale = Math.max(LEAST_SCALE, ...rows.slice(0, shownCount).map(({ value }) => value))
   const starts = Array.from({ length: Math.ceil(shownCount / batchSize) }, (_, batch) => batch * batchSize)
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a group of drawings, not of fields
+    // biome-ignore lint/a11y/useSemanticElements: a group of charts, not of form fields
     <div role="group" aria-label={label} className={styles.chart}>
       {starts.map(start => (
         <Batch
@@ -60,7 +60,7 @@ interface BatchProps extends Pick<RowChartProps, 'rows' | 'labelWidth'> {
   end: number
   scale: number
   isNarrow: boolean
-  /** The axis with the values stands below the last one. */
+  /** Only the last batch shows the axis with the values. */
   isLast: boolean
 }
 
@@ -96,7 +96,7 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
         allowDecimals={false}
         interval="preserveStartEnd"
         height={AXIS_HEIGHT}
-        // Every batch has the same lines, and the last one their values.
+        // All batches have the same grid lines, but only the last one labels them.
         tick={AXIS_TEXT}
         tickFormatter={(value: number) => (isLast ? value.toLocaleString() : '')}
         axisLine={isLast}
@@ -113,7 +113,7 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
       />
       <Tooltip
         isAnimationActive={false}
-        // It is wider than the bars would be.
+        // On narrow screens the tooltip needs the full width.
         {...(isNarrow && { position: { x: 0 } })}
         content={({ active, payload }) => active && <Bubble>{payload[0]?.payload.details}</Bubble>}
       />

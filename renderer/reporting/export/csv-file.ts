@@ -1,32 +1,32 @@
-// The figures of a report as a file for spreadsheets. It is made in the page.
+// Creates the CSV file of a report in the browser.
 import { saveFile } from '@/core/page/save-file'
 import { appI18n } from '@/core/texts/app-i18n'
 
 const MOST_ROWS = 100_000
 const MOST_BYTES = 50 * 1024 * 1024
 
-/** Tells spreadsheets that the text is UTF-8. */
+/** Marks the text as UTF-8 for spreadsheets. */
 const BYTE_ORDER_MARK = '\uFEFF'
 
-/** Spreadsheets read such a text as a formula, and names are written by anybody. */
+/** Spreadsheets would run such a text as a formula, and anybody can choose a name that looks like one. */
 const FORMULA = /^[\t\r]|^[ \t\r]*[=+\-@]/
 
-/** An apostrophe in front would hide a phone number from searches in other lists. */
+/** Phone numbers get no apostrophe, so that they still match the same numbers in other lists. */
 const PHONE_NUMBER = /^[+\d ()-]+$/
 
 type Cell = string | number
 
 export interface CsvTable {
-  /** What the name of the file begins with. */
+  /** Start of the file name. */
   name: string
   headers: string[]
   rows: Cell[][]
 }
 
-/** Why there is no file, in words for the user. */
+/** Reports why a table can't be exported. The message is shown to the user. */
 export class CsvRefusal extends Error {}
 
-/** Throws a `CsvRefusal` for what no spreadsheet would open. */
+/** Throws a `CsvRefusal` if the file would be too large for spreadsheets. */
 export function saveCsv({ name, headers, rows }: CsvTable, now = new Date()): void {
   if (rows.length > MOST_ROWS) {
     const values = { count: rows.length.toLocaleString(), max: MOST_ROWS.toLocaleString() }
@@ -51,7 +51,7 @@ function writeCell(cell: Cell): string {
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }
 
-/** 2025-03-03_09-05-07 */
+/** Formats as 2025-03-03_09-05-07. */
 function formatMoment(now: Date): string {
   const join = (...parts: number[]) => parts.map(part => String(part).padStart(2, '0')).join('-')
   const date = join(now.getFullYear(), now.getMonth() + 1, now.getDate())

@@ -21,7 +21,7 @@ const button = () => screen.getByRole('button', { name: 'Export CSV' })
 const press = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime }).click(button())
 const readBytes = async () => new Uint8Array((await save.mock.calls[0]?.[0].arrayBuffer()) ?? [])
 
-it('saves what spreadsheets read as it is meant, under the moment of the press', async () => {
+it('saves a file that spreadsheets read correctly, with the current time in its name', async () => {
   const names = ['=1+1', ' @sum', '+1 (212) 555-0110', '-1+A1', 'Room 1, "left"', 'two\nlines', 'Zoë', '']
   render(<ExportCsvButton readTable={() => table(names.map((name, index) => [name, -index]))} />)
   await press()
@@ -33,7 +33,7 @@ it('saves what spreadsheets read as it is meant, under the moment of the press',
   )
 })
 
-it('says "Exported" for five seconds, and only when there is a file', async () => {
+it('shows "Exported" for five seconds, but not after a failure', async () => {
   const { rerender } = render(<ExportCsvButton readTable={() => table([['Anna', 1]])} />)
   await press()
   expect(button().textContent).toBe('Exported')

@@ -10,7 +10,6 @@ const EXPORTED_MS = 5_000
 
 const logger = new Logger('Reports')
 
-/** Without a table there is nothing to export. */
 export function ExportCsvButton({ readTable }: { readTable: (() => CsvTable) | undefined }) {
   const { t } = useTranslation()
   const [isExported, setIsExported] = useState(false)

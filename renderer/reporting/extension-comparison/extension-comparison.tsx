@@ -47,13 +47,13 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
       [getReportLabel],
     ),
   })
-  // Until there is another answer, the extensions of the last one can be chosen.
+  // While another period loads, the filter keeps offering the extensions of the previous one.
   const { data: all } = useQuery(ask([]))
   const [offered, setOffered] = useState(all)
   if (all && all !== offered) setOffered(all)
   const extensions = useMemo(() => offered?.map(({ extension }) => extension) ?? [], [offered])
 
-  // Rows that are sorted by name wait for the names, or for the news that there are none.
+  // Rows are sorted by name, so they wait until the names have loaded or failed to load.
   const areNamesSettled = names.data !== undefined || names.errorUpdateCount > 0
   const shown = areNamesSettled ? report : { ...report, data: undefined, errorUpdateCount: 0 }
   const rows = shown.data

@@ -14,7 +14,7 @@ export type ReportedDirection = (typeof DIRECTIONS)[number]
 interface ExtensionFiltersProps {
   direction: ReportedDirection
   onDirectionChange: (direction: ReportedDirection) => void
-  /** Those that had calls. */
+  /** Extensions that had calls in the period. */
   extensions: readonly string[]
   getLabel: (extension: string) => string
   chosen: readonly string[]

@@ -9,7 +9,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 const MOST_AT_ONCE = 1000
 const FRESH_MS = 5 * 60_000
 
-/** The extensions of a PBX, of every kind; of a very big one only the first. */
+/** Fetches extensions of all types. Of a very large PBX, the response contains only the first ones. */
 export function extensionNamesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'names'],
@@ -22,7 +22,7 @@ export function extensionNamesQuery(pbxId: number) {
   })
 }
 
-/** How an extension is told by its number. */
+/** Returns functions that format an extension's number with its name. */
 export function createExtensionLabels(extensions: Page<Extension> | undefined) {
   const names = new Map(extensions?.results.map(({ number, name }) => [String(number), name]))
   const isWhole = extensions !== undefined && extensions.results.length >= extensions.count
@@ -33,7 +33,7 @@ export function createExtensionLabels(extensions: Page<Extension> | undefined) {
   }
   return {
     getLabel,
-    /** The same, but for one that has gone since its calls, as far as that is known. */
+    /** Also marks extensions that were deleted after their calls. Only a complete list can show that. */
     getReportLabel: (number: string) =>
       isWhole && !names.has(number) ? `${number} (${retired})` : getLabel(number),
   }

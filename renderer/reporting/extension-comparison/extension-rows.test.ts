@@ -17,18 +17,18 @@ it.each([
   ['all extensions are known', page, '250 (Retired)'],
   ['there are more than were loaded', { ...page, count: 1200 }, '250'],
   ['the names could not be loaded', undefined, '250'],
-])('calls an extension retired only when it has gone: %s', (_case, known, label) => {
+])('marks a missing extension as retired only if the list is complete: %s', (_case, known, label) => {
   expect(createExtensionLabels(known).getReportLabel('250')).toBe(label)
 })
 
-it('sorts by label, and takes the first of the best', () => {
+it('sorts by label, and finds the first extension with the most calls', () => {
   const counts = { calls: 40, seconds: 89 }
   const rows = compareExtensions(
     ['101', '111', '110'].map(extension => ({ extension, counts })),
     createExtensionLabels(page).getReportLabel,
   )
   expect(rows.map(({ label }) => label)).toEqual(['111', 'Back Office (110)', 'Front Desk (101)'])
-  // Each row has one minute.
+  // The rounded minutes of the rows only add up to 3.
   expect(sumExtensions(rows)).toMatchObject({ calls: 120, minutes: 4, top: { label: '111' } })
   expect(sumExtensions([]).top).toBeUndefined()
 })

@@ -13,9 +13,9 @@ export interface ExtensionRow {
 
 interface ExtensionTotals {
   calls: number
-  /** Of all seconds: the rounded minutes of the rows may add up to less. */
+  /** Rounded from the sum of all seconds. The rounded minutes of the rows may add up to another number. */
   minutes: number
-  /** The first of those with most calls. */
+  /** The extension with the most calls, or the first of several. */
   top: ExtensionRow | undefined
 }
 

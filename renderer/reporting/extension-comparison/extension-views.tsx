@@ -86,7 +86,7 @@ interface ExtensionTableProps {
   shownCount: number
 }
 
-/** The shares are those of all extensions, shown or not. */
+/** Percentages refer to all extensions, including those that aren't shown yet. */
 export function ExtensionTable({ rows, shownCount }: ExtensionTableProps) {
   const { t } = useTranslation()
   const totals = useMemo(() => sumExtensions(rows), [rows])

@@ -34,7 +34,7 @@ const setUp = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
 const field = (name: string) => screen.getByRole('button', { name })
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds))
 
-it('tells several choices in a row as one, and none of them moves a row', async () => {
+it('reports several choices at once, and moves selected options up only when reopened', async () => {
   const user = setUp()
   render(<Filter />)
   await user.click(field('Number All Numbers'))
@@ -52,7 +52,7 @@ it('tells several choices in a row as one, and none of them moves a row', async 
   expect(rows().slice(0, 4)).toEqual(['Clinic 3', 'Clinic 4', 'Clinic 5', 'Clinic 0'])
 })
 
-it('takes 50, and says so', async () => {
+it('accepts 50 options, and shows that this is the limit', async () => {
   const user = setUp()
   render(<Filter first={choices.slice(0, 49).map(({ value }) => value)} />)
   await user.click(field('Number 49 selected'))
@@ -64,7 +64,7 @@ it('takes 50, and says so', async () => {
   expect(onChange.mock.calls[0]?.[0]).toHaveLength(50)
 })
 
-it('gives each choice back, or all at once where there is no room for each', async () => {
+it('clears all options at once where there is no room for a chip for each', async () => {
   const user = setUp()
   vi.stubGlobal('innerWidth', 800)
   render(<Filter first={['v1', 'v2', 'v3']} />)

@@ -1,4 +1,4 @@
-// Narrows a report to some of its phone numbers or extensions.
+// Filters a report by phone numbers or extensions.
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useDebouncedCallback } from '@/core/page/debounce'
@@ -10,7 +10,7 @@ import { FilterField } from './filter-field'
 import styles from './filters.module.css'
 
 const MOST_CHOSEN = 50
-/** Several choices in a row are one question to the service. */
+/** Several choices in quick succession cause one request. */
 const APPLY_AFTER_MS = 800
 
 const MOST_CHIPS = { xs: 1, sm: 1, md: 2, lg: 3, xl: 4, '2xl': 4 }
@@ -18,24 +18,24 @@ const MOST_CHIPS = { xs: 1, sm: 1, md: 2, lg: 3, xl: 4, '2xl': 4 }
 interface Choice {
   value: string
   label: string
-  /** Below the label. */
+  /** Second line, below the label. */
   detail?: string
-  /** For where the label is too long. */
+  /** For chips, if the label is too long. */
   shortLabel?: string
 }
 
 interface ChoiceFilterProps {
   label: string
-  /** Stands for no choice. */
+  /** Shown while nothing is selected. */
   placeholder: string
-  /** Undefined until they are known. */
+  /** Undefined while they load. */
   choices: readonly Choice[] | undefined
-  /** They could not be loaded. */
+  /** Whether the choices failed to load. */
   isMissing?: boolean
-  /** Whoever opens the list without them tries again. */
+  /** Called when the user opens the list after the choices failed to load. */
   onAskAgain?: () => void
   chosen: readonly string[]
-  /** Names a chosen one that can no longer be chosen. */
+  /** Labels a selected value that is no longer among the choices. */
   getLabel?: (value: string) => string
   onChange: (chosen: string[]) => void
   summarize: (count: number) => string

@@ -3,9 +3,12 @@ import styles from './filters.module.css'
 
 interface FilterFieldProps {
   label: string
-  /** Beside the label. */
+  /** Text beside the label. */
   note?: string | false
-  /** Whoever names itself takes the label's id; everything else stands in a group of that name. */
+  /**
+   * A function receives the label's id, for a control that uses it as its name. Other children are wrapped in a group
+   * with this label.
+   */
   children: ReactNode | ((labelId: string) => ReactNode)
 }
 

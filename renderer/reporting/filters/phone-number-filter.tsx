@@ -26,7 +26,7 @@ export function PhoneNumberFilter({ chosen, onChange }: PhoneNumberFilterProps) 
       label={t('reportingFilters.number')}
       placeholder={t('phoneNumberMultiDropdown.allNumbers')}
       summarize={count => t('phoneNumberMultiDropdown.numbersSelected', { count })}
-      // Also while they are asked for again.
+      // Stays true during a refetch.
       isMissing={!data && errorUpdateCount > 0}
       onAskAgain={() => void refetch()}
       {...{ choices, chosen, onChange }}

@@ -15,7 +15,7 @@ it.each([
   expect(row?.displayNumber).toBe(shown)
 })
 
-it('puts those with most calls first, under their names, and chosen ones without calls last', () => {
+it('sorts numbers by calls, shows their names, and lists selected ones without calls last', () => {
   const number = { id: 1, pbx_id: 7, number_for_display: '' }
   const rows = compareNumbers(
     [

@@ -13,13 +13,13 @@ export interface NumberRow {
 }
 
 interface Numbers {
-  /** Those of the PBX, as far as they are known. */
+  /** Phone numbers of the PBX. Undefined while they load. */
   numbers: readonly PhoneNumber[] | undefined
-  /** What the report is narrowed to; they are listed without any call too. */
+  /** Numbers that the report is filtered by. They are listed even without calls. */
   chosen: readonly string[]
 }
 
-/** Those with most calls first. */
+/** Returns one row per number, with the most calls first. */
 export function compareNumbers(
   segments: readonly NumberSegment[],
   { numbers, chosen }: Numbers,
@@ -45,7 +45,7 @@ export function compareNumbers(
     .sort((one, other) => other.calls - one.calls)
 }
 
-/** North American numbers in groups; everything else as the service writes it. */
+/** Groups the digits of North American numbers, and leaves other numbers ungrouped. */
 function formatReportedNumber(text: string): string {
   const digits = text.replace(/\D/g, '')
   if (/^[#*]/.test(text)) return text.charAt(0) + digits

@@ -9,11 +9,11 @@ interface ComparedRowsProps {
   total: number
   pageSize: number
   rowCount: RowCount
-  /** The button may stand in more than one place. */
+  /** `showMore` is the button that shows more rows. It may be rendered several times. */
   children: (shownCount: number, showMore: ReactNode) => ReactNode
 }
 
-/** What a report compares, as chart or table: a page of it at first. */
+/** The rows of a report as a chart or table. Shows one page of them at first. */
 export function ComparedRows({ title, view, total, pageSize, rowCount, children }: ComparedRowsProps) {
   return (
     <GrowingRows {...{ total, pageSize, rowCount }}>

@@ -10,7 +10,7 @@ export interface Counter {
   isPercentage?: boolean
 }
 
-/** The figures above a report; a place for each of the four until they are known. */
+/** The figures above a report, or four placeholders while they load. */
 export function Counters({ counters }: { counters: readonly Counter[] | undefined }) {
   if (!counters) {
     return (
@@ -24,7 +24,7 @@ export function Counters({ counters }: { counters: readonly Counter[] | undefine
   return (
     <dl className={styles.counters}>
       {counters.map(({ label, subtitle, value, isPercentage }, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: each keeps its place, but not its words
+        // biome-ignore lint/suspicious/noArrayIndexKey: the counters keep their order while their labels change
         <div key={place} className={styles.counter}>
           <dt>{label}</dt>
           <dd className={styles.value}>
@@ -38,7 +38,7 @@ export function Counters({ counters }: { counters: readonly Counter[] | undefine
   )
 }
 
-/** Rises from 0, ever more slowly. */
+/** Counts up from 0, and slows down towards the value. */
 function CountUp({ value }: { value: number }) {
   const [share, setShare] = useState(0)
   useEffect(() => {

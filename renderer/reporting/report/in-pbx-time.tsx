@@ -7,7 +7,7 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { ReportName } from './report-body'
 
-/** Whose calls are counted, and by which clock. */
+/** The PBX whose calls a report counts, and the time zone for its days. */
 export interface ReportedPbx {
   pbxId: number
   timeZone: string
@@ -18,7 +18,10 @@ interface InPbxTimeProps {
   children: (pbx: ReportedPbx) => ReactNode
 }
 
-/** A report begins with today, and which day that is only the PBX knows; without a zone it is the reader's. */
+/**
+ * Renders a report once the time zone of the PBX has loaded, because it starts with today's calls there. A PBX without
+ * a time zone uses that of the browser.
+ */
 export function InPbxTime({ report, children }: InPbxTimeProps) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

@@ -1,5 +1,5 @@
-// The range of a report, as it was chosen and as the service is asked for it. What stands in the fields is read by the
-// clock of the PBX: nine o'clock is nine o'clock there, wherever the report is looked at.
+// Converts the selected date range of a report to the period of its request. The selected times are in the time zone of
+// the PBX, wherever the user is.
 import { type CalendarDateTime, toZoned } from '@internationalized/date'
 import { TimeConstants } from '@/core/formats/durations'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
@@ -8,14 +8,14 @@ const MOST_DAYS = 366
 const FEW_DAYS = 4
 
 export interface ReportPeriod {
-  /** In UTC. */
+  /** ISO 8601, in UTC. */
   start: string
   end: string
-  /** What a bar of a chart stands for. */
+  /** The time that one bar of a chart covers. */
   unit: 'hour' | 'day'
 }
 
-/** Why there is nothing to ask for. */
+/** Why no report can be requested for a date range. */
 export type PeriodFault = 'missing' | 'invalid' | 'tooLarge'
 
 export function readPeriod({ after, before }: DateTimeRange, timeZone: string): ReportPeriod | PeriodFault {
@@ -29,7 +29,7 @@ export function readPeriod({ after, before }: DateTimeRange, timeZone: string): 
   return { start: start.toISOString(), end: end.toISOString(), unit: days < FEW_DAYS ? 'hour' : 'day' }
 }
 
-/** Whole hours, up to the last second of the last one. */
+/** Widens a range to whole hours. The end is the last second of its last hour. */
 function toUtcHourRange(after: CalendarDateTime, before: CalendarDateTime, timeZone: string) {
   const last = floorToHour(before)
   const end = toZoned(last.compare(before) === 0 ? last : last.add({ hours: 1 }), timeZone)

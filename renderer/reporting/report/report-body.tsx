@@ -22,12 +22,12 @@ interface ReportBodyProps<Data> {
   view: ReportView
   onViewChange: (view: ReportView) => void
   countFigures: (data: Data) => Counter[]
-  /** Tells a PBX without calls, or without any in this period. */
+  /** Returns whether there were no calls in the period. */
   isEmpty: (data: Data) => boolean
   children: (data: Data, period: ReportPeriod) => ReactNode
 }
 
-/** The figures of a report above its chart or table; or why there are none. */
+/** Shows the figures of a report above its chart or table, or the reason why there are none. */
 export function ReportBody<Data>({
   name,
   period,
@@ -49,7 +49,7 @@ export function ReportBody<Data>({
       </div>
     )
   }
-  // After a failure there are no figures, not even zeros.
+  // After a failure, the placeholders of the counters would suggest that figures are still loading.
   const hasFailed = query.data === undefined && (Boolean(query.error) || query.errorUpdateCount > 0)
   return (
     <div className={styles.body}>

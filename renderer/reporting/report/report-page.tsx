@@ -9,7 +9,7 @@ import { ExportCsvButton } from '../export/export-csv-button'
 import { FilterField } from '../filters/filter-field'
 import styles from './report-page.module.css'
 
-/** Begins with today, where the calls are counted. */
+/** Returns a date range and its setter. The range starts as today in the time zone of the PBX. */
 export function useReportRange(timeZone: string) {
   return useDateRange('today', timeZone)
 }
@@ -20,9 +20,9 @@ interface ReportPageProps {
   timeZone: string
   range: DateTimeRange
   onRangeChange: (range: DateTimeRange) => void
-  /** What else narrows the report. */
+  /** Filters beside the date range. */
   filters: ReactNode
-  /** Nothing while there are no figures. */
+  /** Undefined while there is nothing to export. */
   readTable: (() => CsvTable) | undefined
   children: ReactNode
 }

@@ -9,7 +9,7 @@ interface Range {
   end: string
 }
 
-/** What a report counts in a period; nothing is asked for one that cannot be. */
+/** Creates the query for a report. An invalid period sends no request. */
 export function reportQuery<Question extends object, Segment>(
   report: 'answer-rate' | 'number-comparison' | 'extension-comparison',
   period: ReportPeriod | PeriodFault,
@@ -22,7 +22,7 @@ export function reportQuery<Question extends object, Segment>(
     queryFn: range
       ? async ({ signal }) => {
           const answer = takeAnswer(await ask({ ...question, ...range }, { signal }))
-          // The body of an answer may be missing.
+          // The response may have no body.
           if (!answer) throw new Error(`No data returned from ${report}`)
           return answer.segments ?? []
         }

@@ -6,8 +6,8 @@ import { useReportRange } from './report-page'
 
 afterEach(() => vi.useRealTimers())
 
-it('begins with the day of the PBX, and goes on with it to the next', async () => {
-  // Half past five in the morning there, on the 10th.
+it('starts with today in the time zone of the PBX, and changes to the next day at midnight there', async () => {
+  // In Kiritimati it is 5:30 on the 10th.
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 9, 15, 30) })
   const { result } = renderHook(() => useReportRange('Pacific/Kiritimati'))
   const read = () => [result.current[0].after, result.current[0].before].map(date => date?.day)

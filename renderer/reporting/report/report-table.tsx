@@ -9,7 +9,7 @@ interface Column<Row> {
 
 interface ReportTableProps<Row> {
   label: string
-  /** The first one names the row. */
+  /** The first column is the header of each row. */
   columns: readonly Column<Row>[]
   rows: readonly Row[]
   getKey: (row: Row) => string
@@ -23,7 +23,7 @@ export function ReportTable<Row>({
 }: ReportTableProps<Row>) {
   if (!first) return null
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it to its sides
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard can scroll it sideways
     <section aria-label={label} tabIndex={0} className={styles.frame}>
       <table className={styles.table}>
         <thead>
@@ -41,7 +41,7 @@ export function ReportTable<Row>({
             <tr key={getKey(row)}>
               <th scope="row">{first.draw(row)}</th>
               {others.map(({ draw, isNumber }, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: the columns stay as they are
+                // biome-ignore lint/suspicious/noArrayIndexKey: the columns are never reordered
                 <td key={index} data-number={isNumber}>
                   {draw(row)}
                 </td>

@@ -1,13 +1,13 @@
 import styles from './share-bar.module.css'
 
 interface ShareBarProps {
-  /** From 0 to 100, in words and as the bar. */
   text: string
+  /** From 0 to 100. */
   percent: number
   tone: 'brand' | 'green'
 }
 
-/** A share as a figure, and as a bar beside it. */
+/** Shows a percentage as text with a bar beside it. */
 export function ShareBar({ text, percent, tone }: ShareBarProps) {
   return (
     <div className={styles.share} data-color-palette={tone}>
