@@ -17,20 +17,20 @@ const MOST_CANDIDATES = 50
 
 export interface LocationToDelete {
   location: PbxLocation
-  /** In the row that will go. */
+  /** The delete button in the row of the location. */
   button: HTMLElement
 }
 
 interface DeleteLocationDialogProps {
   pbxId: number
-  /** None while the dialog is closed. */
+  /** `undefined` while the dialog is closed. */
   asked: LocationToDelete | undefined
   onClose: () => void
 }
 
-/** Deletes a location; the lines that stand there go to another one. */
+/** Asks for confirmation and deletes a location. If it still has lines, the user selects another one for them. */
 export function DeleteLocationDialog({ pbxId, asked, onClose }: DeleteLocationDialogProps) {
-  // It keeps its words while it fades away.
+  // Keeps the location after the dialog closes, so its name stays during the closing animation.
   const [shown, setShown] = useState<{ asked: LocationToDelete; opening: number }>()
   if (asked && asked !== shown?.asked) setShown({ asked, opening: (shown?.opening ?? 0) + 1 })
   return (
@@ -55,7 +55,7 @@ interface DeletionProps extends LocationToDelete {
 function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
   const { t } = useTranslation()
   const focusTarget = useRef<HTMLElement>(undefined)
-  // Only the service knows how many stand there by now.
+  // Set if the service rejects the deletion because lines still use the location.
   const [linesLeft, setLinesLeft] = useState<number>()
   const needsSuccessor = linesLeft !== undefined
   const candidates = useRecordSearch({
@@ -67,7 +67,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
       const answer = await getApiFamilies().pbxLocations.deleteLocation(location.id, {
         new_location_id: heir?.id,
       })
-      // Gone already, by somebody else's hand: that is what was wanted.
+      // Another user may have deleted the location already. That counts as a success.
       if (!isGone(answer)) takeAnswer(answer)
     },
     onSuccess: () => {
@@ -111,7 +111,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
   )
 }
 
-/** How many lines keep a location from being deleted; nothing where something else does. */
+/** Returns how many lines prevent the deletion, or `undefined` if it failed for another reason. */
 function readLinesLeft(failure: unknown): number | undefined {
   if (!isApiFailure(failure) || typeof failure.data !== 'object' || failure.data === null) return undefined
   const body: { requires_reassignment?: unknown; extension_count?: unknown } = failure.data

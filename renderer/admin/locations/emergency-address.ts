@@ -1,11 +1,11 @@
 import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
 
-/** Where an emergency call from the number sends help; nothing where nobody has said. */
+/** Returns the address to which emergency calls from the number send help, or an empty string if there is none. */
 export function formatEmergencyAddress(number: LocationPhoneNumber | null): string {
   return number ? joinFilled([number.e911_address, number.e911_address_2, ...readTown(number)]) : ''
 }
 
-/** A number to choose from, with its address in short. */
+/** Returns the text of an option: the number with its short address. */
 export function describeNumber(number: LocationPhoneNumber): string {
   const address = joinFilled([number.e911_address, ...readTown(number)])
   const text = number.number_for_display || number.number

@@ -17,7 +17,7 @@ import { NumberField } from './number-field'
 
 const LONGEST_NAME = 120
 
-/** Those that no other location has; what was known a while ago may be taken by now. */
+/** Creates the query for the numbers that no other location uses. It has no cache, because they may be taken soon. */
 function freeNumbersQuery(pbxId: number, locationId: number | undefined) {
   return queryOptions({
     queryKey: [...keyOfLocations(pbxId), 'freeNumbers', locationId],
@@ -33,7 +33,7 @@ function freeNumbersQuery(pbxId: number, locationId: number | undefined) {
 
 interface LocationFormDialogProps {
   pbxId: number
-  /** None while the dialog is closed. */
+  /** `undefined` while the dialog is closed. */
   edited: PbxLocation | 'new' | undefined
   onClose: () => void
 }
@@ -113,7 +113,7 @@ async function updateLocation(location: PbxLocation, fields: PbxLocationFields):
   return takeAnswer(await pbxLocations.updateLocation(location.id, pickChanges(location, fields)))
 }
 
-/** Somebody else may have changed the rest meanwhile: another number sends help elsewhere. */
+/** Returns only the changed fields, so that saving a name can't undo a colleague's change of the emergency number. */
 function pickChanges(
   { name, phone_number: number }: PbxLocation,
   fields: PbxLocationFields,

@@ -15,7 +15,7 @@ import { formatEmergencyAddress } from './emergency-address'
 import { LocationFormDialog } from './location-form-dialog'
 import styles from './locations-page.module.css'
 
-/** The offices of the PBX, and where help is sent when somebody there calls for it. */
+/** The page with the locations of the PBX and their emergency addresses. */
 export function LocationsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <Locations pbxId={pbxId} />

@@ -9,16 +9,16 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import { describeNumber } from './emergency-address'
 
 interface NumberFieldProps {
-  /** The numbers that are free. */
+  /** The numbers that no other location uses. */
   query: LoadedProps<LocationPhoneNumber[]>['query']
-  /** That of the location so far; it can stay, whatever else is free. */
+  /** The stored number of the location, which can always be selected. */
   current: LocationPhoneNumber | null
   value: number | null
   onChange: (id: number | null) => void
   error: string | undefined
 }
 
-/** The number that the emergency calls of a location show. */
+/** The field for the number that emergency calls from a location show. */
 export function NumberField({ query, current, value, onChange, error }: NumberFieldProps) {
   const { t } = useTranslation()
   return (

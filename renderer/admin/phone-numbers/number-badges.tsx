@@ -13,7 +13,7 @@ export function Badge({ color, children }: BadgeProps) {
   return <StatusBadge status="" config={{}} fallback={{ label: children, colorPalette: color }} />
 }
 
-/** Where the number stands at its carrier. */
+/** The status of the number, such as "Porting". */
 export function NumberStatus({ status }: { status: PhoneNumberRecord['status'] }) {
   return status?.display ? <Badge color={getStatusColor(status.display)}>{status.display}</Badge> : '—'
 }

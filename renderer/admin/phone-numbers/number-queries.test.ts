@@ -35,7 +35,7 @@ beforeEach(() => {
   queryClient.clear()
 })
 
-it('reads all 3,200 numbers with three requests, a page with one', async () => {
+it('fetches all 3,200 numbers with three requests, and a page with one', async () => {
   const ask = (limit: number) =>
     numberListQuery(7, {}, { limit, offset: 0 }).queryFn({ signal: new AbortController().signal })
   expect(await ask(10_000)).toMatchObject({ count: COUNT, next: null, results: { length: COUNT } })
@@ -48,7 +48,7 @@ it('reads all 3,200 numbers with three requests, a page with one', async () => {
   expect(requests).toHaveLength(4)
 })
 
-it('takes a list that somebody may not read for an empty one, but no outage', async () => {
+it('returns an empty list if the user may not read it, but fails during an outage', async () => {
   const ask = () => queryClient.fetchQuery({ ...integrationsQuery(7), retry: false })
   status = 503
   await expect(ask()).rejects.toMatchObject({ status })
@@ -56,6 +56,6 @@ it('takes a list that somebody may not read for an empty one, but no outage', as
   expect(await ask()).toEqual([])
 })
 
-it('tells what became of each number, also where all of them were refused', async () => {
+it('returns the outcome for each number, even if all of them failed', async () => {
   expect(await changeStatuses([1], 2)).toMatchObject({ success_count: 0, errors: { length: 1 } })
 })

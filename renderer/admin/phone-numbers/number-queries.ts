@@ -1,4 +1,4 @@
-// What the administration knows of phone numbers, and every change to them.
+// Queries for phone numbers in the administration, and all changes to them.
 import { queryOptions } from '@tanstack/react-query'
 import { isFinal } from '@/core/cache/failures'
 import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
@@ -23,10 +23,10 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const CHOICES_FRESH_MS = 5 * 60_000
 
-/** No calls can be sent to these. */
+/** Types of extensions that cannot receive the calls of a number. */
 const NO_DESTINATIONS = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionSystem']
 
-/** One page of them; a larger one than the service gives is put together here. */
+/** Creates the query for a page of numbers. A page above the limit of the service takes several requests. */
 export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQuery) {
   return {
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
@@ -45,7 +45,7 @@ export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query:
   }
 }
 
-/** With what ails it, which other readers of the number don't ask for. */
+/** Creates the query for a number with its diagnostics, which other screens don't need. */
 export function numberRecordQuery(numberId: number) {
   return queryOptions({
     queryKey: [...keyOfPhoneNumber(numberId), 'diagnostics'],
@@ -60,7 +60,7 @@ export function numberRecordQuery(numberId: number) {
   })
 }
 
-/** Something that a number can be set to. */
+/** An option of a field, such as a status or a carrier. */
 export interface Choice {
   id: number
   name: string
@@ -72,7 +72,7 @@ export function statusesQuery() {
   )
 }
 
-/** The carriers. */
+/** Creates the query for the carriers. */
 export function providersQuery() {
   return choicesQuery(['phoneNumberProviders'], signal =>
     getApiFamilies().phoneNumbers.getProviders({}, { signal }),
@@ -97,7 +97,7 @@ export interface Destination {
   number: string
 }
 
-/** The extensions that can take the calls of a number. */
+/** Creates the query for the extensions that can receive the calls of a number. */
 export function destinationsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'destinationsOfNumbers'],
@@ -131,7 +131,7 @@ function choicesQuery(
   })
 }
 
-/** Whoever may not read a list, or has none, does without what it is for; any other failure passes. */
+/** Resolves to an empty list if the user may not read it, or it doesn't exist. Rejects after any other failure. */
 async function readChoices<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
   const answer = await request
   if (!answer.ok && isFinal(answer)) return []
@@ -142,7 +142,7 @@ function nameChoice({ id, name, display, key }: NumberChoice): string {
   return name || display || key || String(id)
 }
 
-/** Each change rejects with the service's answer; whatever shows numbers asks anew. */
+/** Creates a number, unless an earlier attempt created it and only its response was lost. */
 export function createNumber(number: NewPhoneNumber) {
   const { phoneNumbers } = getApiFamilies()
   return createOnce({
@@ -158,8 +158,8 @@ export function createNumber(number: NewPhoneNumber) {
 }
 
 /**
- * The service takes the record as a whole: it is read again right before, for somebody else may have changed another
- * field since it came onto the screen.
+ * Updates a number. The service requires the whole record, so the record is fetched again first: a colleague may have
+ * changed other fields since it was loaded.
  */
 export async function updateNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
   const { phoneNumbers } = getApiFamilies()
@@ -175,12 +175,12 @@ export function restoreNumber(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.restore(id))
 }
 
-/** Has the service do once more whatever follows from a save. */
+/** Saves a number without changes, so that the service repeats the actions that follow a save. */
 export function saveNumberAgain(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.noopSave(id))
 }
 
-/** Some may refuse: what became of them is an answer too, whatever its status. */
+/** Changes the status of several numbers. Resolves to the outcome for each, even if the request counts as failed. */
 export function changeStatuses(ids: number[], statusId: number): Promise<BulkStatusResult> {
   const request = getApiFamilies().phoneNumbers.bulkUpdateStatus({
     phone_number_ids: ids,

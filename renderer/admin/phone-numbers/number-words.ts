@@ -1,4 +1,4 @@
-// How a phone number and what is known of it are worded and coloured.
+// Labels, colors and formats for phone numbers and their fields.
 
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
@@ -14,7 +14,7 @@ const TYPES = [
   { value: 'temporary', label: 'phoneNumbers.types.temporary' },
 ] as const
 
-/** Older numbers have these; none is made one any more. */
+/** Types that only older numbers have. They can no longer be selected. */
 const FORMER_TYPES = new Map([
   ['fax', 'Fax'],
   ['efax', 'eFax'],
@@ -44,7 +44,7 @@ const STATUS_COLORS: Partial<Record<string, ColorPalette>> = {
   canceled: 'red',
 }
 
-/** What a number can be used for. */
+/** Returns the types that can be selected. */
 export function listTypes(t: TFunction): { value: string; label: string }[] {
   return TYPES.map(({ value, label }) => ({ value, label: t(label) }))
 }
@@ -62,13 +62,13 @@ export function getStatusColor(status: string): ColorPalette {
   return STATUS_COLORS[status.toLowerCase()] ?? 'gray'
 }
 
-/** Pools of numbers, from which a line calls so as to appear local; they are called the same in every language. */
+/** Pools of numbers that make calls of a line appear local. Their names are not translated. */
 export const LOCAL_PRESENCES = Array.from({ length: 7 }, (_, value) => ({
   value,
   label: value === 0 ? 'Off' : `Group ${value}`,
 }))
 
-/** Numbers of the United States without their country, what is no number as it is stored. */
+/** Formats a phone number, without the country code for the United States. Other text is returned unchanged. */
 export function writeNumber(text: string | null | undefined): string {
   const number = text ? parsePhoneNumber(text) : undefined
   if (!number) return text ?? ''
@@ -81,7 +81,7 @@ export function findCountry({ country_code, number }: PhoneNumberRecord): string
 
 const days = new Map<string, DateFormat>()
 
-/** A dash for none. */
+/** Formats the date of a moment. Returns a dash if there is none. */
 export function describeDay(moment: string | null | undefined): string {
   const instant = new Date(moment ?? Number.NaN)
   if (Number.isNaN(instant.getTime())) return '—'

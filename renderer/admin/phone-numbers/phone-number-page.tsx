@@ -8,7 +8,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { NumberDetails } from './details/number-details'
 import { numberRecordQuery } from './number-queries'
 
-/** One phone number: what it is, where its calls go, and what can be done with it. */
+/** The page with the details and actions of one phone number. */
 export function PhoneNumberPage() {
   const numberId = Number(useParams().phoneNumberId)
   if (!Number.isInteger(numberId)) return <Navigate to={AppRoute.PHONE_NUMBERS} replace />
@@ -26,7 +26,7 @@ function KnownNumber({ numberId }: { numberId: number }) {
       errorTitle={t('phoneNumbers.detail.error')}
     >
       {known =>
-        // An old link may lead to a number of another PBX, which nobody changes from this one.
+        // An old link may lead to a number of another PBX, which cannot be changed from this one.
         known.pbx_id === pbxId ? (
           <NumberDetails record={known} />
         ) : (

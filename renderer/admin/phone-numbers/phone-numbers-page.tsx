@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-state'
 import { NumbersList } from './list/numbers-list'
 
-/** The numbers that the PBX is called at. */
+/** The page with the phone numbers of the PBX. */
 export function PhoneNumbersPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <NumbersList pbxId={pbxId} />

@@ -1,4 +1,4 @@
-// The carriers' own pages about a number, for whoever looks after it there.
+// Addresses of the pages that carriers have for a number.
 import { deployment } from '@/core/platform/deployment'
 
 interface CarriedNumber {
@@ -8,7 +8,7 @@ interface CarriedNumber {
   number: string
 }
 
-/** Nothing where the carrier has no such page, or the deployment does not know where it is. */
+/** Returns `undefined` if the carrier has no such page, or if its address is missing in the deployment settings. */
 export function findCarrierPage({ provider, remoteId, number }: CarriedNumber): string | undefined {
   const { accountId, portals } = deployment.carriers
   const at = (portal: keyof typeof portals, path: string) =>

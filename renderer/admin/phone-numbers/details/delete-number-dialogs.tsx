@@ -14,7 +14,7 @@ interface DeleteNumberDialogsProps {
   numberId: number
   open: boolean
   onClose: () => void
-  /** Opened the dialog. */
+  /** The button that opened the dialog. */
   buttonRef: RefObject<HTMLButtonElement | null>
 }
 

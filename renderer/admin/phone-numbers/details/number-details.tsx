@@ -42,7 +42,7 @@ export function NumberDetails({ record }: { record: PhoneNumberRecord }) {
       <header className={styles.header}>
         <h2>{writeNumber(record.number)}</h2>
         {record.status?.display && <NumberStatus status={record.status} />}
-        {/* The status may say so already. */}
+        {/* The status may already be "Deleted". */}
         {record.deleted_at && record.status?.display !== 'Deleted' && (
           <Badge color="red">{t('phoneNumbers.detail.deleted')}</Badge>
         )}
@@ -81,7 +81,7 @@ interface ActionsProps {
   isInternal: boolean
 }
 
-/** A deleted number can only be brought back. */
+/** The buttons for a number. A deleted number can only be restored. */
 function Actions({ record, isInternal }: ActionsProps) {
   const { t } = useTranslation()
   const isDeleted = Boolean(record.deleted_at)
@@ -91,8 +91,8 @@ function Actions({ record, isInternal }: ActionsProps) {
   const [isDeleting, setIsDeleting] = useState(false)
   const deleteButton = useRef<HTMLButtonElement>(null)
   const actions = useRef<HTMLDivElement>(null)
-  // Whoever has pressed a button that is gone now goes on from those that have come.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the moment when the buttons change
+  // Deleting or restoring the number replaces the buttons. If the focus was lost with them, the first new one gets it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect must run when the buttons change
   useEffect(() => {
     if (document.activeElement === document.body) actions.current?.querySelector('button')?.focus()
   }, [isDeleted])

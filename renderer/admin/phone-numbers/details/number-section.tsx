@@ -7,7 +7,7 @@ import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
 import { DetailRows } from '@/ui/card/detail-rows'
 import { FoldingSection } from '@/ui/card/folding-section'
 
-/** The sections that somebody has folded away, on whichever number. */
+/** The collapsed sections by name. They are the same for all numbers. */
 const foldedAtom = storedAtom<Readonly<Record<string, boolean>>>(
   StorageKey.PhoneNumbersSections,
   {},
@@ -20,7 +20,7 @@ interface NumberSectionProps {
   children: ReactNode
 }
 
-/** Stays folded, or open, from one number to the next. */
+/** A section that stays collapsed or open when the user opens another number. */
 export function NumberSection({ name, title, children }: NumberSectionProps) {
   const [folded, setFolded] = useAtom(foldedAtom)
   const remember = (isOpen: boolean) =>

@@ -1,4 +1,4 @@
-// What is known of a phone number, by subject.
+// The sections on the page of a phone number.
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
@@ -13,7 +13,7 @@ import { NumberSection } from './number-section'
 
 interface SectionProps {
   record: PhoneNumberRecord
-  /** The service's own people see more of it. */
+  /** Whether the user is staff, who see more details. */
   isInternal: boolean
 }
 
@@ -189,10 +189,10 @@ export function EmergencySection({ record }: SectionProps) {
   )
 }
 
-/** How many calls it gets, as another tool of the service counts them. */
+/** A link to the call statistics of the number. */
 export function MetricsSection({ record: { hepic_url: address } }: SectionProps) {
   const { t } = useTranslation()
-  // Whatever else an address may be, it is not run.
+  // Other addresses could run code, such as those that begin with `javascript:`.
   if (!address || !/^https?:\/\//i.test(address)) return null
   return (
     <NumberSection name="metrics" title={t('phoneNumbers.detail.sectionMetrics')}>

@@ -5,11 +5,11 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import { type NumberFieldsProps, TextField } from './number-fields'
 import styles from './number-forms.module.css'
 
-/** Where an emergency call from the number sends help. */
+/** The fields for the address to which emergency calls from the number send help. */
 export function AddressFields({ form }: NumberFieldsProps) {
   const { t } = useTranslation()
   const fault = form.findError('e911_address')
-  // It is about all of them, and stands above them.
+  // This error is about the whole address, so it is shown above the fields.
   const firstFault = fault && !form.values.e911_address ? t('webhooks.common.required') : undefined
   const fields = {
     ...form,

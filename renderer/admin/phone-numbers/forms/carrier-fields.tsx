@@ -11,12 +11,12 @@ interface CarrierFieldsProps extends NumberFieldsProps {
   isNew?: boolean
 }
 
-/** What the number is for, and who carries its calls and texts. */
+/** The fields for the type, status, carriers and caller ID of a number. */
 export function CarrierFields({ form, statuses, providers, isNew = false }: CarrierFieldsProps) {
   const { t } = useTranslation()
   const { type } = form.values
   const types = listTypes(t)
-  // An older number keeps what it has until somebody chooses another.
+  // An older number may have a type that is no longer offered. It can be kept.
   const own =
     type && !types.some(({ value }) => value === type) ? [{ value: type, label: nameType(t, type) }] : []
   return (

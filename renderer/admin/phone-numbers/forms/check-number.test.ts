@@ -9,7 +9,7 @@ const KNOWN = { ...NEW_NUMBER, number: '+12135550100', name: 'Main number', type
 const PLACE = { e911_address: '12 Market Street', e911_city: 'London', e911_postal_code: 'SW1A 1AA' }
 
 it.each<[what: string, values: Partial<NumberValues>, region: string, faults: object]>([
-  ['a name of blanks', { name: ' ' }, 'US', { name: 'Name is required' }],
+  ['a name of spaces', { name: ' ' }, 'US', { name: 'Name is required' }],
   [
     'a long caller ID',
     { caller_identification: 'Bright-Smile 123' },
@@ -40,22 +40,22 @@ it.each<[what: string, values: Partial<NumberValues>, region: string, faults: ob
     'US',
     { prepend_string: '1-6 alphanumeric characters only' },
   ],
-  ['a whole number', { campaign_id: 'c4mpa1g', prepend_string: 'Radio1' }, 'US', {}],
-  ['nothing but a suite', { e911_address_2: 'Suite 4' }, 'US', {}],
+  ['a valid number', { campaign_id: 'c4mpa1g', prepend_string: 'Radio1' }, 'US', {}],
+  ['a suite without an address', { e911_address_2: 'Suite 4' }, 'US', {}],
   [
     'an address without a state',
     PLACE,
     'US',
     { e911_address: expect.stringContaining('State'), e911_state: 'Required' },
   ],
-  ['the same in Britain', PLACE, 'GB', {}],
+  ['an address without a state in Britain', PLACE, 'GB', {}],
   [
     'half an address in Britain',
     { e911_city: 'London' },
     'GB',
     { e911_address: expect.not.stringContaining('State'), e911_postal_code: 'Required' },
   ],
-])('judges %s', (_what, values, region, faults) => {
+])('validates %s', (_what, values, region, faults) => {
   expect(checkNumber(t, { ...KNOWN, ...values }, { region })).toEqual(faults)
 })
 
@@ -66,12 +66,12 @@ it.each([
   ['(201) 555-0123', '+1', undefined],
   ['+1 (201) 555-0123', '+1', undefined],
   ['+44 20 7946 0123', '+1', 'Enter a valid phone number (e.g. (201) 555-0123)'],
-])('judges "%s" after "%s" as a new number', (number, dialPrefix, fault) => {
+])('validates "%s" after the prefix "%s" as a new number', (number, dialPrefix, fault) => {
   const faults = checkNewNumber(t, { ...KNOWN, number }, { dialPrefix, hasProviders: false })
   expect([faults.number, faults.voice_provider]).toEqual([fault, undefined])
 })
 
-it('sends a new number with what was typed', () => {
+it('sends a new number with the entered values', () => {
   const values = { ...KNOWN, name: ' Main ', campaign_id: 'c4mpa1g', extension_uuid: 'e-1' }
   expect(toNewNumber(values, '+1 (201) 555-0123', 7)).toEqual({
     pbx: 7,
@@ -88,7 +88,7 @@ it('sends a new number with what was typed', () => {
   })
 })
 
-it('sends a known number as it is by now, with what was changed and what belongs to that', () => {
+it('sends the current record of a number with the changed fields and those that belong to them', () => {
   const current: PhoneNumberRecord = {
     id: 1,
     pbx_id: 7,

@@ -1,4 +1,4 @@
-// What has to be mended in a phone number before it is sent, in words, by field.
+// Validation of the forms for phone numbers.
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
 import type { NumberValues } from './number-values'
@@ -6,13 +6,13 @@ import type { NumberValues } from './number-values'
 const LONGEST_CALLER_ID = 15
 
 interface CheckOptions {
-  /** Where the emergency address lies: each country asks for other parts of it. */
+  /** The country of the emergency address. The required fields depend on it. */
   region?: string | undefined
-  /** False where nobody sees the address. */
+  /** False if the form doesn't show the address. */
   hasAddress?: boolean
 }
 
-/** What is wrong with the emergency address as a whole goes by the name of its first field. */
+/** Errors by field. An error of the whole emergency address belongs to `e911_address`. */
 type NumberErrors = Partial<Record<keyof NumberValues, string | undefined>>
 
 export function checkNumber(
@@ -44,7 +44,7 @@ export function checkNumber(
   return errors
 }
 
-/** Emergency services are sent to a whole address or to none. */
+/** Returns the missing fields of an incomplete address. An empty address is allowed. */
 function findMissingParts(values: NumberValues, region: string | undefined) {
   const parts = (['e911_address', 'e911_city', 'e911_state', 'e911_postal_code'] as const).filter(
     part => region !== 'GB' || part !== 'e911_state',
@@ -54,7 +54,7 @@ function findMissingParts(values: NumberValues, region: string | undefined) {
 }
 
 interface NewNumberOptions extends CheckOptions {
-  /** Stands before the field, which takes the rest of the number. */
+  /** The country calling code, which is shown before the input. */
   dialPrefix: string
   hasProviders: boolean
 }

@@ -37,7 +37,7 @@ interface NumberUpdate {
 
 interface EditNumberDialogProps {
   record: PhoneNumberRecord
-  /** The service's own people see more of a number than the PBX's administrators. */
+  /** Whether the user is staff, who see more fields than the administrators of the PBX. */
   isInternal: boolean
   open: boolean
   onClose: () => void
@@ -63,7 +63,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
     mutationFn: ({ changes, deletedFields }: NumberUpdate) =>
       updateNumber(id, current => {
         const change = omitFields(toNumberChange(current, changes), deletedFields)
-        // The service keeps what the user could neither see nor change.
+        // Fields that the user could not see are not sent, so the service keeps their values.
         for (const { field, query } of choices) {
           const isHidden = query.data ? query.data.length === 0 : query.errorUpdateCount > 0
           if (isHidden && !(field in changes)) delete change[field]
@@ -93,11 +93,11 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
     isListPartial: faxMachines.data?.length === 0,
   })
   const faults = { fax_extension: deletedFaxMachine, ...check(form.values) }
-  // At once: there is no press that could ask for them.
+  // Errors are shown before saving, because the save button is disabled while there are any.
   const findError = (field: keyof NumberValues) => faults[field] ?? form.findError(field)
   const fields = { ...form, findError }
   const submit = async (event?: FormEvent) => {
-    // There is nothing to save.
+    // Enter also submits a form without changes.
     if (form.hasChanges) return form.submit(event)
     event?.preventDefault()
   }

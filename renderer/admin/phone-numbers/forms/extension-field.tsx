@@ -9,12 +9,12 @@ import type { Destination } from '../number-queries'
 import type { ChoicesQuery, NumberFieldsProps } from './number-fields'
 
 interface ExtensionFieldProps extends NumberFieldsProps {
-  /** As the record has it; it can stay what it is, also where it is none of the others. */
+  /** The stored extension. It can be kept even if it is not among the destinations. */
   current: PhoneNumberRecord['extension']
   destinations: ChoicesQuery<Destination>
 }
 
-/** Where the calls go that come in. */
+/** The field for the extension that receives the calls. */
 export function ExtensionField({ form, current, destinations }: ExtensionFieldProps) {
   const { t } = useTranslation()
   const { extension_uuid: chosen } = form.values

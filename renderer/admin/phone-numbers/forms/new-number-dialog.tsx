@@ -26,7 +26,7 @@ import styles from './number-forms.module.css'
 import { NEW_NUMBER, NO_ADDRESS, type NumberValues, toNewNumber } from './number-values'
 import { TextingFields } from './texting-fields'
 
-/** Who carries the texts of a number until somebody is asked to. */
+/** The name of the SMS provider for numbers without one. New numbers get it by default. */
 const NO_CARRIER = 'Unassigned'
 
 interface NewNumberDialogProps {
@@ -46,9 +46,9 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
 
   const numberField = useRef<HTMLInputElement>(null)
   const [createsMore, setCreatesMore] = useState(false)
-  /** What the next number starts with. */
+  /** The initial values of the next number. */
   const [start, setStart] = useState(NEW_NUMBER)
-  /** Fields that somebody has been in. */
+  /** Fields that the user has left. Their errors are shown before saving. */
   const [left, setLeft] = useState<readonly (keyof NumberValues)[]>([])
   const leave = (field: keyof NumberValues) => setLeft(fields => [...fields, field])
 
@@ -57,7 +57,7 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
     onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
   })
-  // After a failure, the number can be created without one.
+  // If the providers failed to load, the number can be created without one.
   const hasProviders = providers.data ? providers.data.length > 0 : providers.errorUpdateCount === 0
   const check = (values: NumberValues) => checkNewNumber(t, values, { dialPrefix, hasProviders, region })
   const unassigned = providers.data?.find(({ name }) => name === NO_CARRIER)?.id ?? null

@@ -1,7 +1,7 @@
 import parsePhoneNumber from 'libphonenumber-js/min'
 import type { NewPhoneNumber, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
 
-/** The address that an emergency call from the number is sent to. */
+/** The address to which emergency calls from the number send help. */
 interface Address {
   e911_address: string
   e911_address_2: string
@@ -10,9 +10,9 @@ interface Address {
   e911_postal_code: string
 }
 
-/** A phone number as a form holds it, by the names that the service gives the fields. */
+/** The values of the forms for phone numbers. The fields have the names that the service uses. */
 export interface NumberValues extends Address {
-  /** As it was typed. */
+  /** The stored number, or the text that was entered for a new one. */
   number: string
   name: string
   type: string
@@ -20,7 +20,7 @@ export interface NumberValues extends Address {
   voice_provider: number | null
   sms_provider: number | null
   caller_identification: string
-  /** Without one, faxes are sent as the PBX sends them. */
+  /** The id of the fax machine that sends faxes. `null` means the default of the PBX. */
   fax_extension: number | null
   extension_uuid: string | null
   prepend_string: string
@@ -92,10 +92,10 @@ export function toNumberValues(record: PhoneNumberRecord): NumberValues {
   }
 }
 
-/** One of them says little without the others: whoever changes it has seen them all. */
+/** These fields depend on each other, so they are sent together. */
 const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
 
-/** What somebody has changed in a form, with those fields that belong to it. */
+/** Returns the changed values and those that belong to them. */
 export function pickChanges(values: NumberValues, changes: Partial<NumberValues>): Partial<NumberValues> {
   const picked: Partial<NumberValues> = { ...changes }
   for (const fields of [ADDRESS_FIELDS, TEXTING_FIELDS]) {
@@ -105,7 +105,7 @@ export function pickChanges(values: NumberValues, changes: Partial<NumberValues>
   return picked
 }
 
-/** The service takes the record as a whole, but for an emergency address that nobody has touched. */
+/** Returns the whole record, which the service requires. Only an unchanged emergency address is left out. */
 export function toNumberChange(
   current: PhoneNumberRecord,
   changes: Partial<NumberValues>,
@@ -119,7 +119,7 @@ export function toNumberChange(
   return sent
 }
 
-/** It gets no extension yet; texts that nobody has typed are left out. */
+/** Returns the body of the request for a new number, without an extension and without empty texts. */
 export function toNewNumber(values: NumberValues, composed: string, pbxId: number): NewPhoneNumber {
   const { extension_uuid: _, ...sent } = dropUnchosen(values)
   const typed = ['caller_identification', 'prepend_string', 'campaign_id', ...ADDRESS_FIELDS] as const
@@ -133,7 +133,7 @@ export function toNewNumber(values: NumberValues, composed: string, pbxId: numbe
   }
 }
 
-/** What nobody has chosen is left as the service has it. */
+/** Removes a status and providers that are not selected, so that the service keeps its own values. */
 function dropUnchosen({ status, voice_provider, sms_provider, ...values }: NumberValues) {
   const sent: PhoneNumberChange & { number: string } = values
   if (status !== null) sent.status = status

@@ -15,7 +15,7 @@ interface TextingFieldsProps extends NumberFieldsProps {
   integrations: ChoicesQuery
 }
 
-/** Whether the number takes texts, and where these go on to. */
+/** The fields that enable texting and relay texts to an integration. */
 export function TextingFields({ form, integrations }: TextingFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form

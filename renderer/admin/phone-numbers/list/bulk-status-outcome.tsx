@@ -13,7 +13,7 @@ interface BulkStatusOutcomeProps {
   onClose: () => void
 }
 
-/** Which numbers have taken the new status, and why the others have not. */
+/** A dialog that shows how many numbers have the new status, and why the others failed. */
 export function BulkStatusOutcome({ result, finalFocusEl, onClose }: BulkStatusOutcomeProps) {
   const { t } = useTranslation()
   const shown = useLastShown(result)

@@ -18,7 +18,7 @@ interface BulkStatusProps {
   statuses: readonly Choice[]
 }
 
-/** What can be done with the ticked numbers at once. */
+/** Changes the status of the selected numbers. */
 export function BulkStatus({ selection, statuses }: BulkStatusProps) {
   const { t } = useTranslation()
   const ticked = useTickedRows(selection)
@@ -38,7 +38,7 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
     onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
   })
   const hasTooMany = ticked.length > MOST_AT_ONCE
-  // The buttons go with the last tick: the keyboard goes on from the rows.
+  // The buttons disappear when nothing is selected, so the first checkbox of the list gets the focus.
   const list = useRef<HTMLElement>(null)
   const findPageTick = () => list.current?.querySelector<HTMLElement>('input[type="checkbox"]') ?? null
   return (

@@ -1,11 +1,11 @@
-// How somebody last looked at the list of phone numbers: it looks the same the next time.
+// Stores the sorting, the page size and the visibility of the filters of the phone number list.
 import type { RecordList } from '@/core/cache/record-list'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asObject, asOneOf, asText, type Shape } from '@/core/storage/stored-shapes'
 
 const ALL = 'All'
-/** Larger pages last as long as the list is open. */
+/** The page sizes that are restored, besides "All". Others last only while the list is open. */
 const KEPT_SIZES = [10, 25, 50, 100]
 const USUAL_SIZE = 50
 
@@ -24,13 +24,13 @@ export function readListChoices(): { ordering: string; pageSize: number } {
 }
 
 function readPageSize(): number {
-  // The entry is the bare word, which is no JSON.
+  // "All" is stored as plain text, not as JSON.
   if (localStorage.getItem(StorageKey.PhoneNumbersPageSize) === ALL) return Number.POSITIVE_INFINITY
   const size = Number(readLocalStorageValue(StorageKey.PhoneNumbersPageSize, USUAL_SIZE, asIs))
   return KEPT_SIZES.includes(size) ? size : USUAL_SIZE
 }
 
-/** The same list, which remembers how it is looked at. */
+/** Returns the list with setters that also store the sorting and the page size. */
 export function rememberChoices<Entry>(list: RecordList<Entry>): RecordList<Entry> {
   return {
     ...list,
@@ -59,7 +59,7 @@ export function keepShowsFilters(isOpen: boolean): void {
   keepText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
 }
 
-/** Storage may be full; the list works all the same. */
+/** Stores or removes a text. The storage may be full, so errors are only logged. */
 function keepText(key: string, text: string | undefined): void {
   try {
     if (text === undefined) localStorage.removeItem(key)

@@ -108,7 +108,7 @@ function NumberCell({ number }: { number: string }) {
   const { t } = useTranslation()
   return (
     <span className={styles.number}>
-      {/* A press on the number marks it, and opens nothing. */}
+      {/* A click on the number doesn't open the row, so that the number can be selected as text. */}
       <span role="none" onClick={event => event.stopPropagation()}>
         {writeNumber(number)}
       </span>

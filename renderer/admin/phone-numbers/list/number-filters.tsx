@@ -7,7 +7,7 @@ import type { Choice } from '../number-queries'
 import { listTypes } from '../number-words'
 import styles from './numbers-list.module.css'
 
-/** What somebody has chosen above the list; nothing where it may be anything. */
+/** The selected filters. A missing value means no filter. */
 export interface ChosenFilters {
   status?: number | undefined
   type?: string | undefined
@@ -20,7 +20,7 @@ export function countFilters(filters: ChosenFilters): number {
   return Object.values(filters).filter(value => value !== undefined).length
 }
 
-/** To the service deleted numbers have no status: they are asked for along with the others. */
+/** Returns the filters for the request. The service has no status for deleted numbers, but a separate filter. */
 export function toNumberFilter(
   { status, ...filters }: ChosenFilters,
   statuses: readonly Choice[],
@@ -90,7 +90,7 @@ export function NumberFilters({ filters, onChange, statuses, providers }: Number
         <VantriButton
           variant={ButtonVariant.Default_100}
           onClick={({ currentTarget }) => {
-            // This button goes with the last filter.
+            // This button disappears with the filters, so the first filter gets the focus.
             currentTarget.parentElement?.querySelector('button')?.focus()
             onChange({})
           }}
@@ -104,7 +104,7 @@ export function NumberFilters({ filters, onChange, statuses, providers }: Number
 
 interface FilterProps<Value> {
   label: string
-  /** The words for no filter. */
+  /** The label of the option for no filter. */
   all: string
   items: { value: Value; content: string }[]
   value: Value | undefined

@@ -22,7 +22,7 @@ import { type ChosenFilters, countFilters, NumberFilters, toNumberFilter } from 
 import styles from './numbers-list.module.css'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
-/** More than these are not offered on one page. */
+/** With more numbers than this, the page size "All" is not offered. */
 const MOST_ON_ONE_PAGE = 500
 
 export function NumbersList({ pbxId }: { pbxId: number }) {
@@ -45,8 +45,8 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
   const selection = useRowSelection<PhoneNumberRecord>()
   const { search, ordering, page, pageSize } = list
   const shown = hashKey([filter, search, ordering, page, pageSize])
-  // Nobody changes what they no longer see.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the moment when other rows are asked for
+  // Numbers that are no longer visible are deselected, so that an action can't change them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect must run when other rows are requested
   useEffect(() => selection.replace([]), [shown, selection])
 
   const columns = useMemo(() => listColumns(t), [t])
