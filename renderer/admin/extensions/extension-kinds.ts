@@ -1,14 +1,14 @@
-// The kinds of extensions: how each is called, and where its list and its form stand.
+// The kinds of extensions, with their labels and the addresses of their lists and forms.
 import type { ParseKeys } from 'i18next'
 import { ExtensionType } from '@/core/service/extension-records'
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** As `?view=` names the lists. */
+/** The value of `?view=` in the address of a list. */
 export type ExtensionView = 'all' | (typeof EXTENSION_KINDS)[number]['view']
-/** As the address of a form names its kind. */
+/** The kind of extension in the address of a form. */
 export type ExtensionSlug = (typeof EXTENSION_KINDS)[number]['slug']
 
-/** In the order in which they are offered. Switchboards are drawn in an editor of their own. */
+/** All kinds in the order of the menus, without switchboards, which have their own editor. */
 export const EXTENSION_KINDS = [
   {
     type: ExtensionType.Line,
@@ -69,24 +69,23 @@ export const EXTENSION_KINDS = [
 
 const KNOWN_TYPES: readonly string[] = Object.values(ExtensionType)
 
-/** The service has some of its own, which nobody manages. */
+/** Returns whether users can manage this type. The service also has internal types. */
 export function isKnownType(type: string): boolean {
   return KNOWN_TYPES.includes(type)
 }
 
-/** What nobody here knows is shown by the service's own name. */
+/** Returns the label of a type, or the type itself if it is unknown. */
 export function labelExtensionType(type: string): string {
   if (type === ExtensionType.Switchboard) return appI18n.t('extensions.types.switchboard')
   const kind = EXTENSION_KINDS.find(known => known.type === type)
   return kind ? appI18n.t(kind.label) : type
 }
 
-/** */
 export function getListPath(view: ExtensionView): string {
   return `/admin/extensions?view=${view}`
 }
 
-/** Where an extension is changed, or a new one is made. */
+/** Returns the address of the form for an existing or a new extension. */
 export function getFormPath(type: string, id: number | 'new'): string {
   if (type === ExtensionType.Switchboard) return `/admin/switchboards/${id}`
   const slug = EXTENSION_KINDS.find(known => known.type === type)?.slug ?? 'line'

@@ -19,7 +19,7 @@ import { SharedVoicemailForm } from './forms/shared-voicemail-form'
 import { VirtualFaxForm } from './forms/virtual-fax/virtual-fax-form'
 import { WayBack } from './forms/way-back'
 
-/** The form of an extension, old or new, by the kind that the address names. */
+/** The page with the form for an existing or a new extension. Its kind is part of the address. */
 export function ExtensionPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
@@ -40,7 +40,7 @@ export function ExtensionPage() {
       />
     )
   }
-  // New lines are added by the service's own people.
+  // Only staff can add lines.
   if (extensionId === 'new' && kind.type === ExtensionType.Line && !isStaff) {
     return <Navigate to={getListPath(kind.view)} replace />
   }
@@ -86,7 +86,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
 interface ExtensionFormProps {
   pbxId: number
   kind: FormKind
-  /** None for a new one. */
+  /** The stored extension. Missing for a new one. */
   extension?: ExtensionDetails
 }
 

@@ -11,7 +11,7 @@ import { readIds } from './list/line-filter'
 type TabView = Exclude<ExtensionView, 'all'>
 const TABS: readonly TabView[] = EXTENSION_KINDS.map(({ view }) => view)
 
-/** The extensions of the PBX, those of each kind behind a tab of their own. */
+/** The page with the extensions of the PBX. Each kind has its own tab. */
 export function ExtensionsPage() {
   const { t } = useTranslation()
   const navigate = useNavigate()
@@ -22,7 +22,7 @@ export function ExtensionsPage() {
   const asked = search.get('view')
   const tab = TABS.find(view => view === asked) ?? 'lines'
   const userIds = readIds([...search.getAll('assignedUserFilter'), ...search.getAll('assignedUserFilter[]')])
-  // Whoever goes on to another PBX doesn't look for the same people there.
+  // The users in the address belong to this PBX, so they must not filter the list of another one.
   const linkedPbxId: unknown = Object(state).pbxId
   const isKnown = (asked === 'all' || asked === tab) && (userIds.length === 0 || linkedPbxId !== undefined)
   useEffect(() => {
@@ -59,7 +59,7 @@ export function ExtensionsPage() {
         className={styles.panel}
       >
         <ExtensionsList
-          // Another link may lead to somebody else's lines.
+          // The key resets the list when a link selects other users.
           key={shownIds.join()}
           pbxId={pbxId}
           view={asked === 'all' ? 'all' : tab}

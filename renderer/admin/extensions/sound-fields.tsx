@@ -1,4 +1,4 @@
-// What callers hear: a playlist while they wait, a sound clip before.
+// Fields for the sounds that callers hear: playlists while they wait, and sound clips before.
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
@@ -45,7 +45,7 @@ export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFi
   return <RecordField {...field} options={{ ...clips, data: options }} />
 }
 
-/** Somebody may have emptied it since it was chosen. One that was stored before stays. */
+/** Returns whether the selected playlist cannot be played, for example because a colleague emptied it. */
 export function isSilent(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
   const chosen = playlists?.find(playlist => playlist.id === id)
   return chosen !== undefined && !isPlayablePlaylist(chosen)

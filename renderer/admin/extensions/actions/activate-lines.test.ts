@@ -12,7 +12,7 @@ const line = (id: number, is_active: boolean): Extension => ({
   is_active,
 })
 
-it('asks for five lines at a time, and goes on after one that refuses', async () => {
+it('changes five lines at a time, and continues after a failure', async () => {
   const asked: string[] = []
   let open = 0
   let mostOpen = 0

@@ -4,10 +4,10 @@ import { isInactive } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** Each of them reboots phones: the next ones wait until these are through. */
+/** The number of parallel requests. It is small because each request reboots phones. */
 const AT_ONCE = 5
 
-/** Puts those in or out of service that aren't yet. One that refuses holds up no other. */
+/** Activates or deactivates the lines that aren't in this state yet. Continues after a failure. */
 export async function activateLines(
   pbxId: number,
   lines: readonly Extension[],

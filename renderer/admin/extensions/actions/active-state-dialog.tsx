@@ -11,15 +11,15 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 
 interface ActiveStateDialogProps {
   pbxId: number
-  /** Asked about while there is one. */
+  /** The line to change. The dialog is closed while it is `undefined`. */
   line: Extension | undefined
   onClose: () => void
 }
 
-/** Puts a line in or out of service. Its phones are rebooted by that, so it is asked first. */
+/** Activates or deactivates a line. Asks for confirmation, because this reboots the line's phones. */
 export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogProps) {
   const { t } = useTranslation()
-  // As it was when somebody asked: the dialog keeps its words when the line changes, and while it fades away.
+  // The line as it was when the dialog opened, so that the texts stay when it changes and during the closing animation.
   const [shown, setShown] = useState(line)
   const isOpen = line !== undefined
   const [wasOpen, setWasOpen] = useState(isOpen)

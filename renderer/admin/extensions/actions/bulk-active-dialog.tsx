@@ -10,17 +10,17 @@ const WARNING_MS = 5000
 
 interface BulkActiveDialogProps {
   pbxId: number
-  /** Those that the page has loaded: others are left alone. */
+  /** The lines on the current page. Other lines are not changed. */
   lines: readonly Extension[]
-  /** Whether they are to be in service; undefined while nobody asks. */
+  /** Whether to activate or deactivate the lines. The dialog is closed while it is `undefined`. */
   target: boolean | undefined
   onClose: () => void
 }
 
-/** Puts all lines of the page in or out of service, after a question. */
+/** Asks for confirmation, and activates or deactivates all lines of the page. */
 export function BulkActiveDialog({ pbxId, lines, target, onClose }: BulkActiveDialogProps) {
   const { t } = useTranslation()
-  // It keeps its words while it fades away.
+  // Keeps the target after the dialog closes, so its texts stay during the closing animation.
   const [isActivated, setIsActivated] = useState(target)
   if (target !== undefined && target !== isActivated) setIsActivated(target)
   const step = isActivated ? 'activate' : 'deactivate'

@@ -19,9 +19,9 @@ import { EmergencyAlertWarning } from '../../deletion/emergency-alert-warning'
 
 interface DeleteExtensionDialogProps {
   pbxId: number
-  /** What is asked about, and a control of its row. */
+  /** The extension to delete, and a control in its row. */
   target: { extension: Extension; control: HTMLElement | null } | undefined
-  /** Of whom one can take over whatever names a deleted line. */
+  /** The lines that can replace a deleted line wherever it is used. */
   otherLines: readonly Extension[]
   onDeleted: (id: number) => void
   onClose: () => void
@@ -36,7 +36,7 @@ export function DeleteExtensionDialog({
 }: DeleteExtensionDialogProps) {
   const { t } = useTranslation()
   const unnamed = t('extensions.deleteDialog.unnamed')
-  // It keeps its words while it fades away.
+  // Keeps the extension after the dialog closes, so its name stays during the closing animation.
   const [shown, setShown] = useState(target)
   const [heirId, setHeirId] = useState<number | null>(null)
   const [blocked, setBlocked] = useState<BlockedDeletion>()
@@ -70,7 +70,7 @@ export function DeleteExtensionDialog({
     },
     onSuccess: (_answer, deleted) => finish(deleted),
     onError: (failure, deleted) => {
-      // Somebody else was quicker.
+      // Another user has already deleted the extension.
       if (heirId === null && isGone(failure)) return finish(deleted)
       const found = readBlockedDeletion(failure)
       if (found) {

@@ -21,9 +21,9 @@ const CODECS = [
   { value: 'G729', label: 'extensions.codecOptions.g729' },
 ] as const
 
-/** `null` leaves the lines as they are. */
+/** The selected values. `null` leaves the lines unchanged. */
 interface Choices {
-  /** Empty for none. */
+  /** An empty string means no caller ID. */
   callerId: string | null
   presence: number | null
   codec: string | null
@@ -37,7 +37,7 @@ export function toMassEdit({ callerId, presence, codec, location }: Choices): Li
     ...(callerId !== null && { outbound_external_callerid: callerId.trim() || null }),
     ...(presence !== null && { use_local_presence: presence }),
     ...(codec !== null && { preferred_codec: codec }),
-    // Which of the names the service reads depends on its age.
+    // Which of these fields the service reads depends on its version.
     ...(location && { location_id: location.id, pbx_location_id: location.id }),
   }
 }
@@ -59,7 +59,7 @@ export function MassEditFields({ pbxId, selection, choices, onChange, disabled }
   })
   const noChange = { value: null, content: t('extensions.common.noChange') }
   const findLocation = (search: string) => {
-    // Whoever types looks for another one.
+    // Typing starts the search for another location.
     if (search && choices.location) onChange({ ...choices, location: null })
     locations.find(search)
   }

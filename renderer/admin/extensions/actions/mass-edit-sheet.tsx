@@ -19,7 +19,7 @@ interface MassEditSheetProps {
   onClose: () => void
 }
 
-/** Gives many lines the same caller ID, local presence, codec or location. What nobody chooses stays as it is. */
+/** Sets the same caller ID, local presence, codec or location for the selected lines. */
 export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheetProps) {
   const { t } = useTranslation()
   const formId = useId()

@@ -3,7 +3,7 @@ import { type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields
 import type { BasicValues } from './basic-values'
 import styles from './extension-forms.module.css'
 
-/** What every extension has. */
+/** The fields that all extensions have. */
 export function BasicFields({ form }: { form: FieldsForm<BasicValues> }) {
   const { t } = useTranslation()
   return (

@@ -7,7 +7,7 @@ export interface BasicValues {
   omit_from_directory: boolean
 }
 
-/** A new one has the name of its kind and a free number, and nobody finds it in the directory. */
+/** Returns the values of a stored extension or, with `first`, of a new one. New ones are not in the directory. */
 export function toBasicValues(
   extension: Extension | undefined,
   first: { name: string; number: string },

@@ -24,7 +24,7 @@ const PIN = /^\d{4}$/
 
 interface ConferenceRoomFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** The stored room, or `undefined` for a new one. */
   extension: DetailsOf<typeof ExtensionType.ConferenceRoom> | undefined
 }
 
@@ -86,7 +86,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
             label={t('extensions.edit.conferenceRoom.moderatorRequired')}
           />
           <SwitchField
-            // A room with a moderator asks the others for theirs.
+            // A room with a moderator always asks participants for their PIN.
             form={{ ...form, values: { ...values, conference_pin_required: needsPin(values) } }}
             name="conference_pin_required"
             label={t('extensions.edit.conferenceRoom.userPinRequired')}
@@ -191,7 +191,7 @@ function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): Co
     conference_pin_required: toFlag(needsPin(values)),
     participants_join_muted: toFlag(values.moderator_required && values.participants_join_muted),
     announce_new_participants: toFlag(values.announce_new_participants),
-    // The room keeps the one that it has.
+    // An invalid PIN belongs to a hidden field. It is not sent, so the room keeps its current one.
     ...(PIN.test(moderator_pin) && { moderator_pin }),
     ...(PIN.test(conference_pin) && { conference_pin }),
   }

@@ -1,6 +1,6 @@
 import { isEmailAddress } from '@/core/formats/text'
 
-/** Addresses with commas between them, and nothing else. */
+/** Returns whether the text consists of email addresses that are separated by commas. */
 export function isEmailList(text: string): boolean {
   return text.split(',').every(isEmailAddress)
 }

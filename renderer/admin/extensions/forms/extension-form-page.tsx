@@ -9,12 +9,12 @@ interface ExtensionFormPageProps extends Pick<ComponentProps<typeof FormPage>, '
   kind: FormKind
   extension: Extension | undefined
   form: ComponentProps<typeof FormPage>['form'] & { leave: () => void }
-  /** About the record as it is, apart from what is being changed. */
+  /** Shown above the form, for details that are not saved with it. */
   details?: ReactNode
   children: ReactNode
 }
 
-/** The way back to the list of its kind, and the form. */
+/** The form of an extension, below a link to the list. */
 export function ExtensionFormPage({
   kind,
   extension,

@@ -1,7 +1,7 @@
-// Which numbers an extension may have, and which one a new one is proposed.
+// The numbers that extensions cannot have, and the number that is proposed for a new extension.
 const SERVICE_CODES = [211, 311, 411, 511, 611, 711, 811, 911, 933]
 const UK_EMERGENCY = [112, 999]
-/** Codes of the network, and the places where calls are parked. */
+/** Service codes of the phone network, and the slots where calls are parked. */
 const RESERVED = /^([2-9]11|933|59\d{2,})$/
 const LOWEST = 100
 const HIGHEST = 99_999
@@ -12,16 +12,16 @@ export function isReservedNumber(number: string, { isInUk }: { isInUk: boolean }
 }
 
 interface Numbers {
-  /** Of the extensions of its type … */
+  /** The numbers of the extensions of the same type. */
   ofType: readonly string[]
-  /** … and of every extension of the PBX. */
+  /** The numbers of all extensions of the PBX. */
   all: readonly string[]
-  /** The first one of its type. */
+  /** The number for the first extension of this type. */
   start: number
   isInUk: boolean
 }
 
-/** The next one after the highest of its type. */
+/** Returns the next free number after the highest one of the same type. */
 export function proposeNumber({ ofType, all, start, isInUk }: Numbers): string {
   const used = new Set([...toWholeNumbers(all), ...SERVICE_CODES, ...(isInUk ? UK_EMERGENCY : [])])
   const highest = toWholeNumbers(ofType).reduce((one, other) => Math.max(one, other), 0)

@@ -26,11 +26,11 @@ function Group({ first }: { first: number[] }) {
 const pane = (name: RegExp) => within(screen.getByRole('region', { name }))
 const add = (name: string) => screen.getByRole('button', { name: `Add ${name}` })
 
-it('takes no more than there is room for, and says why', async () => {
+it('does not exceed the maximum, and shows why', async () => {
   render(<Group first={LINES.slice(0, 36).map(({ id }) => id)} />)
   await userEvent.click(add('137 — Desk 36'))
   expect(screen.getByText('Assigned members: 37 / 37')).toBeTruthy()
-  // The keyboard goes on from the next one.
+  // The button of the next row gets the focus.
   expect(document.activeElement).toBe(add('138 — Desk 37'))
   await userEvent.keyboard('{Enter}')
   expect(screen.getByText('Assigned members: 37 / 37')).toBeTruthy()
@@ -38,7 +38,7 @@ it('takes no more than there is room for, and says why', async () => {
   expect(screen.getByText('Maximum of 37 members reached.')).toBeTruthy()
 })
 
-it('keeps the order of what is assigned, and its names where it can no longer be chosen', async () => {
+it('keeps the order of assigned items, and the labels of those that are no longer offered', async () => {
   render(<Group first={[7, 500, 999, 3]} />)
   const assigned = () =>
     pane(/^Assigned/)

@@ -13,20 +13,20 @@ interface PickListItem {
 }
 
 interface ExtensionPickListProps {
-  /** Everything that can be assigned, in the order in which it is shown. */
+  /** The items that can be assigned, in the order of the list. */
   items: readonly PickListItem[]
-  /** The words for what is assigned and can't be any more. */
+  /** Labels of items that may already be assigned, but can no longer be added. */
   otherLabels?: ReadonlyMap<number, string>
   assignedIds: readonly number[]
   /** Everything that exists has a label, so assigned ids without one were deleted and are hidden. */
   isListComplete?: boolean
   onToggle: (id: number) => void
-  /** Several of them, in words: "agents". */
+  /** The name of the items in the plural, such as "agents". */
   noun: string
   most?: number
 }
 
-/** What is assigned, in its order, and beside it what could be. Not drawn for a letter in another field. */
+/** A list of the assigned items beside one of the available items. Typing in another field doesn't render it again. */
 export const ExtensionPickList = memo(function ExtensionPickList({
   items,
   otherLabels,
@@ -54,7 +54,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
   }, [items, assignedIds, search])
 
   const move = (id: number) => {
-    // The row goes with its button: the keyboard goes on from its neighbour.
+    // The row disappears with its focused button, so the button of the next row gets the focus.
     const neighbour = findFocusAfterRowOf(document.activeElement)
     ;(neighbour ?? panes.current?.querySelector('input'))?.focus()
     onToggle(id)
@@ -82,7 +82,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
           placeholder={t('extensions.pickList.searchAvailable', words)}
           value={search}
           onChange={({ label }) => setSearch(label)}
-          // It finds; the form around it is not sent.
+          // Enter in the search field must not submit the form.
           onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
         />
       </Pane>

@@ -1,7 +1,7 @@
-// What the forms need to know of each kind of extension.
+// Settings of the forms for each kind of extension.
 import { EXTENSION_KINDS, type ExtensionSlug } from '../extension-kinds'
 
-/** The number that a first one is proposed, and the group of its texts. */
+/** The proposed number of the first extension of each kind, and the part of its translation keys. */
 const FORMS = {
   line: { firstNumber: 101, texts: 'line' },
   'ring-group': { firstNumber: 200, texts: 'ringGroup' },

@@ -13,7 +13,7 @@ import { ExtensionPickList } from './extension-pick-list'
 interface MembersSectionProps<Name extends string> {
   form: FieldsForm<Record<Name, Ticks>>
   name: Name
-  /** Those that ring for it so far. */
+  /** Ids of the stored members. */
   stored: readonly number[]
   pbxId: number
   title: string
@@ -21,7 +21,7 @@ interface MembersSectionProps<Name extends string> {
   most?: number
 }
 
-/** The lines that ring for a group or a queue. */
+/** The members of a ring group or call queue. */
 export function MembersSection<Name extends string>({
   form: { values, change },
   name,
@@ -64,7 +64,7 @@ export async function removeDeletedLines(pbxId: number, lineIds: readonly number
   return lineIds.filter(id => known.has(id))
 }
 
-/** None is added that is out of service; one that already belongs to them keeps its name. */
+/** Returns the active lines, which can be added, and the labels of all lines, which may already be members. */
 function listLines(extensions: Extension[]) {
   const lines = extensions.filter(({ type }) => type === ExtensionType.Line).map(describeExtension)
   return {

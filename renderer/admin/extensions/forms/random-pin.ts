@@ -1,9 +1,9 @@
 const LOWEST = 1000
 const COUNT = 9000
-/** The draws above it would favour the lower numbers. */
+/** Random values from here on are discarded, because they would make lower PINs more likely. */
 const FAIR_DRAWS = Math.floor(2 ** 32 / COUNT) * COUNT
 
-/** Four digits that nobody can guess, for a new mailbox or conference. */
+/** Returns four random digits for a new mailbox or conference room. */
 export function drawPin(): string {
   let draw: number | undefined
   do [draw] = crypto.getRandomValues(new Uint32Array(1))

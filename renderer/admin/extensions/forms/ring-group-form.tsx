@@ -20,12 +20,12 @@ import { useExtensionForm } from './use-extension-form'
 import { useProposedNumber } from './use-proposed-number'
 
 const KIND = getFormKind('ring-group')
-/** More phones can't ring at once. */
+/** The largest number of phones that can ring at once. */
 const MOST_MEMBERS = 37
 
 interface RingGroupFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** The stored group, or `undefined` for a new one. */
   extension: DetailsOf<typeof ExtensionType.RingGroup> | undefined
 }
 

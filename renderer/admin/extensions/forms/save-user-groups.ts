@@ -5,20 +5,20 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { applyTicks, type Ticks } from '@/ui/form/ticks'
 
 interface UserGroupsToSave {
-  /** None for a new extension. */
+  /** Ids of the stored groups, or `undefined` for a new extension. */
   stored: readonly number[] | undefined
-  /** What a new extension starts with. */
+  /** Ids of the groups that a new extension gets by default. */
   firstGroups: readonly number[]
   ticks: Ticks
 }
 
-/** Stores whose members may read what arrives at an extension. Returns the fields that have changed. */
+/** Saves the groups whose members may read what an extension receives. Resolves to the changed fields. */
 export async function saveUserGroups(
   pbxId: number,
   extensionId: number,
   { stored, firstGroups, ticks }: UserGroupsToSave,
 ): Promise<{ user_group_ids?: number[] }> {
-  // The service decides if the user changed nothing and the first groups are unknown.
+  // If the user changed nothing and the default groups are unknown, the service decides.
   if (ticks.size === 0 && (stored || firstGroups.length === 0)) return {}
   const user_group_ids = await removeDeletedGroups(pbxId, applyTicks(stored ?? firstGroups, ticks))
   const { updateUserGroups } = getApiFamilies().extensions

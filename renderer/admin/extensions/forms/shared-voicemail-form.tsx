@@ -29,7 +29,7 @@ const PASSWORD = /^\d{4,20}$/
 
 interface SharedVoicemailFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** The stored voicemail box, or `undefined` for a new one. */
   extension: DetailsOf<typeof ExtensionType.SharedVoicemail> | undefined
 }
 
@@ -67,7 +67,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
     },
     update: async (id, values, { current, isJustCreated, deletedFields }) => {
       const changes = omitFields(toChanges(values, current ?? extension), deletedFields)
-      // It is created with all of it.
+      // The request that creates a box already contains these fields.
       const stored = isJustCreated
         ? {}
         : await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, changes))

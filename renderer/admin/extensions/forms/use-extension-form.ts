@@ -1,5 +1,5 @@
-// What the forms of all extensions have in common: what must be filled in, and the way to the service, in two steps
-// for a new one.
+// The behavior that the forms of all extensions share: required fields, and saving. A new extension is first created
+// and then updated.
 import { useMutation } from '@tanstack/react-query'
 import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -19,41 +19,41 @@ import { isUkService } from './use-proposed-number'
 
 interface Fault<Values> {
   field: keyof Values & string
-  /** Stands under the field. */
+  /** Shown below the field. */
   text: string
-  /** What is said when somebody tries to save; the same unless given. */
+  /** Shown in a toast when the user tries to save. Defaults to `text`. */
   notice?: string
 }
 
-/** In the order in which they are said. What is fine stands for nothing. */
+/** The result of a validation. Only the first fault is shown in a toast. */
 export type Faults<Values> = (Fault<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Known extends ExtensionDetails, Values> {
   pbxId: number
   kind: FormKind
-  /** None for a new one. */
+  /** The stored extension, or `undefined` for a new one. */
   extension: Known | undefined
-  /** What the fields hold until somebody changes them. */
+  /** Returns the values of the fields before the user changes them. */
   read: (extension: Known | undefined) => Values
-  /** What is said of a missing name or number. */
+  /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
-  /** What else is required is told before the number is looked at, everything else after it. */
+  /** Checks other required fields. Its faults come before that of a reserved number, and those of `check` after it. */
   checkRequired?: (values: Values) => Faults<Values>
   check?: (values: Values) => Faults<Values>
   create: (values: Values) => Promise<{ id: number }>
-  /** The whole of it, also of a record that has just been created. Answers with the record as it is then. */
+  /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, about: UpdateContext<Known, Values>) => Promise<object>
-  /** What follows, by the value of the button that has saved; the first one leads to the list. */
+  /** What happens after saving with another button, by its value. The main button returns to the list. */
   otherWays?: Record<string, { act: () => void; failure?: string }>
 }
 
 interface UpdateContext<Known, Values> {
-  /** As it is stored right now; none for a new one. */
+  /** The record as it is stored now, or `undefined` for a new one. */
   current: Known | undefined
-  /** What differs from the stored record, or from what a new one starts with. */
+  /** The values that the user changed. */
   changes: Partial<Values>
   isJustCreated: boolean
-  /** Refer to records that no longer exist, and must not be sent. */
+  /** Names of fields that refer to deleted records. They must not be sent. */
   deletedFields: readonly string[]
 }
 
@@ -103,7 +103,7 @@ export function useExtensionForm<
       const { id, isJustCreated } = extension
         ? { id: extension.id, isJustCreated: false }
         : await createOnce(values)
-      // Others may have changed the rest since it came onto the screen, and all of it is sent.
+      // All fields are sent, and a colleague may have changed some since the record was loaded.
       const current = extension && (await readAnew(pbxId, extension))
       const all = current ? { ...read(current), ...changes } : values
       const stored = await update(id, all, { current, changes, isJustCreated, deletedFields })
@@ -133,7 +133,7 @@ export function useExtensionForm<
   })
   return {
     ...form,
-    /** To the list. */
+    /** Opens the list. */
     leave,
     submit: (event?: FormEvent) => {
       const [fault] = findFaults(form.values)

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { isEveryoneGroup, userGroupsQuery } from '@/core/records/user-groups'
 
-/** Everybody may read what arrives at a new fax machine or voicemail box, until somebody chooses otherwise. */
+/** Returns the default groups of a new fax machine or voicemail box: everyone may read what it receives. */
 export function useFirstGroups(pbxId: number, isNew: boolean): readonly number[] {
   const { data } = useQuery({ ...userGroupsQuery(pbxId), enabled: isNew })
   const everyone = data?.groups.find(isEveryoneGroup)?.id

@@ -5,16 +5,16 @@ import { allExtensionsQuery } from '@/core/records/extensions'
 import { proposeNumber } from './extension-numbers'
 import type { FormKind } from './form-kinds'
 
-/** A free number for a new extension, once all others are known. */
+/** Returns a free number for a new extension, or an empty string until all extensions have loaded. */
 export function useProposedNumber(pbxId: number, kind: FormKind, isNew: boolean): string {
   const [proposed, setProposed] = useState('')
   const { data, isFetching } = useQuery({
     ...allExtensionsQuery(pbxId),
     enabled: isNew && !proposed,
-    // Somebody may have taken the next one in the last minute.
+    // A colleague may have taken the next number since the extensions were cached.
     refetchOnMount: 'always',
   })
-  // Once for each form: the extension itself is soon among the others.
+  // The number is proposed once for each form, because the created extension soon appears in the list.
   if (isNew && !proposed && data && !isFetching) {
     setProposed(
       proposeNumber({

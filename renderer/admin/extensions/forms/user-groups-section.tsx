@@ -17,13 +17,13 @@ interface UserGroups {
 
 interface UserGroupsSectionProps {
   form: FieldsForm<{ user_group_ids: Ticks }>
-  /** Those that may so far. */
+  /** Ids of the stored groups. */
   stored: readonly number[]
   pbxId: number
   description: string
 }
 
-/** Whose members may read what arrives there. */
+/** The groups whose members may read what the extension receives. */
 export function UserGroupsSection({
   form: { values, change },
   stored,

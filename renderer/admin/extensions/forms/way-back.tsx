@@ -4,7 +4,7 @@ import { getListPath } from '../extension-kinds'
 import styles from './extension-forms.module.css'
 import type { FormKind } from './form-kinds'
 
-/** To the list of its kind. */
+/** A link to the list of extensions of this kind. */
 export function WayBack({ kind }: { kind: FormKind }) {
   const { t } = useTranslation()
   return (

@@ -8,11 +8,11 @@ import { EXTENSION_KINDS, type ExtensionView, getFormPath } from '../extension-k
 
 interface AddExtensionButtonProps {
   view: ExtensionView
-  /** Nobody else adds lines. */
+  /** Only staff can add lines. */
   isStaff: boolean
 }
 
-/** Leads to the form of a new one: of the list's kind, or of any. */
+/** Opens the form for a new extension. In the list of all extensions, a menu offers the kinds. */
 export function AddExtensionButton({ view, isStaff }: AddExtensionButtonProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -21,29 +21,34 @@ const roles = (names: string[] = [], rest = {}) => ({
 const staff = roles([], { is_staff: true })
 
 it.each([
-  ['nothing said', roles(), extension(ExtensionType.Line), true],
+  ['no rights are set', roles(), extension(ExtensionType.Line), true],
   ['a role for lines', roles(['Can_Edit_Lines_Group']), extension(ExtensionType.Line), true],
-  ['a role for lines alone', roles(['Can_Edit_Lines_Group']), extension(ExtensionType.RingGroup), false],
-  ['no such role', roles(['Office manager']), extension(ExtensionType.RingGroup), true],
+  ['a role only for lines', roles(['Can_Edit_Lines_Group']), extension(ExtensionType.RingGroup), false],
   [
-    'its own right before the role',
+    'a role that is not about extensions',
+    roles(['Office manager']),
+    extension(ExtensionType.RingGroup),
+    true,
+  ],
+  [
+    'the right of the extension before the role',
     roles(['can_edit_lines']),
     extension(ExtensionType.RingGroup, { can_update: true }),
     true,
   ],
   [
-    'its permissions first',
+    'the permissions of the extension first',
     roles(),
     extension(ExtensionType.Line, { can_edit: true, permissions: { can_edit: false } }),
     false,
   ],
-  ['a type that nobody edits', roles(), extension('ExtensionSystem'), false],
+  ['an internal type', roles(), extension('ExtensionSystem'), false],
   ['no administrator', { ...roles(), roles: [] }, extension(ExtensionType.Line), false],
-])('lets an extension be changed or not: %s', (_reason, user, entry, isAllowed) => {
+])('decides whether an extension can be edited: %s', (_reason, user, entry, isAllowed) => {
   expect(canEdit(user, entry)).toBe(isAllowed)
 })
 
-it('leaves lines to staff, and what holds faxes or messages to its form', () => {
+it('lets only staff delete lines, and never offers to delete what contains faxes or messages', () => {
   expect(canDelete(roles(), extension(ExtensionType.Line))).toBe(false)
   expect(canDelete(staff, extension(ExtensionType.Line))).toBe(true)
   expect(canDelete(roles(), extension(ExtensionType.CallQueue))).toBe(true)

@@ -1,10 +1,10 @@
-// Who may change and delete which extensions. Rights that nobody has set count as given: the service decides.
+// Decides which extensions the user can edit and delete. Missing rights count as granted, and the service decides.
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 
-/** Roles that let somebody change one kind alone. */
+/** Roles that allow editing only one type of extension. */
 const ROLES = new Map<string, string>([
   [ExtensionType.Line, 'can_edit_lines'],
   [ExtensionType.RingGroup, 'can_edit_ringgroups'],
@@ -15,7 +15,7 @@ const ROLES = new Map<string, string>([
   [ExtensionType.CallQueue, 'can_edit_callqueues'],
 ])
 
-/** Faxes and messages hang on them: they go from their forms alone. */
+/** Types that contain faxes or messages. The list doesn't offer to delete them. */
 const KEPT: readonly string[] = [ExtensionType.VirtualFax, ExtensionType.SharedVoicemail]
 
 export function canEdit(roles: UserRoles | undefined, extension: Extension): boolean {
@@ -39,7 +39,7 @@ export function canDelete(roles: UserRoles | undefined, extension: Extension): b
   return permissions?.can_delete ?? can_delete ?? readKindRight(roles, type) ?? true
 }
 
-/** Undecided where the user has no role of this sort at all. */
+/** Returns `undefined` if the user has none of these roles. */
 function readKindRight(roles: UserRoles | undefined, type: string): boolean | undefined {
   const own = (roles?.roles ?? []).flatMap(role => [role.name.toLowerCase(), role.type.toLowerCase()])
   const holds = (wanted: string) => own.some(text => text.includes(wanted))

@@ -53,7 +53,7 @@ it.each([
   ['an administrator', {}, { add: false, ticks: 0, first: 'active' }],
   ['staff', { is_staff: true }, { add: true, ticks: 0, first: 'active' }],
   ['a superuser', { is_superuser: true }, { add: true, ticks: 3, first: 'active' }],
-])('offers the lines to %s with what is theirs to do', async (_who, flags, { add, ticks, first }) => {
+])('shows the lines to %s with the permitted actions', async (_who, flags, { add, ticks, first }) => {
   open('/admin/extensions?view=lines', flags)
   await screen.findByText('Desk 2')
   expect(button('Add Line') !== null).toBe(add)
@@ -62,7 +62,7 @@ it.each([
   expect(screen.queryByText('Desk 99')).toBeNull()
 })
 
-it('puts a line out of service and into it again', async () => {
+it('deactivates a line and activates it again', async () => {
   const sent: unknown[] = []
   let active = true
   Object.assign(getLegacyApiClient().getHttpTransport(), {
@@ -93,14 +93,14 @@ it('puts a line out of service and into it again', async () => {
   expect(sent).toEqual([{ active: false }, { active: true }])
 })
 
-it('corrects an address without a list, keeps the rest of it, and sorts each list in its own way', async () => {
+it('corrects an unknown view in the address, keeps the other parameters, and sorts each list in its own order', async () => {
   const router = open('/admin/extensions?view=foo&assignedUserFilter=3,4&assignedUserFilter[]=5')
   await screen.findByText('Desk 1')
   expect(router.state.location.search).toContain('view=lines')
   expect(requests[0]?.getAll('assigned_user_id')).toEqual(['3', '4', '5'])
   expect(requests[0]?.get('ordering')).toBe('name')
 
-  // On another PBX nobody looks for the same people.
+  // The users in the address don't filter the list of another PBX.
   act(() => getDefaultStore().set(userSessionDataAtom, session => ({ ...session, pbxId: 8 })))
   await waitFor(() => expect(requests.at(-1)?.get('pbx_id')).toBe('8'))
   expect(requests.at(-1)?.has('assigned_user_id')).toBe(false)

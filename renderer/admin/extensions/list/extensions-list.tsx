@@ -27,7 +27,7 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 interface ExtensionsListProps {
   pbxId: number
   view: ExtensionView
-  /** Whose lines are shown at first; all where there is nobody. */
+  /** Ids of the users whose lines are shown at first. An empty list shows all lines. */
   assignedUserIds: readonly number[]
 }
 
@@ -51,12 +51,12 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
     setShownView(view)
     list.setOrdering(ordering)
   }
-  // Until the other tab's rows are there, those of the last one don't stand in for them.
+  // Hides the rows of the previous tab while those of the new one are loading.
   const rows = useMemo(
     () => list.rows?.filter(({ type }) => (kind ? type === kind.type : isKnownType(type))),
     [list.rows, kind],
   )
-  // The first page goes before what it could be narrowed to.
+  // The options of the filter load after the first page.
   const allLines = useQuery({
     ...allExtensionsQuery(pbxId, ExtensionType.Line),
     enabled: isLines && (rows !== undefined || isFiltering),
@@ -65,14 +65,14 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const known = allLines.data
   useEffect(() => {
     if (!isSelecting) selection.replace([])
-    // Somebody else may have deleted some of them.
+    // A colleague may have deleted some of the selected lines.
     else if (known) selection.keep(({ id }) => known.some(line => line.id === id))
   }, [selection, isSelecting, known])
   const columns = useMemo(
     () => createColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
     [t, view, roles, rows],
   )
-  // New lists are limited to active lines, which is no search of the user.
+  // The initial filter for active lines was not set by the user, so it doesn't count.
   const isNarrowed = list.search.trim() !== '' || !isSameFilter(filter, createLineFilter([], isStaff))
   const filterCount = isLines ? countFilters(filter, isStaff) : 0
   const { page, pageSize, total } = list

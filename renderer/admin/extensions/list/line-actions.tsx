@@ -12,16 +12,16 @@ import { MassEditSheet } from '../actions/mass-edit-sheet'
 
 interface LineActionsProps {
   pbxId: number
-  /** Those that the page has loaded. */
+  /** The lines on the current page. */
   lines: readonly Extension[]
   selection: RowSelection<Extension>
 }
 
-/** What staff do with many lines at once. */
+/** The menu with the actions of staff for several lines. */
 export function LineActions({ pbxId, lines, selection }: LineActionsProps) {
   const { t } = useTranslation()
   const canEditMany = useUserSession(session => isSuperuser(session.userRoles))
-  // One tick more draws nothing here.
+  // Subscribes to a boolean, so that selecting further lines doesn't render the menu again.
   const hasSelected = useSyncExternalStore(selection.watch, () => selection.entries.length > 0)
   const [chosen, setChosen] = useState<'activate' | 'deactivate' | 'massEdit'>()
   const close = () => setChosen(undefined)

@@ -9,7 +9,7 @@ import { MultiSelectList } from '@/ui/select/multi-select-list'
 import { clearLineFilter, type FilterChoice, type LineFilter, listFilterChoices } from './line-filter'
 
 interface LineFilterSheetProps {
-  /** Every line of the PBX: what stands on one of them can be chosen. */
+  /** All lines of the PBX. Their users and locations are the options. */
   lines: LoadedProps<Extension[]>['query']
   open: boolean
   onClose: () => void

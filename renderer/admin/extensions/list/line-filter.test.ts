@@ -2,22 +2,22 @@ import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
 import { clearLineFilter, countFilters, createLineFilter, listFilterChoices, readIds } from './line-filter'
 
-it('reads the users of an address, whatever else stands there', () => {
+it('reads the ids of users from an address, and ignores invalid ones', () => {
   expect(readIds(['3,4', 'x,-1,0', '5'])).toEqual([3, 4, 5])
 })
 
 it.each([
-  ['staff see those in service first', createLineFilter([], true), true, 'active', 1],
-  ['staff see all lines of somebody', createLineFilter([5], true), true, 'all', 1],
-  ['nobody else sees lines out of service', createLineFilter([5], false), false, 'active', 1],
-  ['a cleared filter counts for nothing', clearLineFilter(true), true, 'all', 0],
-  ['nor does one that has no other choice', clearLineFilter(false), false, 'active', 0],
+  ['staff see active lines at first', createLineFilter([], true), true, 'active', 1],
+  ['staff see all lines of a selected user', createLineFilter([5], true), true, 'all', 1],
+  ['other users see only active lines', createLineFilter([5], false), false, 'active', 1],
+  ['a cleared filter does not count', clearLineFilter(true), true, 'all', 0],
+  ['a filter that the user cannot change does not count', clearLineFilter(false), false, 'active', 0],
 ])('%s', (_reason, filter, isStaff, status, count) => {
   expect(filter.status).toBe(status)
   expect(countFilters(filter, isStaff)).toBe(count)
 })
 
-it('offers everybody once, by name, also those without one', () => {
+it('offers each user once, sorted by name, including users without a name', () => {
   const line = (id: number, user: Extension['assigned_user']) => ({
     id,
     uuid: '',

@@ -1,14 +1,14 @@
-// What the list of lines is narrowed to.
+// The filter for the list of lines.
 import type { Extension } from '@/core/service/extensions'
 
 export interface LineFilter {
-  /** Only staff of the service see lines that are out of service. */
+  /** Only staff can see inactive lines. */
   status: 'active' | 'inactive' | 'all'
   userIds: readonly number[]
   locationIds: readonly number[]
 }
 
-/** Whoever comes for somebody's lines sees all that they may. */
+/** Returns the initial filter. If users are given, staff also see their inactive lines. */
 export function createLineFilter(userIds: readonly number[], isStaff: boolean): LineFilter {
   return { status: isStaff && userIds.length > 0 ? 'all' : 'active', userIds, locationIds: [] }
 }
@@ -33,7 +33,7 @@ export function toQuery({ status, userIds, locationIds }: LineFilter) {
   }
 }
 
-/** Each value of an address may hold several, with commas between them. */
+/** Returns the ids in parameters of an address. Each parameter may contain several, separated by commas. */
 export function readIds(values: readonly string[]): number[] {
   return values
     .flatMap(value => value.split(','))
@@ -46,7 +46,7 @@ export interface FilterChoice {
   name: string
 }
 
-/** The people and the offices that any line of the PBX belongs to. */
+/** Returns the users and locations of the lines, as options of the filter. */
 export function listFilterChoices(lines: readonly Extension[]) {
   const users = new Map<number, string>()
   const locations = new Map<number, string>()

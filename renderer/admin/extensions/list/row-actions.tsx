@@ -14,7 +14,7 @@ import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { type ExtensionView, getFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
 
-/** What was chosen in the menu of a row, and a control of that row. */
+/** The action that was selected in the menu of a row, and a control in that row. */
 export interface RowAction {
   kind: 'delete' | 'activity'
   extension: Extension
@@ -28,7 +28,7 @@ interface RowActionsProps {
   onAction: (action: RowAction) => void
 }
 
-/** What can be done with one extension. */
+/** The menu with the actions for one extension. */
 export function RowActions({ extension, view, roles, onAction }: RowActionsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
@@ -80,7 +80,7 @@ export function RowActions({ extension, view, roles, onAction }: RowActionsProps
   )
 }
 
-/** Where the calls of one line are measured; nowhere unless the deployment has such a page. */
+/** Returns the address of the call metrics of a line, or an empty string if the deployment has none. */
 function getMetricsAddress(dashboard: string, uuid: string): string {
   if (!dashboard || !uuid) return ''
   return `${dashboard.replace(/\/$/, '')}?var-extension_uuid=${encodeURIComponent(uuid)}`

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
 import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
 
-/** How many lines are ticked, on this page and on others. */
+/** Shows how many lines are selected on all pages. */
 export function SelectedLines({ selection }: { selection: RowSelection<Extension> }) {
   const { t } = useTranslation()
   const count = useTickedRows(selection).length

@@ -40,7 +40,7 @@ const LIMITS = [
   { name: 'max_wait_time', label: 'extensions.edit.callQueue.maxWaitTime' },
 ] as const
 
-/** Without a queue a new one. */
+/** The form for a call queue. `extension` is `undefined` for a new one. */
 export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: CallQueue | undefined }) {
   const { t } = useTranslation()
   const playlists = useQuery(playlistsQuery(pbxId))

@@ -20,12 +20,12 @@ interface DestinationFieldProps<Name extends string> {
   form: FieldsForm<Record<Name, number | null>>
   name: Name
   pbxId: number
-  /** The queue, which sends nobody back to itself. */
+  /** The queue itself, which is not offered as a destination. */
   queueId: number | undefined
   label: string
 }
 
-/** Where callers go on from the queue. */
+/** The field for an extension to which callers leave the queue. */
 export function DestinationField<Name extends string>({
   pbxId,
   queueId,

@@ -8,7 +8,7 @@ import type { DetailsOf } from '@/core/service/extensions'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
 import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
 
-/** Whole numbers, as they are typed. What a new queue starts with. */
+/** The fields for whole numbers, as text, with the values of a new queue. */
 const NUMBERS = {
   max_no_answer: '50',
   busy_delay_time: '10',
@@ -37,7 +37,7 @@ export type CallQueue = DetailsOf<typeof ExtensionType.CallQueue>
 interface First {
   name: string
   number: string
-  /** What callers hear who wait where nothing else is chosen. */
+  /** The default hold music. */
   playlistId: number | null
 }
 

@@ -1,4 +1,4 @@
-// The number that a line's calls show to the outside.
+// The caller ID of a line's outgoing calls.
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 
 export interface CallerIdChoice {
@@ -18,13 +18,13 @@ export function toCallerIdChoices(
     }))
 }
 
-/** American numbers go without their country. */
+/** Returns the number as the service stores it. North American numbers have no country code. */
 function toCallerId(number: string): string {
   const digits = toDigits(number)
   return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : number
 }
 
-/** The stored one as it is offered now; where it is gone, what the PBX shows, else any. */
+/** Returns the value of the option for the stored caller ID, else for that of the PBX, else of the first option. */
 export function findCallerId(
   choices: readonly CallerIdChoice[],
   stored: string,

@@ -15,21 +15,21 @@ const CALLER_IDS = [{ value: '2025550101', content: 'Main number' }]
 const MAILS = { send_email_notifications: true }
 
 it.each<[string, Partial<LineValues>, string[]]>([
-  ['nothing', {}, []],
-  ['a number to be found at', { findme_mode: '1' }, ['findme_cellphone']],
-  ['nothing, where it need not be found', { findme_mode: '2' }, []],
-  ['digits to be found at', { findme_cellphone: 'my phone' }, ['findme_cellphone']],
-  ['somebody to write to', MAILS, ['message_email_address', 'message_email_address']],
+  ['nothing in a complete line', {}, []],
+  ['a missing find-me number', { findme_mode: '1' }, ['findme_cellphone']],
+  ['no missing find-me number if all phones ring', { findme_mode: '2' }, []],
+  ['a find-me number without digits', { findme_cellphone: 'my phone' }, ['findme_cellphone']],
+  ['missing email addresses', MAILS, ['message_email_address', 'message_email_address']],
   [
-    'addresses without blanks',
+    'a space between email addresses',
     { ...MAILS, message_email_address: 'a@b.de, c@d.de' },
     ['message_email_address'],
   ],
-  ['nothing of a mailbox that is off', { ...MAILS, voicemail_enabled: false }, []],
-  ['a number to forward to', { outbound_extension: true }, ['forwarding_number']],
-  ['another area code', { outbound_local_area_code: '911' }, ['outbound_local_area_code']],
-  ['a number to show', { outbound_external_callerid: '' }, ['outbound_external_callerid']],
-])('misses %s', (_what, values, fields) => {
+  ['nothing in a mailbox that is off', { ...MAILS, voicemail_enabled: false }, []],
+  ['a missing forwarding number', { outbound_extension: true }, ['forwarding_number']],
+  ['a blocked area code', { outbound_local_area_code: '911' }, ['outbound_local_area_code']],
+  ['a missing caller ID', { outbound_external_callerid: '' }, ['outbound_external_callerid']],
+])('reports %s', (_what, values, fields) => {
   const faults = checkLine(appI18n.t, { ...LINE, ...values }, CALLER_IDS)
   expect(faults.flatMap(fault => (fault ? [fault.field] : []))).toEqual(fields)
 })

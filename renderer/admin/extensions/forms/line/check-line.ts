@@ -14,7 +14,7 @@ export function checkRequired(t: TFunction, values: LineValues): Faults<LineValu
   ]
 }
 
-/** Only what is on the screen: nobody can mend the rest. */
+/** Checks only the fields that are visible, because the user cannot correct others. */
 export function checkLine(
   t: TFunction,
   values: LineValues,

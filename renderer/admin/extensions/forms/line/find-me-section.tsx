@@ -4,7 +4,7 @@ import { ChoiceField, type FieldsForm, TextField } from '@/ui/fields/form-fields
 import styles from '../extension-forms.module.css'
 import { FIND_ME_DELAYS, FIND_ME_MODES, type LineValues } from './line-values'
 
-/** Another phone that rings for the line, with it or after it. */
+/** The settings for another phone that rings together with the line, or after it. */
 export function FindMeSection({ form }: { form: FieldsForm<LineValues> }) {
   const { t } = useTranslation()
   return (

@@ -16,7 +16,7 @@ import styles from '../extension-forms.module.css'
 import { mobileDevicesQuery } from './line-queries'
 import type { Line } from './line-values'
 
-/** What the service's staff need of a line, and change at once. */
+/** Details of a line for staff. Their buttons take effect without saving the form. */
 export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: Line }) {
   const { t } = useTranslation()
   const id = useId()

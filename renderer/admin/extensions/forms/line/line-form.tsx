@@ -29,11 +29,11 @@ const ANOTHER = 'another'
 
 interface LineFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** The stored line, or `undefined` for a new one. */
   extension: Line | undefined
 }
 
-/** Each new line after the first one begins with a form of its own. */
+/** The form for a line. After "Save & Create Another", a new form is mounted. */
 export function LineForm(props: LineFormProps) {
   const [count, setCount] = useState(0)
   return <OneLine key={count} {...props} isNext={count > 0} onAnother={() => setCount(count + 1)} />
@@ -115,7 +115,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
         callerIds={callerIds}
         haveCallerIdsFailed={errorUpdateCount > 0}
         isStaff={isStaff}
-        // What calls have shown so far is no number of the PBX any more.
+        // The stored caller ID is no longer a number of the PBX.
         isCallerIdGone={
           extension !== undefined &&
           callerIds !== undefined &&

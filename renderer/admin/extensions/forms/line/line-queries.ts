@@ -6,8 +6,8 @@ import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /**
- * Who can have a line: everybody of the PBX, in one long answer. It lies below the users, so that somebody who has just
- * joined is among them.
+ * Creates the query for the users who can have a line: all users of the PBX, in one large response. Its key begins
+ * with the key of the users, so it is refetched when a user is added.
  */
 export function lineProfilesQuery(pbxId: number) {
   return queryOptions({
@@ -20,7 +20,7 @@ export function lineProfilesQuery(pbxId: number) {
   })
 }
 
-/** The phones on which the line's person has the app. */
+/** Creates the query for the mobile devices on which the user of the line has the app. */
 export function mobileDevicesQuery(pbxId: number, lineId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'mobileDevices', lineId],

@@ -14,7 +14,7 @@ const NEW_LINE = toLineValues(undefined, {
 const send = (values: Partial<LineValues>, about: Partial<Parameters<typeof toLineChanges>[1]> = {}) =>
   toLineChanges({ ...NEW_LINE, ...values }, { changes: values, current: undefined, isStaff: false, ...about })
 
-it('starts a new line with what the PBX has set', () => {
+it('starts a new line with the settings of the PBX', () => {
   expect(NEW_LINE).toMatchObject({
     voicemail_enabled: true,
     voicemail_time_zone: 'Eastern Time (US & Canada)',
@@ -23,7 +23,7 @@ it('starts a new line with what the PBX has set', () => {
   })
 })
 
-it('sends what belongs to a switch only where that is on', () => {
+it('sends the fields that belong to a switch only if it is on', () => {
   const mailbox = { send_email_notifications: true, message_email_address: 'a@b.example' }
   expect(send(mailbox)).toMatchObject({ send_email_notifications: true, attach_voicemail_message: false })
   const silent = send({ ...mailbox, voicemail_enabled: false, message_email_address: 'half an addr' })
@@ -32,24 +32,24 @@ it('sends what belongs to a switch only where that is on', () => {
   expect(silent).not.toHaveProperty('delete_message_after_send')
 })
 
-it('leaves stored values as they are, also those that the form would refuse', () => {
+it('keeps stored values, even if the form would reject them', () => {
   const stored = { message_email_address: 'front desk', forwarding_number: '(555) 010-0199' }
   const current = stored as Line
   expect(send(stored, { current })).toMatchObject(stored)
   expect(send({ forwarding_number: '(555) 010' }, { current }).forwarding_number).toBeNull()
 })
 
-it('sends the newly chosen emergency location in place of the stored one', () => {
+it('sends the newly selected emergency location instead of the stored one', () => {
   const current = { location: { id: 2, name: 'Front desk' } } as Line
   expect(send({ location_id: 3 }, { current })).toMatchObject({ location_id: 3 })
 })
 
-it('leaves to the staff of the service what is theirs', () => {
+it('sends the fields for staff only if the user is staff', () => {
   expect(send({})).not.toHaveProperty('preferred_codec')
   expect(send({}, { isStaff: true })).toMatchObject({ t38_device: 0, preferred_codec: 'OPUS' })
 })
 
-it('sends numbers as they are dialled', () => {
+it('sends numbers without separators', () => {
   expect(send({ findme_cellphone: '+1 202-555-0147', forwarding_number: ' ' })).toMatchObject({
     findme_cellphone: '+12025550147',
     forwarding_number: null,
@@ -57,10 +57,10 @@ it('sends numbers as they are dialled', () => {
 })
 
 it.each([
-  ['the stored one, written otherwise', '+1 (202) 555-0102', null, '2025550102'],
-  ['that of the PBX, where the stored one is gone', '+13105550199', '+12025550102', '2025550102'],
-  ['any, where the PBX shows none', '', null, '2025550101'],
-])('shows a number to the outside: %s', (_what, stored, ofPbx, shown) => {
+  ['the stored one in another format', '+1 (202) 555-0102', null, '2025550102'],
+  ['that of the PBX if the stored one is gone', '+13105550199', '+12025550102', '2025550102'],
+  ['the first one if the PBX has none', '', null, '2025550101'],
+])('selects a caller ID: %s', (_what, stored, ofPbx, shown) => {
   const numbers = ['+12025550101', '+12025550102', '+442079460000'].map(number => ({ number, name: '' }))
   expect(findCallerId(toCallerIdChoices(numbers, 'Number'), stored, ofPbx)).toBe(shown)
 })

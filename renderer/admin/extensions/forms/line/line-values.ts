@@ -1,4 +1,4 @@
-// A line as its form holds it, and as the service takes it.
+// The values of the form for a line, and their conversion from and to the format of the service.
 import { type ExtensionType, type LineChanges, toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
 import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from '../mailbox/mailbox-values'
@@ -14,7 +14,7 @@ export interface LineValues extends MailboxValues {
   number: string
   location_id: number | null
   assigned_voip_profile_id: number | null
-  /** It only forwards its calls. */
+  /** Whether the line only forwards its calls. */
   outbound_extension: boolean
   forwarding_number: string
   findme_mode: (typeof FIND_ME_MODES)[number]
@@ -35,7 +35,7 @@ interface FirstLine {
   pin: string
   profileId: number | null
   callerId: string
-  /** Of the PBX. */
+  /** The time zone of the PBX. */
   timeZone: string | null | undefined
   areaCode: string | null | undefined
 }
@@ -64,7 +64,7 @@ export function toLineValues(line: Line | undefined, first: FirstLine): LineValu
 }
 
 interface Sending {
-  /** As it is stored; none for a new one. */
+  /** The stored line, or `undefined` for a new one. */
   current: Line | undefined
   changes: Partial<LineValues>
   isStaff: boolean
@@ -116,7 +116,7 @@ function toForwardingField({ forwarding_number: number }: LineValues, stored: st
   return isDialable(number) ? toDialled(number) : null
 }
 
-/** Removes what only makes a number easier to read. */
+/** Removes the separators that only make a number easier to read. */
 function toDialled(number: string): string {
   return number.replace(/[\s-]/g, '')
 }

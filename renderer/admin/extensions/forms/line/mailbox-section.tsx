@@ -5,7 +5,7 @@ import styles from '../extension-forms.module.css'
 import { GreetingFields, MailboxAccessFields, NotificationFields } from '../mailbox/mailbox-fields'
 import type { LineValues } from './line-values'
 
-/** The voicemail of a line, where it has one. */
+/** The voicemail settings of a line. They are hidden while voicemail is off. */
 export function MailboxSection({ form, pbxId }: { form: FieldsForm<LineValues>; pbxId: number }) {
   const { t } = useTranslation()
   return (

@@ -15,11 +15,11 @@ interface MainSectionProps {
   pbxId: number
   line: Line | undefined
   isStaff: boolean
-  /** The keyboard begins here. */
+  /** Whether the name field gets the focus. */
   hasFocus: boolean
 }
 
-/** Whose line it is, where it stands, and whether it rings at all. */
+/** The location, the user, the name and the number of a line, and whether it only forwards calls. */
 export function MainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectionProps) {
   const { t } = useTranslation()
   const locations = useQuery(locationsQuery(pbxId))
@@ -30,7 +30,7 @@ export function MainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectio
       title={
         <>
           {t(line ? 'extensions.edit.line.title' : 'extensions.edit.line.addTitle')}
-          {/* Staff read it above the form. */}
+          {/* Staff see the state above the form. */}
           {line && !isStaff && isInactive(line) && (
             <StatusBadge
               status="inactive"
@@ -110,7 +110,7 @@ export function MainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectio
   )
 }
 
-/** The line's own stands first where it is not among them. */
+/** Returns the profiles as options. If the line's own profile is missing in the list, it comes first. */
 function listProfiles(profiles: readonly { id: number; full_name: string }[], line: Line | undefined) {
   const options = profiles.map(({ id, full_name: label }) => ({ id, label }))
   const own = line?.assigned_profile

@@ -16,15 +16,15 @@ const CODECS = [
 
 interface OptionsSectionProps {
   form: FieldsForm<LineValues>
-  /** Unknown until the PBX's numbers are. */
+  /** `undefined` until the numbers of the PBX have loaded. */
   callerIds: readonly CallerIdChoice[] | undefined
-  /** The service couldn't tell them. It is asked again every minute. */
+  /** Whether the numbers of the PBX failed to load. */
   haveCallerIdsFailed: boolean
   isCallerIdGone: boolean
   isStaff: boolean
 }
 
-/** What its calls show and how they sound. */
+/** The caller ID of a line, and other options for its calls. */
 export function OptionsSection({
   form,
   callerIds,

@@ -30,7 +30,7 @@ export function MailboxAccessFields({ form }: MailboxFieldsProps) {
   )
 }
 
-/** Who is told of a new message by mail. */
+/** The settings for email notifications of new messages. */
 export function NotificationFields({ form }: MailboxFieldsProps) {
   const { t } = useTranslation()
   const isOn = form.values.send_email_notifications
@@ -71,7 +71,7 @@ export function NotificationFields({ form }: MailboxFieldsProps) {
   )
 }
 
-/** What callers hear before they speak. */
+/** The settings for the greeting that callers hear. */
 export function GreetingFields({ form, pbxId }: MailboxFieldsProps & { pbxId: number }) {
   const { t } = useTranslation()
   return (

@@ -1,4 +1,4 @@
-// The voicemail box of a line, or one that many share, as a form holds it.
+// The values of the form fields for a voicemail box, either of a line or shared.
 import { toZoneName } from '@/core/formats/time-zones'
 import type { ExtensionType } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
@@ -16,7 +16,7 @@ export interface MailboxValues {
 }
 
 interface FirstMailbox {
-  /** Of the PBX. */
+  /** The time zone of the PBX. */
   timeZone: string | null | undefined
   pin: string
 }

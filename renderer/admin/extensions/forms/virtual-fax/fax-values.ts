@@ -8,12 +8,12 @@ export type VirtualFax = DetailsOf<typeof ExtensionType.VirtualFax>
 
 export interface FaxValues extends BasicValues {
   receiving_email_destination: string
-  /** Secure faxes: people read them on a page, behind a password. */
+  /** Whether faxes are secure: recipients read them on a page with a password. */
   allow_message_review: boolean
   secure_fax_download_count: number
   secure_fax_failed_login_retries: number
   secure_fax_link_expiry_minutes: number
-  /** A new one. */
+  /** A new password, or empty to keep the current one. */
   secure_fax_password: string
   password_again: string
   user_group_ids: Ticks

@@ -22,7 +22,7 @@ const KIND = getFormKind('virtual-fax')
 const SHORTEST_PASSWORD = 8
 const RESEND = 'resend'
 
-/** Without a fax machine a new one. */
+/** The form for a fax machine. `extension` is `undefined` for a new one. */
 export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension: VirtualFax | undefined }) {
   const { t } = useTranslation()
   const firstGroups = useFirstGroups(pbxId, !extension)
@@ -68,7 +68,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
       const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
       return { ...stored, ...(await saveUserGroups(pbxId, id, groups)) }
     },
-    // The link is to lead to what is on the screen.
+    // The form is saved before the link is sent again, so that the link matches the visible settings.
     otherWays: {
       [RESEND]: {
         act: () => extension && resend.mutate(extension.id),
