@@ -74,7 +74,15 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
     await expect(tab(name)).toHaveAttribute('aria-selected', 'true')
     await expect(panel).toHaveCount(1)
   }
-  await panel.getByRole('button', { name: /^Play from 0:3/ }).press('Enter')
+  // The Tab key leads past "Stats" and the panel to the first line, the arrow keys to the others.
+  const lines = panel.getByRole('button', { name: /^Play from/ })
+  await expect(lines.first()).toBeVisible()
+  for (let presses = 0; presses < 3; presses++) await page.keyboard.press('Tab')
+  await expect(lines.first()).toBeFocused()
+  while (!(await page.locator(':focus').getAttribute('aria-label'))?.startsWith('Play from 0:3')) {
+    await page.keyboard.press('ArrowDown')
+  }
+  await page.keyboard.press('Enter')
   await expect.poll(position).toBeGreaterThan(30)
 
   // In front of everything it plays on.

@@ -18,8 +18,8 @@ const SECTIONS = [
 ] as const
 
 const MOST_PRESSES = 15
-/** The buttons of an open record after its title, except those in the tabs and lists below them. */
-const BUTTONS = '[data-open-record] :is(button, input):not([role="tabpanel"] *, ol *, :has(~ div h2))'
+/** What the Tab key reaches in an open record after its title. */
+const BUTTONS = '[data-open-record] :is(button, input):not([tabindex="-1"], :has(~ div h2))'
 
 const countUnreached = (page: Page) =>
   page.locator(BUTTONS).evaluateAll(buttons => {

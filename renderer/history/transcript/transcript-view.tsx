@@ -1,5 +1,6 @@
-import { Fragment, useEffect, useMemo, useRef } from 'react'
+import { Fragment, useEffect, useMemo, useRef, useState } from 'react'
 import type { TranscriptTurn } from '@/core/service/call-transcripts'
+import { ARROW_KEYS, moveFocusByArrowKey } from '@/ui/button/arrow-keys'
 import { type Playback, usePlaybackSlice } from './playback'
 import { SilenceMarker } from './silence-marker'
 import styles from './transcript-view.module.css'
@@ -14,7 +15,10 @@ interface TranscriptViewProps {
   playback: Playback
 }
 
-/** What was said: it follows the player, and each turn starts it from there. */
+/**
+ * What was said: it follows the player, and each turn starts it from there. All turns are one stop of the Tab key, which
+ * leads to the spoken one. The arrow keys move between them.
+ */
 export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   const silences = useMemo(() => findSilences(turns), [turns])
   const spoken = readPlaces(
@@ -25,15 +29,28 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
       isPlaying ? findTurnsAt(turns, position).join() : '',
     ),
   )
-  const list = useFollowedList(spoken.at(-1) ?? 0)
+  const spokenPlace = spoken.at(-1) ?? 0
+  const list = useFollowedList(spokenPlace)
+  const [focusedPlace, setFocusedPlace] = useState<number>()
+  const tabStop = focusedPlace ?? spokenPlace
   return (
-    <ol ref={list} className={styles.turns}>
+    <ol
+      ref={list}
+      className={styles.turns}
+      onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEYS.vertical)}
+      onBlur={() => setFocusedPlace(undefined)}
+    >
       {turns.map((turn, place) => {
         const isSpoken = spoken.includes(place)
         const silence = silences[place]
         return (
           <Fragment key={turn.BeginOffsetMillis + turn.ParticipantRole}>
-            <Turn {...{ turn, isSpoken, playback }} isHeard={heard.includes(place)} />
+            <Turn
+              {...{ turn, place, isSpoken, playback }}
+              isHeard={heard.includes(place)}
+              isTabStop={place === tabStop}
+              onFocus={setFocusedPlace}
+            />
             {silence && <SilenceMarker silence={silence} playback={playback} />}
           </Fragment>
         )

@@ -9,14 +9,27 @@ import { countSpokenItems, isWithin, isWord } from './turns'
 
 interface TurnProps {
   turn: TranscriptTurn
+  /** The index of the turn in the transcript. */
+  place: number
   /** Where the player stands, also while it is paused or nobody speaks. */
   isSpoken: boolean
   /** Right now. */
   isHeard: boolean
+  /** Whether the Tab key reaches this turn. */
+  isTabStop: boolean
+  onFocus: (place: number) => void
   playback: Playback
 }
 
-export const Turn = memo(function Turn({ turn, isSpoken, isHeard, playback }: TurnProps) {
+export const Turn = memo(function Turn({
+  turn,
+  place,
+  isSpoken,
+  isHeard,
+  isTabStop,
+  onFocus,
+  playback,
+}: TurnProps) {
   const { t } = useTranslation()
   const { BeginOffsetMillis } = turn
   const speaker = t(`callAnalytics.transcript.${turn.ParticipantRole === 'AGENT' ? 'office' : 'patient'}`)
@@ -35,6 +48,8 @@ export const Turn = memo(function Turn({ turn, isSpoken, isHeard, playback }: Tu
         type="button"
         className={styles.button}
         aria-label={t(label, { time, speaker })}
+        tabIndex={isTabStop ? 0 : -1}
+        onFocus={() => onFocus(place)}
         onClick={press}
       >
         <span className={styles.time}>{time}</span> <Icon className={styles.icon} size={14} aria-hidden />

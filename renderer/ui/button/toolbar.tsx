@@ -1,0 +1,49 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import { ARROW_KEYS, moveFocusByArrowKey } from './arrow-keys'
+
+interface ToolbarProps {
+  /** The id of the element that names the toolbar. */
+  labelledBy: string
+  className?: string | undefined
+  children: ReactNode
+}
+
+/** A row of buttons that is one stop of the Tab key. The arrow keys move between its buttons. */
+export function Toolbar({ labelledBy, className, children }: ToolbarProps) {
+  const toolbar = useRef<HTMLDivElement>(null)
+  useEffect(() => (toolbar.current ? keepOneTabStop(toolbar.current) : undefined), [])
+  return (
+    <div
+      ref={toolbar}
+      role="toolbar"
+      aria-labelledby={labelledBy}
+      className={className}
+      onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEYS.horizontal)}
+    >
+      {children}
+    </div>
+  )
+}
+
+/** Makes the button that had the focus last the only one that the Tab key reaches, at first the first one. */
+function keepOneTabStop(toolbar: HTMLElement): () => void {
+  let stop: Element | null = null
+  const update = () => {
+    const buttons = [...toolbar.querySelectorAll('button')]
+    if (!buttons.some(button => button === stop)) stop = buttons[0] ?? null
+    for (const button of buttons) button.tabIndex = button === stop ? 0 : -1
+  }
+  const handleFocus = ({ target }: FocusEvent) => {
+    stop = target instanceof Element ? target : null
+    update()
+  }
+  update()
+  // Buttons come and go without a new render of the toolbar, for example once the blocked numbers have loaded.
+  const observer = new MutationObserver(update)
+  observer.observe(toolbar, { childList: true, subtree: true })
+  toolbar.addEventListener('focusin', handleFocus)
+  return () => {
+    observer.disconnect()
+    toolbar.removeEventListener('focusin', handleFocus)
+  }
+}
