@@ -83,19 +83,20 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
           <p className={styles.hint}>{t(`contentDropped.${isDragReject ? 'notAllowed' : 'allowed'}`)}</p>
         ) : (
           <>
-            <ul ref={list} className={styles.list}>
-              {coverPage && (
-                <DocumentRow
-                  name={COVER_PAGE_NAME}
-                  getFile={coverPage.draw}
-                  onRemove={() => {
-                    coverPage.onRemove()
-                    tellRemoved(COVER_PAGE_NAME)
-                    focusInPlaceOf(0)
-                  }}
-                />
-              )}
-              <DndContext onDragEnd={drop}>
+            {/* Renders its announcements beside its content, where a list would not allow them. */}
+            <DndContext onDragEnd={drop}>
+              <ul ref={list} className={styles.list}>
+                {coverPage && (
+                  <DocumentRow
+                    name={COVER_PAGE_NAME}
+                    getFile={coverPage.draw}
+                    onRemove={() => {
+                      coverPage.onRemove()
+                      tellRemoved(COVER_PAGE_NAME)
+                      focusInPlaceOf(0)
+                    }}
+                  />
+                )}
                 <SortableContext
                   items={documents.map(({ key }) => key)}
                   strategy={verticalListSortingStrategy}
@@ -115,8 +116,8 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
                     />
                   ))}
                 </SortableContext>
-              </DndContext>
-            </ul>
+              </ul>
+            </DndContext>
             <button type="button" className={styles.hint} onClick={open}>
               {t('contentDefault.placeholder')}
               <small>{t('newFaxForm.dropzonePlaceholder')}</small>
