@@ -13,8 +13,8 @@ interface AdminMenuProps {
 export function AdminMenu({ groups, section }: AdminMenuProps) {
   const { t } = useTranslation()
   const menu = useRef<HTMLElement>(null)
-  // On a narrow window the entries stand in one long row.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another section is another entry
+  // In a narrow window the entries are in one scrolling row.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the current entry changes with the section
   useEffect(() => {
     const current = menu.current?.querySelector('[aria-current]')
     current?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })

@@ -47,12 +47,12 @@ it.each([
     '/admin',
     '/',
   ],
-])('leads %s to a section that is theirs', async (_who, type, rest, address, end) => {
+])('sends %s to a page that they may open', async (_who, type, rest, address, end) => {
   signIn(type, rest)
   expect((await open(address)).where()).toBe(end)
 })
 
-it('opens where it was left, and sends away whoever loses the level meanwhile', async () => {
+it('reopens the last section, and leaves it when the user loses access', async () => {
   signIn('Senior Administrator')
   const { router, where } = await open('/admin/user-groups/7/edit')
   await act(() => router.navigate('/admin'))
@@ -61,7 +61,7 @@ it('opens where it was left, and sends away whoever loses the level meanwhile', 
   expect(where()).toBe('/admin/devices')
 })
 
-it('is left by Escape for the page that was open, but not from a field in it', async () => {
+it('returns to the previous page on Escape, unless a field has the focus', async () => {
   signIn('Administrator')
   setAdminReturnTo('/calls', '?search=555')
   const { where } = await open('/admin/devices')
@@ -73,7 +73,7 @@ it('is left by Escape for the page that was open, but not from a field in it', a
   expect(where()).toBe('/calls?search=555')
 })
 
-it('leads back to no record of another PBX, and to nothing of another person', () => {
+it('returns to no record of another PBX, and to no page of another user', () => {
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '1' } })
   setAdminReturnTo('/calls/501', '?search=555&u=12')

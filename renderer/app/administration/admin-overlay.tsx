@@ -1,4 +1,4 @@
-// The administration: a sheet over whatever page was open, with a menu of the sections that are the user's.
+// The administration: a dialog over the page that was open, with a menu of the sections that the user may open.
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, Outlet, useLocation, useNavigate, useNavigation } from 'react-router'
@@ -25,7 +25,7 @@ export function AdminOverlay() {
   const navigate = useNavigate()
   const location = useLocation()
   const section = getAdminSection(location.pathname)
-  // A section whose script is still loading is marked at once.
+  // Marks the next section in the menu while its script is still loading.
   const nextLocation = useNavigation().location ?? location
   const pbxId = useUserSession(session => session.pbxId)
   const { adminMenuItems, adminMenuGroups, hasAdminItems } = useAdminMenu()
@@ -52,7 +52,7 @@ export function AdminOverlay() {
       <div ref={content} className={styles.content}>
         <AdminMenu groups={adminMenuGroups} section={getAdminSection(nextLocation.pathname)} />
         <SectionPanel>
-          {/* Another PBX starts the section afresh. */}
+          {/* Switching the PBX remounts the section. */}
           {isAllowed && pbxId !== undefined && <Outlet key={pbxId} />}
         </SectionPanel>
       </div>
@@ -60,7 +60,7 @@ export function AdminOverlay() {
   )
 }
 
-/** Whoever can't change the PBX reads its name. */
+/** Shows a menu to switch the PBX, or only its name if the user can't switch. */
 function ShownPbx() {
   const name = useUserSession(session => session.pbx?.name)
   return useCanSwitchPbx() ? <PbxHeaderSwitcher /> : <span className={styles.pbx}>{name}</span>

@@ -1,4 +1,4 @@
-// Where the administration leads back to when it is closed. Each tab has a way back of its own.
+// Stores the page to return to when the administration closes, separately for each tab.
 import { getDefaultStore } from 'jotai'
 import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
@@ -19,7 +19,10 @@ export function setAdminReturnTo(pathname: string, search: string): void {
   sessionStorage.setItem(StorageKey.AdminReturnTo, JSON.stringify({ pathname, search, ...readViewer() }))
 }
 
-/** What somebody else has searched for is nobody's business, and what belongs to another PBX isn't here. */
+/**
+ * Returns the home page if another user stored the page. After switching the PBX, returns the start of the page's area,
+ * because its record belongs to the other PBX.
+ */
 export function getAdminReturnTo(): string {
   const wayBack = readWayBack()
   const viewer = readViewer()

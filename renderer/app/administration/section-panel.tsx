@@ -2,13 +2,16 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
 import styles from './admin-overlay.module.css'
 
-/** A page that goes takes the focus along: the next one has it at the link that leads back there, else as a whole. */
+/**
+ * Restores the focus when a page of the section closes while it has the focus: to the link that leads back to the
+ * closed page, or to the panel.
+ */
 export function SectionPanel({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const panel = useRef<HTMLDivElement>(null)
   const former = useRef(pathname)
   useEffect(() => {
-    // Lists draw their rows once they know how high they are.
+    // Lists render their rows after measuring their height.
     const frame = requestAnimationFrame(() => {
       const links = [...(panel.current?.querySelectorAll('a') ?? [])]
       const wayBack = links.find(link => link.pathname === former.current)

@@ -4,17 +4,17 @@ import { parseAnnouncements } from './announcement-format'
 const ITEM = { id: 'a', version: 1, severity: 'info', title: { en: 'Hello' } }
 const parse = (...entries: unknown[]) => parseAnnouncements({ announcements: entries })
 
-describe('a feed', () => {
+describe('parseAnnouncements', () => {
   it.each([
     ['no JSON', '{', ['Invalid JSON']],
     ['no object', '[]', [expect.stringMatching(/^\(root\): /)]],
     ['without a list', { announcements: 'none' }, [expect.stringMatching(/^announcements: /)]],
-  ])('that is %s says nothing but what is wrong', (_what, payload, problems) => {
+  ])('returns only an issue for a payload that is %s', (_what, payload, problems) => {
     const issues = [{ index: -1, reason: 'invalid_envelope', problems }]
     expect(parseAnnouncements(payload)).toEqual({ announcements: [], issues })
   })
 
-  it('keeps what is right beside what is wrong, and the first of two with one id', () => {
+  it('skips invalid entries, and keeps the first of two with the same id', () => {
     const { announcements, issues } = parse(
       { ...ITEM, version: 0 },
       { ...ITEM, severity: 'critical' },
@@ -34,7 +34,7 @@ describe('a feed', () => {
   })
 })
 
-it('reads languages, countries and times in any spelling', () => {
+it('normalizes languages, countries and times', () => {
   const [announcement] = parse({
     ...ITEM,
     title: { EN: ' Hello ', en_GB: 'Hullo' },
@@ -78,12 +78,15 @@ it.each<[object, string]>([
     { cta: { label: { en: 'Go' }, url } },
     'cta.url: Link must be an in-app path or an approved Vantri domain',
   ]),
-])('refuses %o', (fields, problem) => {
+])('rejects %o', (fields, problem) => {
   expect(parse({ ...ITEM, ...fields }).issues).toEqual([
     { index: 0, id: expect.any(String), reason: 'invalid_entry', problems: [problem] },
   ])
 })
 
-it.each(['/calls?x=1', 'https://help.vantri.example/a', 'http://vantri.example'])('leads to %s', url => {
-  expect(parse({ ...ITEM, cta: { label: { en: 'Go' }, url } }).issues).toEqual([])
-})
+it.each(['/calls?x=1', 'https://help.vantri.example/a', 'http://vantri.example'])(
+  'accepts a link to %s',
+  url => {
+    expect(parse({ ...ITEM, cta: { label: { en: 'Go' }, url } }).issues).toEqual([])
+  },
+)

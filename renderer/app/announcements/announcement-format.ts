@@ -1,5 +1,5 @@
-// What the operators of the service write to its users, as the flag service carries it. Every item is checked by
-// itself, so that a slip in one does not silence the others.
+// Parses the announcements that the operators of the service publish with a feature flag. Each entry is checked
+// separately, so that a mistake in one doesn't hide the others.
 import valid from 'semver/functions/valid.js'
 import { en } from 'zod/locales'
 import * as z from 'zod/mini'
@@ -11,7 +11,7 @@ import { PartnerKey } from '@/core/session/partner-key'
 export type Announcement = z.output<typeof announcementFormat>
 export type LocalizedText = z.output<typeof localizedText>
 
-/** What is wrong with the feed. `index` is the item's place in it, or -1 for the feed as a whole. */
+/** A problem in the feed. `index` is the position of the entry, or -1 for the whole feed. */
 export interface AnnouncementIssue {
   index: number
   id?: string | undefined
@@ -19,7 +19,7 @@ export interface AnnouncementIssue {
   problems: string[]
 }
 
-// Compiling checks at run time is nothing that the page's security policy allows.
+// The page's security policy forbids compiling code at run time.
 z.config({ ...en(), jitless: true })
 
 const localizedText = z
@@ -105,7 +105,7 @@ interface ParsedFeed {
   issues: AnnouncementIssue[]
 }
 
-/** Takes the feed as an object or as the text of one. */
+/** Parses the feed from an object or from JSON. */
 export function parseAnnouncements(payload: unknown): ParsedFeed {
   if (payload === undefined || payload === null) return { announcements: [], issues: [] }
   const refuse = (problems: string[]): ParsedFeed => ({
@@ -137,7 +137,7 @@ function parseEntries(entries: unknown[]): ParsedFeed {
   return { announcements: [...announcements.values()], issues }
 }
 
-/** `en_GB` and `en-gb` are one language. */
+/** Returns `en-gb` for both `en_GB` and `en-gb`. */
 export function normalizeLanguage(code: string): string {
   return code.trim().toLowerCase().replaceAll('_', '-')
 }

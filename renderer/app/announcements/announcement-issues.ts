@@ -6,10 +6,10 @@ import type { AnnouncementIssue } from './announcement-format'
 
 const KEPT_HASHES = 50
 
-/** Also of issues whose hash could not be kept. */
+/** Hashes of the issues that this page has reported, in case storing them fails. */
 const reported = new Set<string>()
 
-/** Tells the operators what is wrong with their feed: each issue once for a browser. */
+/** Reports each issue of the feed to the operators, once per browser. */
 export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
   if (issues.length === 0) return
   const known = readLocalStorageValue(StorageKey.AnnouncementIssues, [], asListOf(asText))
@@ -33,7 +33,7 @@ function report({ index, id, reason, problems }: AnnouncementIssue): void {
   })
 }
 
-/** djb2, in 32 bits. */
+/** Returns a 32-bit djb2 hash. */
 function hash(text: string): string {
   let value = 5381
   for (let index = 0; index < text.length; index++)

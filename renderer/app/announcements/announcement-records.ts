@@ -1,4 +1,4 @@
-// What each user of this browser has done with the announcements.
+// Stores which announcements each user of this browser has seen, dismissed or collapsed.
 import { getDefaultStore } from 'jotai'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, AnalyticsTracker } from '@/core/analytics/tracker'
@@ -8,7 +8,7 @@ import { asFlag, asListOf, asObject, asOneOf, asRecordOf } from '@/core/storage/
 import type { Announcement } from './announcement-format'
 
 export interface AnnouncementView extends Pick<Announcement, 'id' | 'version' | 'severity' | 'dismissMode'> {
-  /** Names this version of the announcement for this user. */
+  /** Identifies this version of the announcement for this user. */
   key: string
   title: string
   /** Markdown. */
@@ -22,7 +22,7 @@ export type AnnouncementEvent = 'shown' | 'dismissed' | 'cta_clicked'
 interface AnnouncementUserState {
   dismissed?: boolean
   collapsed?: boolean
-  /** The events that analytics was told of. */
+  /** Events that were sent to analytics. */
   tracked?: AnnouncementEvent[]
 }
 
@@ -36,7 +36,7 @@ const EVENTS = {
 
 const store = getDefaultStore()
 const tracker = new AnalyticsTracker(AnalyticsNamespace.SHARED)
-/** Also of events that could not be kept. */
+/** Events that this page has sent, in case storing them fails. */
 const tracked = new Set<string>()
 
 export const announcementRecordsAtom = storedAtom<Records>(
@@ -58,7 +58,7 @@ export function buildRecordKey(userId: string | number, { id, version }: Announc
   return `${userId}:${id}@${version}`
 }
 
-/** Tells analytics, though never twice for the same version and user. */
+/** Sends an event to analytics, once per user and version of the announcement. */
 export function trackOnce({ key, id, version, severity }: AnnouncementView, event: AnnouncementEvent): void {
   const told = store.get(announcementRecordsAtom)[key]?.tracked ?? []
   if (told.includes(event) || tracked.has(`${key} ${event}`)) return
@@ -77,7 +77,7 @@ export function setCollapsed({ key, dismissMode }: AnnouncementView, collapsed: 
   if (dismissMode === 'collapse') change(key, { collapsed })
 }
 
-/** Forgets what this user did with announcements that are over. */
+/** Removes this user's records of announcements that are no longer in the feed. */
 export function pruneRecords(userId: string | number, announcements: Announcement[]): void {
   const current = new Set(announcements.map(announcement => buildRecordKey(userId, announcement)))
   const isOver = (key: string) => key.startsWith(`${userId}:`) && !current.has(key)

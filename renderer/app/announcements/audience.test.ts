@@ -33,7 +33,7 @@ it.each<[object, Partial<AudienceContext>, boolean]>([
   [{ audience: { minVersion: '1.0.100' } }, DESKTOP, false],
   [{ audience: { maxVersion: '1.0.95-beta.1' } }, DESKTOP, false],
   [{ audience: { maxVersion: '9.0.0' } }, { ...DESKTOP, appVersion: 'unknown' }, false],
-])('%o is for %o: %s', (fields, who, expected) => {
+])('matches %o with %o: %s', (fields, who, expected) => {
   const item = { id: 'a', version: 1, severity: 'info', title: { en: 'Hello' }, ...fields }
   const { announcements, issues } = parseAnnouncements({ announcements: [item] })
   expect(issues).toEqual([])

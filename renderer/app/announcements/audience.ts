@@ -5,20 +5,20 @@ import type { PartnerKey } from '@/core/session/partner-key'
 import type { useHasRole } from '@/core/session/use-has-role'
 import type { Announcement } from './announcement-format'
 
-/** Who looks at the announcements, where and when. */
+/** What an audience is compared with: the user, the app and the time. */
 export interface AudienceContext {
   now: number
   hasRole: ReturnType<typeof useHasRole>
   region: ApiEnvironment
   platform: 'web' | 'desktop'
-  /** Unknown until the shell has told its edition. */
+  /** Undefined until the desktop shell has sent its edition. */
   partner: PartnerKey | undefined
   companyCountry: string | null | undefined
-  /** Of the desktop app, once it is known. */
+  /** Version of the desktop app. Undefined in browsers and until it has loaded. */
   appVersion: string | undefined
 }
 
-/** Whether the announcement is for this user, now. */
+/** Returns whether to show the announcement to this user now. */
 export function matchesAudience(
   { startsAt, endsAt, audience }: Announcement,
   context: AudienceContext,

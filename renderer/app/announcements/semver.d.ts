@@ -1,4 +1,4 @@
-// The library brings no types. These are the parts of it that are used here.
+// The library has no type definitions. These cover the functions that the app uses.
 declare module 'semver/functions/compare.js' {
   export default function compare(version: string, other: string): -1 | 0 | 1
 }

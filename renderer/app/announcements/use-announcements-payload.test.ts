@@ -31,7 +31,7 @@ afterEach(() => {
 
 const ITEM = { id: 'a', version: 1, severity: 'info', title: { en: 'Hello' } }
 
-it('reports each fault of the feed once, and keeps the last good feed when there is no answer', () => {
+it('reports each issue of the feed once, and keeps the last valid feed if loading fails', () => {
   const { result } = renderHook(useAnnouncementsPayload)
   expect(result.current).toEqual({ announcements: [], hasValidPayload: false })
   const faulty = { announcements: [ITEM, { ...ITEM, id: 'b', version: 0 }] }
@@ -51,7 +51,7 @@ it('reports each fault of the feed once, and keeps the last good feed when there
   expect(JSON.parse(localStorage.getItem('announcementIssues') ?? '')).toHaveLength(2)
 })
 
-it('asks for the flags anew when they are 29 minutes old and somebody looks', () => {
+it('reloads the flags when they are 29 minutes old and the page is visible', () => {
   renderHook(useAnnouncementsPayload)
   vi.advanceTimersByTime(60 * 60_000)
   expect(reloadFeatureFlags).not.toHaveBeenCalled()

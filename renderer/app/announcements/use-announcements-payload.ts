@@ -4,7 +4,7 @@ import { type Announcement, parseAnnouncements } from './announcement-format'
 import { reportAnnouncementIssues } from './announcement-issues'
 
 const CHECK_INTERVAL_MS = 60_000
-/** A little less than half an hour, so that every 30th check finds them old. */
+/** A little less than 30 minutes, so that every 30th check reloads the flags. */
 const RELOAD_AGE_MS = 1_740_000
 
 export function useAnnouncementsPayload(): { announcements: Announcement[]; hasValidPayload: boolean } {
@@ -17,7 +17,7 @@ export function useAnnouncementsPayload(): { announcements: Announcement[]; hasV
   return { announcements, hasValidPayload }
 }
 
-/** An announcement reaches people who leave the app open for days. */
+/** Reloads the flags regularly, so that announcements also reach users who leave the app open for days. */
 function useFreshFlags(isReady: boolean): void {
   useEffect(() => {
     if (!isReady) return

@@ -22,7 +22,7 @@ import { useAnnouncementsPayload } from './use-announcements-payload'
 
 const MINUTE_MS = 60_000
 
-/** What the operators of the service have to say to this user now, and what the user can do with it. */
+/** Returns the announcements for the current user, and functions to track, dismiss and collapse them. */
 export function useAnnouncements() {
   const { i18n } = useTranslation()
   const { announcements, hasValidPayload } = useAnnouncementsPayload()
@@ -53,7 +53,7 @@ export function useAnnouncements() {
   return { announcements: views, trackOnce, dismiss, setCollapsed }
 }
 
-/** The user's own language, else its base, else English. */
+/** Returns the text in the user's language, in its base language (`en` for `en-GB`), or in English. */
 function chooseText(texts: LocalizedText, language: string): string {
   const code = normalizeLanguage(language)
   return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''

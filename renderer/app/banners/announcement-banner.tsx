@@ -14,7 +14,7 @@ import { BannerFrame } from './banner-frame'
 
 interface AnnouncementBannerProps {
   announcement: AnnouncementView
-  /** The banner that the strip shows now. */
+  /** Whether the user sees this banner now. The others are mounted, too. */
   isVisible: boolean
   onTrack: (announcement: AnnouncementView, event: AnnouncementEvent) => void
   onDismiss: (announcement: AnnouncementView) => void
@@ -27,7 +27,7 @@ const LOOKS = {
   critical: { icon: OctagonAlert, palette: 'red', label: 'announcementBanner.criticalLabel' },
 } as const
 
-/** For the life of the page. */
+/** Announcements that screen readers were told about since the page loaded. */
 const spoken = new Set<string>()
 
 export function AnnouncementBanner({
@@ -102,7 +102,7 @@ export function AnnouncementBanner({
   )
 }
 
-/** A critical announcement interrupts whoever listens to the page. */
+/** Announces a critical announcement to screen readers, interrupting what they read. */
 async function speakOnce({ key, title, body }: AnnouncementView): Promise<void> {
   if (spoken.has(key)) return
   spoken.add(key)

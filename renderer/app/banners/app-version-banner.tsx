@@ -29,7 +29,7 @@ interface Dismissal {
 
 const asDismissal = asObject<Dismissal>({}, { lastDismissedDate: asText, lastDismissedVersion: asText })
 
-/** Tells that a newer version of the app is ready: a restart or a reload brings it. Calls come first. */
+/** Shows that a restart or reload installs a newer version of the app. Hidden during calls. */
 export function AppVersionBanner(props: SystemBannerProps) {
   return isDesktopApp() ? <DesktopVersionBanner {...props} /> : <WebVersionBanner {...props} />
 }
@@ -40,7 +40,7 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
   const isReady = useUpdateState(isUpdateDownloaded)
   const version = useUpdateState(state => state.version)
   const [isPutOff, setIsPutOff] = useState(false)
-  // The next download is news again.
+  // Shows the banner again for the next downloaded version.
   if (!isReady && isPutOff) setIsPutOff(false)
   return (
     <VersionBanner
@@ -72,7 +72,7 @@ function WebVersionBanner({ onShowCallback }: SystemBannerProps) {
   const [dismissal, keepDismissal] = useLocalStorageState(StorageKey.AppVersionBanner, {}, asDismissal)
   const isPutOff = useIsPutOff(dismissal.lastDismissedDate, DAY_MS)
   const isNews = !isPutOff || dismissal.lastDismissedVersion !== (latestVersion ?? undefined)
-  // Whoever develops the app has their own pages.
+  // Only production builds show the banner. Developers reload their pages themselves.
   const isWanted = BUILD_ENVIRONMENT === 'production' && isClientOutOfDate && isNews
   const countShown = useEffectEvent(() => track(SharedAnalyticsEvent.VersionBannerShown, latestVersion))
   useEffect(() => {

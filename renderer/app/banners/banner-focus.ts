@@ -6,10 +6,10 @@ const BANNER_SLOT_FOCUSABLE_SELECTOR = [
   '[tabindex]:not([tabindex="-1"])',
 ].join(', ')
 
-/** Where the keyboard goes when no banner takes it. */
+/** Elements that get the focus if no banner accepts it. */
 const FALLBACKS = '#page-heading, #main-content'
 
-/** Keeps the keyboard on the page when the banner that it was in goes away. */
+/** Moves the focus to the next banner or to the page when the focused banner disappears. */
 export function useBannerFocusKeeper(): RefObject<HTMLDivElement | null> {
   const stack = useRef<HTMLDivElement>(null)
   useEffect(() => (stack.current ? keepFocus(stack.current) : undefined), [])
@@ -24,7 +24,7 @@ function keepFocus(stack: HTMLElement): () => void {
   }
   const forget = ({ relatedTarget }: FocusEvent) => {
     if (relatedTarget) focused = null
-    // Whether it lost the focus because it goes, shows only after this step.
+    // An element that was removed is detached only after this event.
     queueMicrotask(() => {
       if (document.activeElement !== focused && isInReach(focused)) focused = null
     })
@@ -49,7 +49,7 @@ function isInReach(element: Element | null): boolean {
   return element?.isConnected === true && !element.closest('[inert]')
 }
 
-/** To the first control of the banner that shows now; a control that cannot take it leaves it to the next. */
+/** Focuses the first control of the visible banner that accepts the focus, or else a fallback. */
 function moveFocus(stack: HTMLElement): void {
   const slot = stack.querySelector('[data-slot]:not([inert])')
   const controls = slot?.querySelectorAll<HTMLElement>(BANNER_SLOT_FOCUSABLE_SELECTOR) ?? []

@@ -6,11 +6,11 @@ import styles from './banner-frame.module.css'
 interface BannerFrameProps extends ComponentProps<'section'> {
   palette: 'brand' | 'blue' | 'green' | 'orange' | 'red'
   icon: IconComponent
-  /** Buttons after the message; they move below it where both don't fit. */
+  /** Buttons after the message. They wrap below it if both don't fit. */
   actions: ReactNode
 }
 
-/** What every banner of the strip looks like, in the colours of its palette. */
+/** The layout of all banners, in the colors of their palette. */
 export function BannerFrame({
   palette,
   icon: Icon,

@@ -4,7 +4,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import styles from './banner-pager.module.css'
 
 interface BannerPagerProps {
-  /** From 1 on. */
+  /** Starts at 1. */
   position: number
   total: number
   onStep: (step: -1 | 1) => void

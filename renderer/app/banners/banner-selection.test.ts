@@ -20,7 +20,7 @@ it.each([
   ['warning-1 info-1', 'info-1', 'critical-1 warning-1', undefined],
   ['clockSkew warning-1 info-1', 'info-1', 'clockSkew updateBlocked warning-1', undefined],
   ['warning-1', 'warning-1', '', undefined],
-])('goes from %s, of which %s vanishes, in %s to %s', (before, selected, after, next) => {
+])('when the banners %s lose %s and become %s, selects %s', (before, selected, after, next) => {
   expect(resolveSelectedBanner(selected, list(before), list(after))).toBe(next)
 })
 
@@ -30,6 +30,6 @@ it.each([
   ['updateRequirement clockSkew', 'clockSkew', 'critical-1 updateRequirement clockSkew', undefined],
   ['clockSkew warning-1', 'warning-1', 'warning-1', 'warning-1'],
   ['clockSkew warning-1', undefined, 'warning-1', undefined],
-])('on %s, stays at %s when they become %s: %s', (before, selected, after, next) => {
+])('when the banners %s with %s selected become %s, selects %s', (before, selected, after, next) => {
   expect(keepSelection(selected, list(before), list(after))).toBe(next)
 })

@@ -1,13 +1,13 @@
-// Which banner the user sees while others come and go.
+// Decides which banner stays selected while others appear and disappear.
 
-/** The banners that want to show, the most important first. */
+/** All banners that the user can page through, the most important first. */
 export interface BannerList {
   ids: string[]
-  /** By id; a higher one is more important. */
+  /** Ranks by banner id. A higher rank is more important. */
   groupRanks: Record<string, number>
 }
 
-/** The banner that the user has stepped to; none stands for the first, whichever that is. */
+/** The id of the banner that the user paged to. Undefined selects the most important one. */
 export type SelectedBanner = string | undefined
 
 export function keepSelection(
@@ -21,7 +21,7 @@ export function keepSelection(
   return next.ids.slice(0, position).some(id => !previous.ids.includes(id)) ? undefined : selected
 }
 
-/** What takes the place of a banner that has gone. */
+/** Returns the banner that replaces a selected one after it disappeared. */
 export function resolveSelectedBanner(
   selected: string,
   previous: BannerList,

@@ -1,6 +1,6 @@
 import type { AnnouncementView } from '../announcements/announcement-records'
 
-/** Every kind of banner, the least important first. An announcement goes by its severity. */
+/** All kinds of banners, the least important first. Announcements are ranked by their severity. */
 const BANNER_PRIORITY = [
   'info',
   'notifications',
@@ -14,7 +14,7 @@ const BANNER_PRIORITY = [
   'critical',
 ] as const
 
-/** A banner of the app itself. It is always mounted: it alone knows when it has something to say. */
+/** A banner of the app itself. It is always mounted, because it decides by itself whether to show a message. */
 export type SystemBannerId = Exclude<(typeof BANNER_PRIORITY)[number], AnnouncementView['severity']>
 
 export interface SystemBannerProps {
@@ -25,7 +25,7 @@ type BannerSlot =
   | { id: SystemBannerId; systemId: SystemBannerId; announcement?: undefined }
   | { id: string; systemId?: undefined; announcement: AnnouncementView }
 
-/** All there is, the least important first. */
+/** Returns the slots of all system banners and announcements, the least important first. */
 export function buildBannerSlots(announcements: AnnouncementView[]): BannerSlot[] {
   return BANNER_PRIORITY.flatMap((group): BannerSlot[] => {
     if (!isSeverity(group)) return [{ id: group, systemId: group }]

@@ -15,7 +15,7 @@ const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
 const clockSkew = vi.spyOn(clock, 'useClockSkew')
 let sendFlags = () => {}
 
-/** Puts these announcements into the feed, each with an English title that is its id. */
+/** Publishes these announcements. The title of each is its id. */
 function publish(...items: { id: string; [field: string]: unknown }[]): void {
   const announcements = items.map(item => ({
     version: 1,
@@ -60,7 +60,7 @@ function open() {
   return { router, unmount }
 }
 
-/** The banner that is in reach; the others are inert. */
+/** Returns the visible banner. The others are inert. */
 const shown = () => document.querySelector('[data-slot]:not([inert])')
 const title = () => shown()?.querySelector('section')?.getAttribute('aria-label')
 const click = (name: string) => userEvent.click(within(shown() as HTMLElement).getByRole('button', { name }))
@@ -75,7 +75,7 @@ it('shows nothing without a banner, and no pager for a single one', () => {
   expect(screen.queryByRole('button', { name: 'Next banner' })).toBeNull()
 })
 
-it('leads from the most important to the least, round in a circle', async () => {
+it('pages from the most important banner to the least important, and starts again', async () => {
   clockSkew.mockReturnValue({ isClockSkewed: true, skewMs: 600_000 })
   open()
   publish(
@@ -103,7 +103,7 @@ it('leads from the most important to the least, round in a circle', async () => 
   await waitFor(() => expect(spoken('polite')).toBe('Banner 1 of 5'), { timeout: 3000 })
 })
 
-it('says a critical announcement aloud once, and counts each once for good', async () => {
+it('reads a critical announcement aloud once, and tracks each announcement once', async () => {
   const body = { en: 'All **calls** are\n\ndown. <b>Sorry</b>' }
   const first = open()
   publish({ id: 'down', severity: 'critical', body }, { id: 'other', severity: 'critical' })
@@ -121,7 +121,7 @@ it('says a critical announcement aloud once, and counts each once for good', asy
   ])
 })
 
-it('forgets a dismissed banner until there is a new version, and keeps the keyboard on the page', async () => {
+it('hides a dismissed banner until its next version, and keeps the focus on the page', async () => {
   open()
   publish({ id: 'first' }, { id: 'second' })
   await click('Dismiss announcement')
@@ -134,7 +134,7 @@ it('forgets a dismissed banner until there is a new version, and keeps the keybo
   expect(title()).toBe('Info announcement: second')
 })
 
-it('keeps a collapsed announcement collapsed, for this user alone', async () => {
+it('keeps an announcement collapsed for this user only', async () => {
   open()
   publish({ id: 'fold', severity: 'critical', body: { en: 'Details' } })
   expect(await screen.findByText('Details')).toBeDefined()
@@ -153,7 +153,7 @@ it('keeps a collapsed announcement collapsed, for this user alone', async () => 
   ])
 })
 
-it('follows a link into the app by the router, and one outside in a window that knows nothing of it', async () => {
+it('opens links to the app with the router, and others in a window without access to the page', async () => {
   const openWindow = vi.spyOn(window, 'open').mockReturnValue(null)
   const { router } = open()
   publish({ id: 'inside', cta: { label: { en: 'See' }, url: '/voicemails?new=1' } })

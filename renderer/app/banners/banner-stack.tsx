@@ -1,4 +1,4 @@
-// The strip above everything else, for what users must know now. It shows one banner at a time.
+// Shows important messages above the rest of the app, one at a time.
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/page/announcer'
@@ -90,7 +90,7 @@ interface SystemBannerSlotProps {
   onShownChange: (change: (ids: ReadonlySet<SystemBannerId>) => ReadonlySet<SystemBannerId>) => void
 }
 
-/** The stack looks at the clock every minute, which is nothing to these. */
+/** Memoized, because the stack re-renders every minute to check the times of the announcements. */
 const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
   const Banner = SYSTEM_BANNERS[id]
   const showOrHide = useCallback(
@@ -104,7 +104,7 @@ const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBan
   return <Banner onShowCallback={showOrHide} />
 })
 
-/** The banner that the user has stepped to, as long as nothing more important comes up. */
+/** Returns the banner that the user paged to, and its setter. A new, more important banner resets it. */
 function useSelection(list: BannerList): [SelectedBanner, (id: SelectedBanner) => void] {
   const [state, setState] = useState<{ list: BannerList; selected: SelectedBanner }>({
     list,

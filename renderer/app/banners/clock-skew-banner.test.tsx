@@ -10,7 +10,7 @@ const DAY_MS = 24 * 60 * 60_000
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('warns unless a call is on, and eight days after it was dismissed', () => {
+it('warns unless there is a call, and again eight days after it was dismissed', () => {
   vi.spyOn(clock, 'useClockSkew').mockReturnValue({ isClockSkewed: true, skewMs: 600_000 })
   vi.spyOn(Logger.prototype, 'info').mockImplementation(() => {})
   const onShowCallback = vi.fn()

@@ -18,7 +18,7 @@ const PUT_OFF_MS = 8 * DAY_MS
 
 const asDismissal = asObject<Dismissal>({}, { lastDismissedDate: asText })
 
-/** Warns of a wrong clock, though not whoever is on the phone or has put it off. */
+/** Warns about a wrong clock, except during calls and for eight days after it was dismissed. */
 export function ClockSkewBanner({ onShowCallback }: SystemBannerProps) {
   const { isClockSkewed } = useClockSkew()
   const hasCalls = useAtomValue(hasCallsAtom)

@@ -26,7 +26,7 @@ import { DAY_MS, useIsPutOff } from './put-off'
 
 const PUT_OFF_MS = 3 * DAY_MS
 
-/** Invites whoever works in a browser, where the desktop app could run, to open this page there. */
+/** Invites browser users to open the page in the desktop app, if their system supports it. */
 export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

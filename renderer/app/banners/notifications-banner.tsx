@@ -24,10 +24,10 @@ interface Dismissal {
 
 const asDismissal = asObject<Dismissal>({}, { lastDate: asText })
 
-/** It doesn't jump at whoever has just come in, and lets them read its thanks. */
+/** Delay before the banner appears, and how long its thanks are shown. */
 const DELAY_MS = 2_000
 
-/** Asks to be allowed to notify, in a browser that can. */
+/** Asks for the permission to show notifications, in browsers that support them. */
 export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const { canAsk, hasGranted, requestPermission, sendSampleNotification } = useNotifications()
@@ -88,7 +88,7 @@ export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
   )
 }
 
-/** Whether something has been so for a moment. */
+/** Returns whether a condition has been true for `DELAY_MS`. */
 function useIsLasting(isSo: boolean): boolean {
   const [isLasting, setIsLasting] = useState(false)
   useEffect(() => {

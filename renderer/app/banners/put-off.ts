@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react'
 
 export const DAY_MS = 24 * 60 * 60_000
 
-/** Whether somebody has put it off (ISO 8601) less than so long ago. It comes back by itself. */
+/**
+ * Returns whether a banner was dismissed less than `forMs` ago. `since` is in ISO 8601. Re-renders when the time is
+ * over.
+ */
 export function useIsPutOff(since: string | undefined, forMs: number): boolean {
   const end = since ? Date.parse(since) + forMs : 0
   const [now, setNow] = useState(Date.now)

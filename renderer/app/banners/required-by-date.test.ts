@@ -8,6 +8,6 @@ it.each([
   ['2026-13-01', 'en', undefined],
   ['2026-2-3', 'en', undefined],
   [null, 'en', undefined],
-])('reads the day %s in %s as %s', (day, language, text) => {
+])('formats %s in %s as %s', (day, language, text) => {
   expect(formatRequiredByDate(day, language)).toBe(text)
 })

@@ -7,7 +7,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
 
-/** Something on this computer keeps the desktop app from updating itself. */
+/** Shows that something on this computer blocks updates of the desktop app. */
 export function UpdateBlockedBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const blocked = useUpdateState(state => state.blocked)

@@ -9,10 +9,10 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
 
-/** For the life of the page. */
+/** Resets when the page reloads. */
 const isDismissedAtom = atom(false)
 
-/** This account may not write where the desktop app lies. */
+/** Shows that the desktop app can't update, because this account can't write to its folder. */
 export function UpdatePermissionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const helpUrl = useUpdateState(state => state.permissionHelpUrl)

@@ -15,7 +15,7 @@ const RECOMMENDED = {
   revision: 1,
 } as const
 
-it('puts a recommended version off for good, but not one that has become required', async () => {
+it('lets the user dismiss a recommended update, but not a required one', async () => {
   const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
   vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
   changeUpdateState({ requirement: RECOMMENDED })

@@ -20,10 +20,10 @@ import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
 import { formatRequiredByDate } from './required-by-date'
 
-/** For the life of the page. */
+/** Resets when the page reloads. */
 const isPutOffAtom = atom(false)
 
-/** The version that runs is to be left soon, or as soon as the call that it is needed for has ended. */
+/** Recommends an update, or shows that one is required as soon as the current call has ended. */
 export function UpdateRequirementBanner({ onShowCallback }: SystemBannerProps) {
   const requirement = useUpdateState(state => state.requirement)
   const [isPutOff, setIsPutOff] = useAtom(isPutOffAtom)
@@ -89,7 +89,7 @@ function RecommendedBanner({ requirement, onPutOff }: RecommendedBannerProps) {
   )
 }
 
-/** The one thing that brings the update on. */
+/** Shows the buttons for the next step of the update, such as downloading or restarting. */
 function NextStep() {
   const { t } = useTranslation()
   const isReady = useUpdateState(isUpdateDownloaded)

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { ClockSkewNotice } from './clock-skew-notice'
 
-it('can be dismissed only where somebody takes the dismissal', async () => {
+it('has a "Dismiss" button only if it gets a handler for it', async () => {
   const onDismiss = vi.fn()
   const { rerender } = render(<ClockSkewNotice />)
   expect(screen.getByRole('status').textContent).toMatch(/^Your device's clock is off/)

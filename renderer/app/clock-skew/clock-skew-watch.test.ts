@@ -3,7 +3,7 @@ import { type ClockSkew, watchClockSkew } from './clock-skew-watch'
 
 const MINUTE = 60_000
 
-/** How far the server's clock is behind, and what its answers carry besides. */
+/** How far the server's clock is behind, and additional headers of its responses. */
 let behindMs = 0
 let headers: Record<string, string> = {}
 let roundTripMs = 0
@@ -39,7 +39,7 @@ async function start(): Promise<void> {
   await vi.advanceTimersByTimeAsync(0)
 }
 
-it('believes in a wrong clock at the second look, and in a right one at the first', async () => {
+it('reports a wrong clock after a second check, and a correct one after the first', async () => {
   await start()
   await vi.advanceTimersByTimeAsync(14_000)
   expect(reports).toEqual([])
@@ -52,7 +52,7 @@ it('believes in a wrong clock at the second look, and in a right one at the firs
   expect(isClockSkewed()).toBe(false)
 })
 
-it('asks again while two looks disagree', async () => {
+it('repeats the check while two results differ', async () => {
   await start()
   behindMs = 8 * MINUTE
   await vi.advanceTimersByTimeAsync(15_000)
@@ -64,23 +64,23 @@ it('asks again while two looks disagree', async () => {
 it.each([
   ['exactly two minutes', () => Object.assign(headers, { age: '60' }), false],
   ['an old date from a cache', () => Object.assign(headers, { age: '180' }), false],
-  ['an answer that took 12 seconds', () => (roundTripMs = 12_000), false],
-  ['an answer without a date', () => Object.assign(headers, { date: '' }), false],
+  ['a response that took 12 seconds', () => (roundTripMs = 12_000), false],
+  ['a response without a date', () => Object.assign(headers, { date: '' }), false],
   [
-    'a date that a proxy has repeated with its own',
+    'a date header that a proxy added a second time',
     () =>
       Object.assign(headers, { date: `${new Date(Date.now() - behindMs).toUTCString()}, ${new Date(0)}` }),
     true,
   ],
-  ['an age that is no number', () => Object.assign(headers, { age: 'old' }), true],
-])('judges %s', async (_what, arrange, expected) => {
+  ['an age that is not a number', () => Object.assign(headers, { age: 'old' }), true],
+])('classifies %s', async (_what, arrange, expected) => {
   arrange()
   await start()
   await vi.advanceTimersByTimeAsync(15_000)
   expect(isClockSkewed()).toBe(expected)
 })
 
-it('looks again when the page comes back, but not at every glance', async () => {
+it('checks again when the page is back, but at most once a minute', async () => {
   behindMs = 0
   await start()
   await vi.advanceTimersByTimeAsync(30_000)
@@ -91,7 +91,7 @@ it('looks again when the page comes back, but not at every glance', async () => 
   expect(fetchVersion).toHaveBeenCalledTimes(2)
 })
 
-it('takes the time from the shell in the desktop app', async () => {
+it('gets the time from the shell in the desktop app', async () => {
   vi.stubGlobal('vantri', { invoke: async () => Date.now() - behindMs })
   await start()
   await vi.advanceTimersByTimeAsync(15_000)

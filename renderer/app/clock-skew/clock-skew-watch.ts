@@ -1,4 +1,4 @@
-// Looks at the clock every few minutes. One odd answer proves nothing: only a second that agrees with it counts.
+// Checks the local clock every few minutes. It counts as wrong only after a second check with a similar result.
 import { probeClockSkew } from './server-time'
 
 const CLOCK_SKEW_THRESHOLD_MS = 120_000
@@ -10,11 +10,11 @@ const CLOCK_SKEW_MIN_RECHECK_MS = 60_000
 
 export interface ClockSkew {
   isClockSkewed: boolean
-  /** How far the local clock is ahead; null until it is known. */
+  /** Milliseconds by which the local clock is ahead. Null until the first result. */
   skewMs: number | null
 }
 
-/** Tells every settled result, until the function that it returns is called. */
+/** Reports each confirmed result. Returns a function that stops the checks. */
 export function watchClockSkew(report: (result: ClockSkew) => void): () => void {
   let isStopped = false
   let isChecking = false

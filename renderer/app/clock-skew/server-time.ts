@@ -3,7 +3,7 @@ import { getBridge, isDesktopApp } from '@/core/platform/platform'
 
 interface ServerTimeSample {
   serverTimeMs: number
-  /** The local time halfway between asking and being answered. */
+  /** The local time halfway between request and response. */
   localMidpointMs: number
 }
 
@@ -11,7 +11,7 @@ const VERSION_INFO_PATH = '/version_info.json'
 const SERVER_TIME_PROBE_TIMEOUT_MS = 5_000
 const CLOCK_SKEW_MAX_ROUND_TRIP_MS = 10_000
 
-/** How far the local clock is ahead, in milliseconds; null when no server could tell. */
+/** Returns how many milliseconds the local clock is ahead, or null if no server time is available. */
 export async function probeClockSkew(): Promise<number | null> {
   const sample = await (isDesktopApp() ? probeDesktopServerTime() : probeWebServerTime())
   return sample && sample.localMidpointMs - sample.serverTimeMs
@@ -30,15 +30,15 @@ async function probeWebServerTime(): Promise<ServerTimeSample | null> {
     signal: AbortSignal.timeout(SERVER_TIME_PROBE_TIMEOUT_MS),
   })
   const receivedAt = Date.now()
-  // A cache on the way repeats an old date and tells how old it is.
+  // A cache returns the old date of a response, with its age in seconds.
   const age = Number(headers.get('age'))
   const ageMs = Number.isFinite(age) && age > 0 ? age * 1_000 : 0
-  // Repeated headers come as one text; a date has a comma of its own.
+  // Repeated headers are joined by commas, but each date also contains one.
   const [date = ''] = /^[^,]*(,[^,]*)?/.exec(headers.get('date') ?? '') ?? []
   return toSkewSample(Date.parse(date) + ageMs, sentAt, receivedAt)
 }
 
-/** None when the server said nothing, or when the answer took too long to tell a time by. */
+/** Returns null without a server time, or if the response took too long for a useful comparison. */
 function toSkewSample(serverTimeMs: unknown, sentAt: number, receivedAt: number): ServerTimeSample | null {
   const roundTrip = receivedAt - sentAt
   if (typeof serverTimeMs !== 'number' || Number.isNaN(serverTimeMs)) return null

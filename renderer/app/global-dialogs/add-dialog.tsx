@@ -9,14 +9,14 @@ interface AddDialogProps {
   cancelLabel: string
   saveLabel: string
   onClose: () => void
-  /** The form, under this id. What was entered goes with it when the dialog closes. */
+  /** Renders the form with this id. Its values are discarded when the dialog closes. */
   children: (formId: string) => ReactNode
 }
 
-/** Adds one entry to a list, or none. */
+/** A dialog with a form that adds an entry to a list. */
 export function AddDialog({ open, title, cancelLabel, saveLabel, onClose, children }: AddDialogProps) {
   const formId = useId()
-  // Opened again before it has faded away, it would still hold what was entered last, perhaps for another entry.
+  // A dialog that is reopened during its closing animation must not show the previous values.
   const [opening, setOpening] = useState({ open, count: 0 })
   if (open !== opening.open) setOpening({ open, count: opening.count + (open ? 1 : 0) })
   return (

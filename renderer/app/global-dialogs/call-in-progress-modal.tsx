@@ -6,7 +6,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 
-/** Opened by whatever has to wait for the end of a call. */
+/** Shown for actions that must wait until the current call has ended. */
 export function CallInProgressModal() {
   const { t } = useTranslation()
   const { open } = useModalState('callInProgressModal')

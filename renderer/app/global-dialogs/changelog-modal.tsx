@@ -12,7 +12,7 @@ import { MarkdownText } from '@/ui/text/markdown-text'
 import type { ChangelogRelease } from '../../../bridge/updates'
 import styles from './changelog-modal.module.css'
 
-/** What the releases of the desktop app have brought. */
+/** Lists the changes in each release of the desktop app. */
 export function ChangelogModal() {
   const { t } = useTranslation()
   const { open } = useModalState('changelogModal')
@@ -31,7 +31,7 @@ export function ChangelogModal() {
 
 function Releases() {
   const { t } = useTranslation()
-  // Another release may be out by the next opening.
+  // Not cached, because there may be another release when the dialog opens again.
   const { data: releases, isPending } = useQuery({
     queryKey: ['changelog'],
     queryFn: fetchReleases,
@@ -67,7 +67,7 @@ async function fetchReleases(): Promise<ChangelogRelease[]> {
   return current ? [current] : []
 }
 
-/** As the system writes dates, whatever language the app speaks. */
+/** Formats the date as the system does, not in the language of the app. */
 function describeDate(label: string, { published_at }: ChangelogRelease): string | undefined {
   const date = new Date(published_at ?? Number.NaN)
   return Number.isNaN(date.getTime()) ? undefined : `${label} ${date.toLocaleDateString()}`

@@ -5,7 +5,7 @@ import { appToaster } from '@/core/page/toasts'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { DialogOnDemand } from './dialog-on-demand'
 
-it('says that a dialog could not be fetched, and fetches it at the next click', async () => {
+it('shows an error if a dialog fails to load, and tries again on the next click', async () => {
   vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
   const load = vi

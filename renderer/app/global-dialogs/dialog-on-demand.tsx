@@ -12,7 +12,7 @@ interface DialogOnDemandProps {
   load: () => Promise<ComponentType>
 }
 
-/** A dialog whose script is fetched when it is first opened. */
+/** Renders a dialog whose script is loaded when it first opens. */
 export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
   const { open } = useModalState(modalKey)
   const [Dialog, setDialog] = useState<ComponentType>()
@@ -25,7 +25,7 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
       captureException(error)
       setModalState(modalKey, { open: false })
       if (!isMissingScript(error)) return showErrorToast({ message: appI18n.t('common.genericError') })
-      // Loading the page again closes everything else that is open on it.
+      // Reloading the page would close everything else that is open, so the user decides.
       const isReleased = await hasNewWebAppVersion()
       askToConfirm({
         getTexts: t => ({

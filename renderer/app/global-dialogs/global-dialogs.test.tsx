@@ -16,7 +16,7 @@ import { GlobalDialogs } from './global-dialogs'
 
 const PBX = 7
 
-// A busy machine takes longer to read them than a test waits for a dialog.
+// On a busy machine, loading the dialogs takes longer than a test waits for them.
 beforeAll(async () => {
   await Promise.all([
     import('./new-parking-lot-modal'),
@@ -42,7 +42,7 @@ const open = (key: 'callInProgressModal' | 'parkingModal' | 'extensionModal' | '
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 const isGone = () => expect.poll(() => screen.queryByRole('dialog')).toBeNull()
 
-it('says that a call has to end first, until it is dismissed in any way', async () => {
+it('shows that a call must end first, until it is closed by button or Escape', async () => {
   show()
   open('callInProgressModal')
   await screen.findByRole('dialog', {
@@ -57,7 +57,7 @@ it('says that a call has to end first, until it is dismissed in any way', async 
   await isGone()
 })
 
-it('adds the parking lots that are not watched yet, under a name of the user or their own', async () => {
+it('adds parking lots that are not watched yet, with a custom or the default label', async () => {
   show()
   open('parkingModal')
   await userEvent.click(await screen.findByRole('combobox', { name: 'Parking Spot' }))
@@ -77,7 +77,7 @@ it('adds the parking lots that are not watched yet, under a name of the user or 
   expect(getPbxAppSettings(PBX).parkingLots.map(lot => lot.id)).toEqual([5, 1, 2, 3])
 })
 
-it('adds no line, and says why, while the service cannot tell them', async () => {
+it('adds no extension, and shows an error, if the extensions fail to load', async () => {
   vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockResolvedValue({
     ok: false,
     status: 503,
@@ -91,7 +91,7 @@ it('adds no line, and says why, while the service cannot tell them', async () =>
   await isGone()
 })
 
-it('adds the lines of colleagues that are not watched yet, by name', async () => {
+it('offers the extensions of colleagues that are not watched yet, sorted by name', async () => {
   const lines = ['Zoë', 'Ben', 'Ann'].map((name, index) => ({
     id: index,
     uuid: name,
@@ -120,7 +120,7 @@ it('adds the lines of colleagues that are not watched yet, by name', async () =>
   ])
 })
 
-it('adds a speed dial once it has a name and a number, and changes one in its place', async () => {
+it('adds a speed dial with name and number, and edits one without moving it', async () => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id: 1 } })
   const { result } = renderHook(useSpeedDials)
   const speedDials = () => [...result.current.values()].map(({ label, number }) => [label, number])
@@ -154,7 +154,7 @@ it('adds a speed dial once it has a name and a number, and changes one in its pl
   ])
 })
 
-it('covers a page whose session has ended until another tab has signed the same user in', async () => {
+it('covers the page after the session expired, until the same user signs in from another tab', async () => {
   const pair = (id: number, refresh_token: string) => ({
     access_token: `x.${btoa(JSON.stringify({ id }))}.x`,
     refresh_token,
@@ -179,7 +179,7 @@ it('covers a page whose session has ended until another tab has signed the same 
   expect(hasSessionExpiredDialog()).toBe(false)
 })
 
-it('leaves nothing open for the next time', async () => {
+it('closes all dialogs when it unmounts', async () => {
   const { unmount } = show()
   act(() => askToConfirm({ getTexts: () => ({ message: 'Delete it?', confirmText: 'Delete' }) }))
   await screen.findByRole('dialog')

@@ -6,8 +6,8 @@ import { DialogOnDemand } from './dialog-on-demand'
 import { SessionExpiredModal } from './session-expired-modal'
 
 /**
- * The dialogs that any screen can open, each by its key in `ui/dialog/modal-state.ts`. Those that ask or tell something
- * short are there at once.
+ * The dialogs that any screen can open by their key in `ui/dialog/modal-state.ts`. Short questions and messages are
+ * part of the main script. The others are loaded when they first open.
  */
 export function GlobalDialogs() {
   useEffect(() => closeAllModals, [])

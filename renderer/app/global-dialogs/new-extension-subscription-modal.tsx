@@ -14,7 +14,7 @@ import { AddDialog, AddForm } from './add-dialog'
 
 const NONE: Extension[] = []
 
-/** Adds a colleague's line to those that the user watches on this PBX. */
+/** Adds a colleague's extension to those that the user watches on this PBX. */
 export function NewExtensionSubscriptionModal() {
   const { t } = useTranslation()
   const { open } = useModalState('extensionModal')
@@ -40,7 +40,7 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
   const [chosen, setChosen] = useState<Extension>()
   const extension = chosen ?? candidates[0]
   const save = () => {
-    // Closed now, it would look as if one had been added.
+    // Closing the dialog before the extensions have loaded would look like a success.
     if (!lines.data) return
     if (extension) {
       const { id: extensionId, name, number, uuid } = extension
@@ -70,7 +70,7 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
   )
   return (
     <AddForm id={id} onSave={save}>
-      {/* The keyboard is in it from the start. */}
+      {/* The field is rendered while its options load, so that it gets the focus when the dialog opens. */}
       <Loaded query={lines} loading={choice}>
         {() => choice}
       </Loaded>

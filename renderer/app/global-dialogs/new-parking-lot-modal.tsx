@@ -8,7 +8,7 @@ import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AddDialog, AddForm } from './add-dialog'
 
-/** The places in which a PBX holds calls for whoever fetches them. */
+/** The parking lots of a PBX, where calls wait until a colleague picks them up. */
 const PARKING_LOT_SLOTS = [
   { id: 1, label: 'newParkingLotModal.parking1Label', targetNumber: '5901' },
   { id: 2, label: 'newParkingLotModal.parking2Label', targetNumber: '5902' },

@@ -8,7 +8,7 @@ import { keepCaret } from '@/ui/input/keep-caret'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { AddDialog, AddForm } from './add-dialog'
 
-/** Adds a number to those that the user calls with one click, or changes one of them. */
+/** Adds a speed dial, or edits an existing one. */
 export function NewSpeedDialModal() {
   const { t } = useTranslation()
   const { open, speedDial } = useModalState('speedDialModal')
@@ -59,7 +59,7 @@ function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
           placeholder={t('newSpeedDialModal.number')}
           value={number}
           onChange={({ currentTarget: field }) => {
-            // A lone plus is no number yet, but belongs to the one that begins.
+            // `formatPhoneNumber` returns nothing for a single plus, with which a number may start.
             const formatted = formatPhoneNumber(field.value) || sanitizePhoneNumber(field.value)
             keepCaret(field, formatted)
             setNumber(formatted)

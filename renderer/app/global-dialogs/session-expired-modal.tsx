@@ -19,8 +19,8 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 
 /**
- * Covers the page, and keeps it as it is, until the user has signed in again: here or in another tab. Whoever is
- * on the phone can finish the call first, which needs no session.
+ * Covers the page after the session expired, until the user signs in again here or in another tab. Softphone calls need
+ * no session, so the dialog waits for their end.
  */
 export function SessionExpiredModal() {
   const { t } = useTranslation()

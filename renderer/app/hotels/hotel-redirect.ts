@@ -15,7 +15,7 @@ interface Visit {
   currentPathname: string
 }
 
-/** Where a visitor of a hotel page is sent instead; nobody for whom the page is there. */
+/** Returns the page to redirect to, or undefined if the user may see the hotel page. */
 export function resolveHotelRedirect({ pbx, requiredAccess, permissions, currentPathname }: Visit) {
   if (!isHospitalityPbx(pbx)) return AppRoute.CALLS
   if (hasHotelAccess(permissions, requiredAccess)) return undefined

@@ -1,4 +1,4 @@
-// The hotel pages by their addresses: who may enter, and in whose time they are written.
+// The routes of the hotel pages. They check the user's permissions and load the time zone of the PBX.
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation } from 'react-router'
@@ -59,7 +59,7 @@ function HotelAccessGuard({
   return target ? <Navigate to={target} replace /> : children
 }
 
-/** Rooms are woken by the clock of the hotel, not by that of whoever looks at the page. */
+/** Renders a page with the time zone of the PBX, because wake-up calls follow the hotel's clock. */
 function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
   const { t } = useTranslation()
   const timeZone = usePbxTimeZone(useUserSession(session => session.pbxId))

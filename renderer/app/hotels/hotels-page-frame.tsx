@@ -6,7 +6,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
 import styles from './hotels-page-frame.module.css'
 
-/** Stands around the hotel pages and leads from one to the other. */
+/** Wraps the hotel pages and links to each of them. */
 export function HotelsPageFrame() {
   const { t } = useTranslation()
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
@@ -36,7 +36,7 @@ export function HotelsPageFrame() {
 interface HotelNavLinkProps {
   to: string
   label: string
-  /** Marked on this very address only, not on those below it. */
+  /** Marks the link as current only on this exact address, not on those below it. */
   end?: boolean
 }
 

@@ -78,7 +78,7 @@ it.each([
     '/hotels/wakeup-history',
     ['Dashboard', 'Settings', 'Wake-Up Scheduling', 'Wake-Up History'],
   ],
-] as const)('leads %s who opens %s to %s', async (who, path, target, links) => {
+] as const)('sends %s who opens %s to %s', async (who, path, target, links) => {
   const where = open(path, who)
   await screen.findByText('The page')
   expect(where()).toBe(target)
@@ -86,11 +86,11 @@ it.each([
   expect(screen.getAllByRole('link', { current: 'page' })).toHaveLength(1)
 })
 
-it('has no rooms to show where the PBX is no hotel', () => {
+it('redirects to the calls if the PBX is not a hotel', () => {
   expect(open('/hotels', 'an administrator', 'dental')()).toBe('/calls')
 })
 
-it('says so where the hotel has no time of its own, except on the page that needs none', async () => {
+it('shows an error if the hotel has no time zone, except on the settings page', async () => {
   get.mockResolvedValue({ ok: true, status: 200, data: { default_time_zone: ' ' } })
   open('/hotels', 'an administrator')
   expect(await screen.findByText(/Could not load PBX timezone/)).toBeDefined()
@@ -98,7 +98,7 @@ it('says so where the hotel has no time of its own, except on the page that need
   expect(await screen.findByText('The page')).toBeDefined()
 })
 
-it('keeps its notices for five seconds and lets them be closed, unless told otherwise', () => {
+it('shows toasts for five seconds and with a close button by default', () => {
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('id')
   hotelToastAdapter.create({ title: 'Room 12 is clean' })
   hotelToastAdapter.create({ title: 'Saved', duration: 1_000 })

@@ -4,12 +4,12 @@ import { beforeAll, expect, it } from 'vitest'
 import { IconsPage } from './icons-page'
 import { loadSvgAssets, parseAssetPath } from './svg-assets'
 
-// Once fetched, they are there at once.
+// Loads the images in advance, so that the page shows them at once.
 beforeAll(async () => {
   await loadSvgAssets()
 })
 
-it('finds icons and drawings by a part of their names', async () => {
+it('finds icons and images by a part of their name', async () => {
   render(<IconsPage />)
   const search = screen.getByRole('textbox', { name: 'Search icons' })
   const headings = () => screen.queryAllByRole('heading', { level: 2 }).map(({ textContent }) => textContent)
@@ -19,7 +19,7 @@ it('finds icons and drawings by a part of their names', async () => {
     ['  ', ['Lucide Icons (76)', 'SVG Assets (15)']],
     ['pbs', ['SVG Assets (5)']],
     ['Phone', ['Lucide Icons (4)']],
-    // Digits and dots alone are a telephone number.
+    // The search field treats digits and dots as a phone number.
     ['1.25', []],
     ['pbs-1.25', ['SVG Assets (1)']],
   ] as const) {
@@ -40,6 +40,6 @@ it.each([
   ['../assets/svgs/flag-us.svg', { name: 'flag-us', folder: 'svgs' }],
   ['icon-pbs-1.0x.tsx', { name: 'icon-pbs-1.0x', folder: '' }],
   ['', { name: '', folder: '' }],
-])('takes %o apart', (path, parts) => {
+])('parses the path %o', (path, parts) => {
   expect(parseAssetPath(path)).toEqual(parts)
 })

@@ -1,4 +1,4 @@
-// The gallery of icons, for developers; its texts are not translated.
+// A gallery of all icons, for developers. Its texts are not translated.
 import '@/core/texts/all-texts'
 import { type ReactNode, useEffect, useState } from 'react'
 import { ScrollPane } from '@/ui/scroll/scroll-pane'

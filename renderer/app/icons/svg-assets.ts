@@ -12,7 +12,7 @@ const ASSETS = import.meta.glob<ComponentType<ArtworkProps>>('../../ui/icons/{fl
   import: 'default',
 })
 
-/** Every drawing of our own, by folder and name; each is fetched by itself. */
+/** Loads the project's own images, sorted by folder and name. */
 export async function loadSvgAssets(): Promise<SvgAssetEntry[]> {
   const entries = await Promise.all(
     Object.entries(ASSETS).map(async ([fullPath, load]) => ({

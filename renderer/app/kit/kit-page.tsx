@@ -1,5 +1,5 @@
-// Shows every component in every state, in each theme and colour mode: `/kit`, and `/kit/toasts` for one family.
-// A family is a file in `families/` that exports its `samples`; it appears here by itself.
+// Shows all components in all their states, in each theme and color mode. `/kit/toasts` shows only one family. A family
+// is a file in `families/` that exports its `samples`. The page finds new files by itself.
 import '@/core/texts/all-texts'
 import { useLayoutEffect } from 'react'
 import { Link, useParams, useSearchParams } from 'react-router'
@@ -58,7 +58,7 @@ interface ChoicesProps {
   label: string
   options: readonly string[]
   current: string
-  /** The parameter of the address that holds the choice; the path without one. */
+  /** The query parameter that contains the choice. Without one, the choice is part of the path. */
   parameter?: string
 }
 

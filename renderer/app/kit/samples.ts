@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react'
 
-/** What a family of components shows of itself: each component by its name, in each of its states. */
+/** The samples of a family of components, by the names of component and state. */
 export type Samples = Record<string, Record<string, ReactNode>>

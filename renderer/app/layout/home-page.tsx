@@ -1,4 +1,4 @@
-// Stands around every screen of a signed-in user, and stays while they come and go.
+// The layout around all pages of a signed-in user. It stays mounted when another page opens.
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useLocation, useNavigation } from 'react-router'
@@ -50,7 +50,7 @@ export function HomePage() {
   )
 }
 
-/** Ties the crash reports of this page to whoever works on it. */
+/** Adds the current user, extension and PBX to the crash reports. */
 function CrashReportIdentity() {
   const sessionUser = useUserSession(session => session.sessionUser)
   const extension = useUserSession(session => session.currentUserExtension)
@@ -79,7 +79,8 @@ function PageArea() {
   const pbxName = useUserSession(session => session.pbx?.name)
   const { pathname, search } = useLocation()
   const isAdministration = isNavPathActive(pathname, AppRoute.ADMIN)
-  // `PbxQuerySwitch` replaces such an address, which may lead to a record of the other PBX.
+  // `PbxQuerySwitch` switches the PBX and replaces the address. Until then the address may lead to a record of the
+  // other PBX, so no page is rendered.
   const linkedPbxId = parsePbxParameter(new URLSearchParams(search).get(PBX_PARAMETER))
   const isOfOtherPbx = linkedPbxId !== undefined && linkedPbxId !== pbxId
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
@@ -88,7 +89,7 @@ function PageArea() {
       <h1 id={PAGE_HEADING_ID} tabIndex={-1} className="visually-hidden">
         {pageName ?? PRODUCT_TITLE}
       </h1>
-      {/* Another PBX starts every page afresh. The administration stays, and starts its section afresh. */}
+      {/* Switching the PBX remounts the page. The administration stays open and remounts only its section. */}
       {!isOfOtherPbx && <Outlet key={isAdministration ? 'admin' : pbxId} />}
     </main>
   )

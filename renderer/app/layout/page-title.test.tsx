@@ -63,12 +63,12 @@ it.each([
   ['/missed-calls', '', 'Missed Calls | Vantri Vavov'],
   ['/schedules', 'Smile', 'Smile | Vantri Vavov'],
   ['/', '', 'Vantri Vavov'],
-])('names the window of %s on the PBX "%s"', (path, pbxName, title) => {
+])('sets the document title of %s on the PBX "%s"', (path, pbxName, title) => {
   open(path, pbxName)
   expect(document.title).toBe(title)
 })
 
-it('knows a name for every area of the app; the schedules alone have none', () => {
+it('has a title for every area of the app except the schedules', () => {
   const routes = routeTable.flatMap(({ children = [] }) => children)
   const pages = routes
     .flatMap(route => (route.path ? [route] : (route.children ?? [])))
@@ -83,7 +83,7 @@ it('knows a name for every area of the app; the schedules alone have none', () =
   expect(unnamed, 'NAV_TITLE_KEYS in page-title.ts names them').toEqual(['schedules'])
 })
 
-it('leads the keyboard to the heading of another section, and leaves it alone within one', async () => {
+it('focuses the heading of another section, and keeps the focus within a section', async () => {
   open('/calls')
   await follow('Call 7')
   await expectFocusOn('Call 7')
@@ -91,7 +91,7 @@ it('leads the keyboard to the heading of another section, and leaves it alone wi
   await expectFocusOn('Voicemail', 'H1')
 })
 
-it('leaves the keyboard where the page or a dialog has it, or brings it where somebody asked for it', async () => {
+it('keeps the focus in the page or a dialog, or moves it to the requested element', async () => {
   open('/calls')
   await openSection('Settings')
   await expectFocusOn('Settings')

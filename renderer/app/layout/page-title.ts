@@ -7,7 +7,7 @@ import { isInDialogOrPopup } from '@/core/page/key-target'
 export const PRODUCT_TITLE = 'Vantri Vavov'
 export const PAGE_HEADING_ID = 'page-heading'
 
-/** The areas of the app by the first part of their address. */
+/** Titles of the app's areas, by the first segment of their address. */
 const NAV_TITLE_KEYS = {
   calls: 'nav.calls',
   'missed-calls': 'nav.missedCalls',
@@ -30,7 +30,7 @@ interface PageTitleOptions {
   mainContentId: string
 }
 
-/** Keeps the window's title and the keyboard with the area that is shown. */
+/** Sets the document title, and moves the focus when another area of the app opens. */
 export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pageName: string | undefined } {
   const { t } = useTranslation()
   const section = getNavSection(useLocation().pathname)
@@ -43,7 +43,7 @@ export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pa
   }, [pageName, pbxName])
 
   const isLoading = useNavigation().state === 'loading'
-  /** What had the focus when the next page began to load. */
+  /** The element that had the focus when the next page started to load. */
   const origin = useRef<Element>(null)
   useEffect(() => {
     if (isLoading) origin.current = document.activeElement
@@ -73,15 +73,15 @@ function isNavSection(segment: string): segment is NavSection {
   return Object.hasOwn(NAV_TITLE_KEYS, segment)
 }
 
-/** The user has gone on to another control while the page was loading. */
+/** Returns whether the user focused another control while the page was loading. */
 function hasFocusMoved(origin: Element | null): boolean {
   const focused = document.activeElement
   return origin !== null && focused !== origin && focused !== document.body
 }
 
 /**
- * To the new page's heading, which a screen reader then says, unless the page has taken the focus itself or somebody
- * has opened a menu while it was on its way.
+ * Moves the focus to the heading of the new page, so that screen readers announce it. Keeps the focus if the page has
+ * already taken it, or if the user moved it or opened a menu during loading.
  */
 function moveFocus(mainContentId: string, origin: Element | null): void {
   const target = takeFocusReturnTarget()

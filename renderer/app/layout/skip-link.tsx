@@ -6,7 +6,7 @@ interface SkipLinkProps {
   children: ReactNode
 }
 
-/** Leads keyboard users past the navigation. Nobody else sees it. */
+/** Lets keyboard users skip the navigation. The link is visible only while it has the focus. */
 export function SkipLink({ targetId, children }: SkipLinkProps) {
   return (
     <a

@@ -1,7 +1,7 @@
-// Which addresses of the app a link from outside may open. Everything else is refused.
+// Decides which addresses of the app a link from outside may open. All others are rejected.
 import { matchPath } from 'react-router'
 
-/** The first part of an address that such a link may lead to. */
+/** First path segments that a link from outside may open. */
 const TARGETS = [
   'calls',
   'missed-calls',
@@ -23,7 +23,10 @@ const TARGETS = [
 
 const OTHER_NAMES: Record<string, string> = { analytics: 'call-analytics' }
 
-/** Addresses below the settings that lead on to the administration. All others name a section of a page. */
+/**
+ * Addresses below the settings that redirect to the administration. In all others, the third segment names a section of
+ * a page.
+ */
 const MOVED_SETTINGS = [
   'users/:userId',
   'user-groups/add',
@@ -38,7 +41,7 @@ const MOVED_SETTINGS = [
   'hotels/wakeup-history',
 ].map(path => `/settings/${path}`)
 
-/** The path as one inside the app, with a leading slash and no trailing one; null when it isn't safe. */
+/** Returns a path inside the app, with a leading slash and without a trailing one. Returns null if it is unsafe. */
 export function sanitizeAppPath(text: string): string | null {
   const { path, rest } = splitPath(text)
   const segments = path.replace(/^\//, '').replace(/\/$/, '').split('/')
@@ -47,7 +50,7 @@ export function sanitizeAppPath(text: string): string | null {
   return /[\s<>"'`\\]/.test(rest) ? null : `/${segments.join('/')}${rest}`
 }
 
-/** The address that a link of the app's own scheme names; null when there is none, or none that is safe. */
+/** Returns the address that a `vantri:` link opens in the app, or null if the link is invalid or unsafe. */
 export function sanitizeAppDeepLink(url: string): string | null {
   const link = /^vantri:(?:\/\/)?/i.exec(url)
   const named = link && sanitizeAppPath(url.slice(link[0].length))
@@ -63,13 +66,13 @@ export function isAllowedDeepLinkPath(address: string): boolean {
   return first === '' || TARGETS.includes(first)
 }
 
-/** Everything before the query and the fragment, and those two together. */
+/** Splits an address into its path and the rest: query and fragment. */
 export function splitPath(address: string): { path: string; rest: string } {
   const end = address.search(/[?#]/)
   return end < 0 ? { path: address, rest: '' } : { path: address.slice(0, end), rest: address.slice(end) }
 }
 
-/** `/settings/profile/desktop-app` is a place on the page `/settings/profile`. */
+/** Converts `/settings/profile/desktop-app` to `/settings/profile#desktop-app`, a section of that page. */
 function openSection(segments: string[], rest: string): string {
   const path = `/${segments.join('/')}`
   const [target, page, section] = segments

@@ -49,11 +49,11 @@ it.each<[link: string, answer: string]>([
   ['vantri://login', '{"reason":"outside-shell","route":"/login"}'],
   ['vantri://Reset-Password/a/b', '{"reason":"outside-shell","route":"/reset-password"}'],
   ['vantri://billing', '{"reason":"unknown"}'],
-])('answers the link "%s" with %s', (link, answer) => {
+])('handles the link "%s": %s', (link, answer) => {
   expect(open(link)).toEqual([answer])
 })
 
-it('leads to screens of signed-in users alone', () => {
+it('opens only pages of signed-in users', () => {
   const targets = [
     ...['calls', 'missed-calls', 'voicemails', 'messaging', 'faxes', 'contacts', 'users', 'call-analytics'],
     ...['web-phone', 'reporting', 'settings', 'hotels', 'admin', 'status', 'schedules', 'integrations'],
@@ -73,6 +73,6 @@ it.each([
   ['/a(b)', null],
   ['/a:b', null],
   ['/@me/a+b,c=d?x=/../#y', '/@me/a+b,c=d?x=/../#y'],
-])('makes of the path "%s" %s', (text, path) => {
+])('sanitizes the path "%s" to %s', (text, path) => {
   expect(sanitizeAppPath(text)).toBe(path)
 })

@@ -1,16 +1,16 @@
-// What becomes of a link that the system gives to the desktop app.
+// Handles links that the operating system passes to the desktop app.
 import { Logger } from '@/core/logging/logger'
 import { isAllowedDeepLinkPath, sanitizeAppDeepLink, splitPath } from './app-path'
 import { findShellRoute } from './shell-routes'
 
 export interface DeepLinkOptions {
-  /** Shows what is new. */
+  /** Called for `vantri://changelog`. */
   onChangelog?: () => void
 }
 
 const logger = new Logger('DesktopIPC')
 
-/** Follows the link inside the app, or refuses it. Nothing is shown of a refusal. */
+/** Opens the link inside the app. A rejected link is logged, but the user sees no message. */
 export function handleDeepLink(
   url: string,
   navigate: (address: string) => void,

@@ -10,11 +10,11 @@ import styles from './desktop-app-card.module.css'
 interface DesktopAppCardProps {
   title: string
   children: ReactNode
-  /** Stands below the way to the installer. */
+  /** Text below the link to the installer. */
   footer?: ReactNode
 }
 
-/** The whole page of a browser that has just called for the desktop app. */
+/** A page that the browser shows after it has opened the desktop app. */
 export function DesktopAppCard({ title, children, footer }: DesktopAppCardProps) {
   const { t } = useTranslation()
   const installerUrl = useDesktopInstallerUrl()

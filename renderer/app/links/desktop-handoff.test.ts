@@ -29,7 +29,7 @@ function visit(address: string, { type = 'navigate', referrer = '' } = {}) {
   return handleDesktopHandoff()
 }
 
-it('hands a page from elsewhere to the desktop app, once for each tab', () => {
+it('opens a page from another site in the desktop app, once per tab', () => {
   expect(visit('/voicemails/3?a=b', { referrer: 'https://mail.example/' })).toBe('/voicemails/3?a=b')
   expect(readLaunched()).toEqual(['vantri://voicemails/3?a=b'])
   expect(location.pathname + location.search).toBe('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
@@ -39,7 +39,7 @@ it('hands a page from elsewhere to the desktop app, once for each tab', () => {
 it.each([
   ['a reload', '/voicemails/3', { type: 'reload' }],
   ['a link inside the app', '/voicemails/3', { referrer: `${location.origin}/calls` }],
-  ['a wish for the browser', '/voicemails/3?web=1', {}],
+  ['an address with web=1', '/voicemails/3?web=1', {}],
   ['a public page', '/login?returnUrl=%2Fcalls', {}],
   ['an unknown page', '/billing', {}],
   ['an unsafe address', '/calls/a(b)', {}],
@@ -47,7 +47,7 @@ it.each([
   expect([visit(address, how), readLaunched(), sessionStorage.length]).toEqual([null, [], 0])
 })
 
-it('keeps every page where nobody has asked for more, and in the desktop app itself', () => {
+it('keeps all pages in the browser by default, and in the desktop app itself', () => {
   vi.stubGlobal('vantri', {})
   expect(visit('/calls')).toBeNull()
   vi.stubGlobal('vantri', undefined)

@@ -1,4 +1,4 @@
-// Hands the page that somebody has opened in a browser over to the desktop app, where they want that.
+// Opens pages in the desktop app instead of the browser, if the user has chosen that.
 import { getDefaultStore } from 'jotai'
 import {
   DesktopLinkMode,
@@ -14,8 +14,8 @@ import { isAllowedDeepLinkPath, sanitizeAppDeepLink, sanitizeAppPath } from './a
 import { findShellRoute } from './shell-routes'
 
 /**
- * Once for each page, before there is a router: launches the desktop app with this address and shows a page that
- * says so in its place. Gives the address, or null when the browser keeps it.
+ * Launches the desktop app with the current address, and changes the address to a page that says so. Must run once per
+ * page load, before the router is created. Returns the launched path, or null if the page stays in the browser.
  */
 export function handleDesktopHandoff(): string | null {
   const mode = getDesktopLinkMode(getDefaultStore().get(desktopAppDetectionAtom))
@@ -35,12 +35,12 @@ export function handleDesktopHandoff(): string | null {
   return path
 }
 
-/** From now on this tab keeps its pages. */
+/** Makes this tab keep its pages in the browser from now on. */
 export function markDesktopHandoff(): void {
   try {
     sessionStorage.setItem(StorageKey.DesktopAppHandoff, '1')
   } catch {
-    // Without storage a tab never hands anything over.
+    // Without storage, `hasHandedOver` returns true, so the tab keeps its pages as well.
   }
 }
 
@@ -52,7 +52,10 @@ function hasHandedOver(): boolean {
   }
 }
 
-/** The address was typed or opened from elsewhere; nobody reloads, goes back or moves about in the app. */
+/**
+ * Returns whether the address was typed or opened from another site. Reloading, going back and links inside the app
+ * don't count.
+ */
 function isFreshVisit(): boolean {
   const [visit] = performance.getEntriesByType('navigation')
   const isNavigation = visit instanceof PerformanceNavigationTiming && visit.type === 'navigate'

@@ -32,14 +32,14 @@ it.each([
   ['/open', 'vantri://settings/updates?check'],
   ['/open?to=release-notifications', 'vantri://settings/updates'],
   ['/open?to=toString', 'vantri://settings/updates?check'],
-])('%s launches %s, and again when asked', async (address, link) => {
+])('%s launches %s, and again after a click', async (address, link) => {
   open(address)
   expect(readLaunched()).toEqual([link])
   await press('Open desktop app')
   expect(readLaunched()).toEqual([link, link])
 })
 
-it('comes back to the browser, and stays there when asked', async () => {
+it('continues in the browser, and can stop opening links in the desktop app', async () => {
   getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always, lastDismissDate: '2026' })
   const where = open('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
   await press('Try again')
@@ -55,14 +55,14 @@ it.each([
   ['', '/'],
   ['?to=https%3A%2F%2Fevil.example', '/'],
   ['?to=%2F%2Fevil.example%2Fa', '/'],
-])('leads from "%s" to nowhere but %s', async (search, target) => {
+])('continues from "%s" only to %s', async (search, target) => {
   const where = open(`/opened-in-desktop${search}`)
   expect(screen.queryByText(/Stop opening/)).toBeNull()
   await press('Continue in browser')
   expect(where()).toBe(target)
 })
 
-it('goes straight on in the desktop app', async () => {
+it('redirects at once in the desktop app', async () => {
   vi.stubGlobal('vantri', { getPartnerId: async () => null })
   const where = open('/opened-in-desktop?to=%2Ffaxes')
   await waitFor(() => expect(where()).toBe('/faxes'))

@@ -19,7 +19,7 @@ const enabledMenus = (enableAuthedMenuItems: boolean) => [
 
 afterEach(() => void vi.unstubAllGlobals())
 
-it('follows the link that started the app, once, and then each new one', async () => {
+it('opens the link that launched the app once, and then each new link', async () => {
   const shell = playShell({ answers: { 'deep-link:take-launch-url': 'vantri://voicemails' } })
   const first = await openPage()
   expect(first.where()).toBe('/voicemails')
@@ -37,7 +37,7 @@ it('follows the link that started the app, once, and then each new one', async (
   }
 })
 
-it('tells the shell what it asks for, and what it needs once somebody has signed in', async () => {
+it('sends the settings that the shell requests, and enables its menus while a user is signed in', async () => {
   vi.useFakeTimers()
   const shell = playShell()
   localStorage.setItem('callPop', '{}')
@@ -53,7 +53,7 @@ it('tells the shell what it asks for, and what it needs once somebody has signed
   expect(shell.sent).toEqual([
     ['global-copy-number-hotkey', '{"globalPhoneCapture":{}}'],
     enabledMenus(true),
-    // What the page itself goes by: a stored choice without its field is off.
+    // The page reads its settings in the same way: a missing field means off.
     ['popup-settings', '{"callPopEnabled":false,"leanPopup":false}'],
     ['change-popup-dimensions', { width: 320, height: 240 }],
   ])
@@ -62,7 +62,7 @@ it('tells the shell what it asks for, and what it needs once somebody has signed
   expect([shell.sent.at(-1), shell.readHeard()]).toEqual([enabledMenus(false), []])
 })
 
-it('says whether the system lets the app have the keys that dial a copied number', async () => {
+it('shows whether the system accepted the hotkey that dials a copied number', async () => {
   const shell = playShell()
   const create = vi.spyOn(appToaster, 'create')
   await openPage()

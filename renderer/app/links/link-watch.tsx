@@ -14,7 +14,9 @@ import {
   initSettingsHotkeyListener,
 } from './shell-navigation'
 
-/** Draws nothing: serves the desktop shell as long as somebody is signed in. In a browser it does nothing. */
+/**
+ * Handles messages from the desktop shell while a user is signed in. Renders nothing, and does nothing in a browser.
+ */
 export function LinkWatch() {
   const navigate = useNavigate()
   useEffect(() => {

@@ -1,4 +1,4 @@
-// Mails and notices lead here to open the desktop app at its updates.
+// Emails and notifications link to this page. It opens the updates page of the desktop app.
 import '@/core/texts/all-texts'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'

@@ -1,4 +1,4 @@
-// Stands in a browser's tab for the page that was handed over to the desktop app.
+// Replaces a page in the browser that was opened in the desktop app.
 import '@/core/texts/all-texts'
 import { useAtom } from 'jotai'
 import { Trans, useTranslation } from 'react-i18next'

@@ -1,4 +1,4 @@
-// Where the desktop shell leads the signed-in window: by links of the system, by its menu and by the call popup.
+// Navigates the main window on behalf of the desktop shell: for links of the system, its menu and the call popup.
 import { hearShell, takeShellAnswer } from '@/core/desktop/shell-link'
 import { AppRoute } from '@/core/page/app-route'
 import { getBridge } from '@/core/platform/platform'
@@ -6,7 +6,7 @@ import { type DeepLinkOptions, handleDeepLink } from './deep-links'
 
 type Navigate = (address: string) => void
 
-/** Asked for once in the life of the page: the shell forgets the link as it hands it out. */
+/** Requested once per page load, because the shell deletes the link when it returns it. */
 let launchLink: Promise<string | null> | undefined
 let isLaunchLinkFollowed = false
 

@@ -1,4 +1,4 @@
-// The public pages and those of the windows themselves: links from outside never lead there.
+// Public pages and the pages of other windows. Links from outside never open them.
 const SHELL_ROUTES = [
   '/login',
   '/select-pbx',
@@ -14,7 +14,7 @@ const SHELL_ROUTES = [
   '/icons',
 ]
 
-/** The one that a path lies in; none for the screens of signed-in users. */
+/** Returns the route that contains the path, or undefined for pages of signed-in users. */
 export function findShellRoute(path: string): string | undefined {
   const address = `${path.toLowerCase()}/`
   return SHELL_ROUTES.find(route => address.startsWith(`${route}/`))

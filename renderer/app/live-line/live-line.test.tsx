@@ -7,7 +7,7 @@ import { LiveLine } from './live-line'
 
 afterEach(clearCalls)
 
-it('takes a desk phone’s call off the list when the popup dismisses it, also without a softphone', () => {
+it('removes the call of a desk phone when the popup dismisses it, also without a softphone', () => {
   playCalls({ a: { callSource: 'deskphone' }, b: { callSource: 'deskphone' } })
   const shell = playShell()
   render(<LiveLine />)

@@ -10,7 +10,7 @@ import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { useShellLog } from './shell-log'
 
-/** Draws nothing: keeps a signed-in page connected, and what others want to know of its connection. */
+/** Keeps a signed-in page connected to the service, and tracks the state of the connection. Renders nothing. */
 export function LiveLine() {
   useHeartbeatLiveness()
   useWebSocketConnectionHistory()
@@ -19,7 +19,7 @@ export function LiveLine() {
   useShellLog()
   useEffect(unlockSoundsByPress, [])
   useEffect(preloadNotificationSound, [])
-  // Unlike the popup's other choices, this one is also for whoever has no softphone.
+  // Unlike other messages of the popup, this one also matters to users without a softphone.
   useEffect(() => hearShell('popup-dismiss-call', phoneActions.dismissCall), [])
   return null
 }

@@ -6,7 +6,7 @@ import * as logShipping from '@/core/logging/log-shipping'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useShellLog } from './shell-log'
 
-it('brings the lines of the shell to the log of the user, without what links open and whom they call', () => {
+it('copies log lines of the shell to the log of the user, without secrets and phone numbers', () => {
   const shipped: string[] = []
   vi.spyOn(logShipping, 'getLogShipper').mockImplementation(stream => ({
     log: line => void shipped.push(`${stream}: ${line.split(' | ').at(-1)}`),

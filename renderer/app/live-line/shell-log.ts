@@ -6,8 +6,8 @@ import { createUserLogger } from '@/core/session/use-logger'
 const logger = createUserLogger('DesktopShell')
 
 /**
- * Writes what the desktop shell logs into the page's own log, which travels on: the links and desk phones that it
- * tells of go without what they open and whom they call.
+ * Copies the log lines of the desktop shell to the page's log. That log is uploaded, so secrets and phone numbers are
+ * masked.
  */
 export function useShellLog(): void {
   useEffect(() => hearShell('shell-log', line => logger.info(maskDigitRuns(hideSecrets(line)))), [])

@@ -13,7 +13,7 @@ import { getAdminReturnTo } from '../administration/admin-return'
 import { MainNavigation } from './main-navigation'
 import { NavigationItem } from './parts/navigation-item'
 
-/** What waits unread on the PBX, as the service tells it. */
+/** Unread items on the PBX, as the service returns them. */
 const unread = { voicemails: [3, undefined, 2], threads: [1000, 0], faxes: 0 }
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
@@ -74,7 +74,7 @@ it.each<[Visit, string[]]>([
   [{ show_texting: false }, [...SECTIONS.filter(name => name !== 'Text'), ...FOLD]],
   [{ industry_type: 'hospitality' }, ['Hotels', ...SECTIONS, ...FOLD]],
   [{ role: 'admin' }, [...SECTIONS, 'Reporting', 'Admin', ...FOLD]],
-])('shows to %o %s', (visit, entries) => {
+])('shows to %o the entries %s', (visit, entries) => {
   unread.voicemails = []
   unread.threads = []
   open('/calls', visit)
@@ -95,7 +95,7 @@ it.each([
   )
 })
 
-it('counts what waits unread, and asks again when it may have changed', async () => {
+it('shows the numbers of unread items, and refetches them when they may have changed', async () => {
   Object.assign(unread, { voicemails: [3, undefined, 2], threads: [1000, 0], faxes: 0 })
   open('/calls')
   await screen.findByRole('button', { name: 'Voicemail, 5 new' })
@@ -114,7 +114,7 @@ it('counts what waits unread, and asks again when it may have changed', async ()
   expect(get).toHaveBeenCalledTimes(6)
 })
 
-it('folds up to its icons and out again, with the keyboard on the same button, and remembers it', async () => {
+it('collapses and expands, keeps the focus on the button, and stores the choice', async () => {
   open('/calls')
   await press('Collapse')
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Expand' }))
@@ -156,7 +156,7 @@ it.each([{ role: 'admin' }, { role: 'manager', type: 'Senior Administrator' }])(
   },
 )
 
-it('opens a group beside the icons, and gives the focus back', async () => {
+it('opens a group beside the icons, and returns the focus', async () => {
   localStorage.setItem('sitenav', '{"isUserCollapsed":true}')
   window.dispatchEvent(new StorageEvent('storage', { key: 'sitenav' }))
   const where = open('/calls', { role: 'admin' })
@@ -172,14 +172,14 @@ it('opens a group beside the icons, and gives the focus back', async () => {
   expect(document.activeElement).toBe(group)
 })
 
-it('remembers where the administration was entered from', async () => {
+it('stores the page from which the administration was opened', async () => {
   open('/calls?unread=true', { role: 'admin' })
   await press('Admin')
   await press('Admin')
   expect(getAdminReturnTo()).toBe('/calls?unread=true')
 })
 
-it('marks an entry as new or as a trial, and has room for more beside it', () => {
+it('shows badges on new and beta entries, and more content after them', () => {
   const entry = { id: '/x', title: 'Maps', icon: MapPin, isSelected: false, onClick: () => {} } as const
   const news = { isBeta: true, isNew: true, postfixContent: '!' }
   render(<NavigationItem {...entry} {...news} isCollapsed={false} />)

@@ -29,12 +29,12 @@ import {
   WebPhoneTab,
 } from './parts/section-tabs'
 
-/** The way to every section, with what is new in it. */
+/** Buttons for all sections, with their numbers of unread items, and the active calls. */
 export function MainNavigation() {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const location = useLocation()
-  // A page whose script is still loading is marked at once.
+  // Marks the next page while its script is still loading.
   const { pathname } = useNavigation().location ?? location
   const [isCollapsed, setIsCollapsed] = useIsNavCollapsed()
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))

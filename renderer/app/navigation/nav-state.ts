@@ -1,4 +1,4 @@
-// Which parts of the navigation are open. The stored atoms keep it for the next visit.
+// Stores which parts of the navigation are expanded.
 import { atom, useAtom } from 'jotai'
 import { useIsWindowNarrowerThan } from '@/core/page/window-size'
 import { StorageKey } from '@/core/storage/storage-keys'
@@ -10,7 +10,7 @@ const siteNavAtom = storedAtom<{ isUserCollapsed?: boolean }>(
   {},
   asObject({}, { isUserCollapsed: asFlag }),
 )
-/** Below this width in pixels, the names of the sections would take the room of the page. */
+/** Below this window width in pixels, the names of the sections would leave too little room for the page. */
 const MIN_WIDTH_FOR_NAMES = 640
 const isExpandedInNarrowWindowAtom = atom(false)
 

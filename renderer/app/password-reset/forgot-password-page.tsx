@@ -14,7 +14,7 @@ import { BackToLogin, ResetCard } from './reset-card'
 import type { PasswordResetOutcome } from './reset-outcome'
 import { trackReset } from './track-reset'
 
-/** Sends a link for a new password to whoever has forgotten the old one. */
+/** Requests an email with a link for a new password. */
 export function ForgotPasswordPage() {
   const { t } = useTranslation()
   const navigate = useNavigate()
@@ -68,7 +68,7 @@ export function ForgotPasswordPage() {
   )
 }
 
-/** The sign-in page brings this one along, but not the way to the service: that is fetched when it is wanted. */
+/** This page is part of the main script, but the code for its requests is loaded only when needed. */
 async function sendRequest(login: string, usesGateway: boolean): Promise<PasswordResetOutcome> {
   try {
     const { sendPasswordResetRequest } = await import('./reset-requests')

@@ -50,7 +50,7 @@ async function sendPassword() {
   await userEvent.type(screen.getByLabelText('New password'), '{Enter}')
 }
 
-it('asks for a link by the service that the flag names, and says no more than was asked', async () => {
+it('requests a link from the service that the flag selects, and does not reveal who has an account', async () => {
   const send = vi.mocked(requests.sendPasswordResetRequest)
   send.mockResolvedValueOnce(fail('throttled', { status: 429 })).mockResolvedValue({ kind: 'requested' })
   open('/forgot-password')
@@ -69,7 +69,7 @@ it('asks for a link by the service that the flag names, and says no more than wa
   ])
 })
 
-it('tells a throttled request by its name where the gateway has answered', async () => {
+it('shows that there were too many requests if the gateway says so', async () => {
   const source: FlagSource = {
     onFeatureFlags: callback => {
       callback([], {})
@@ -87,7 +87,7 @@ it('tells a throttled request by its name where the gateway has answered', async
   setFlagSource(undefined)
 })
 
-it('shows which rules a password keeps, and sends only one that keeps them all', async () => {
+it('shows which rules a password meets, and sends only one that meets all', async () => {
   open('/reset-password/NA/t1')
   const password = await screen.findByLabelText('New password')
   const rules = [
@@ -121,29 +121,32 @@ it.each<[string, PasswordResetFailure, string[]]>([
   ['of something else', fail('non_field', { generalError: 'Not now. Later.' }), ['Not now. Later.']],
   ['it is broken', fail('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
   ['the link is old', fail('token_invalid'), ['This link is invalid or has expired.']],
-])('shows what the legacy service says when it refuses because %s', async (_why, outcome, expected) => {
-  vi.mocked(requests.confirmLegacyReset).mockResolvedValue(outcome)
-  open('/reset-password/NA/t1')
-  await sendPassword()
-  expect(requests.confirmLegacyReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
-  expect(alerts()).toEqual(expected)
-})
+])(
+  'shows the error of the legacy service if it rejects a password because %s',
+  async (_why, outcome, expected) => {
+    vi.mocked(requests.confirmLegacyReset).mockResolvedValue(outcome)
+    open('/reset-password/NA/t1')
+    await sendPassword()
+    expect(requests.confirmLegacyReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
+    expect(alerts()).toEqual(expected)
+  },
+)
 
 it.each<[string, PasswordResetOutcome, string[]]>([
   [
-    'refuses the password',
+    'rejects the password',
     fail('validation', { fieldErrors: [" PASSWORD can't start or end with a space"] }),
     ["Your password doesn't meet the requirements.", 'No leading or trailing spaces'],
   ],
   [
-    'refuses the password in general',
+    'rejects the password in general',
     fail('validation', { fieldErrors: ['Password does not meet the requirements.'] }),
     ["Your password doesn't meet the requirements."],
   ],
-  ['is asked too often', fail('throttled'), ['Too many attempts. Please wait a moment and try again.']],
-  ['knows no such link', fail('token_invalid'), ['This link is invalid or has expired.']],
+  ['gets too many requests', fail('throttled'), ['Too many attempts. Please wait a moment and try again.']],
+  ['rejects the link', fail('token_invalid'), ['This link is invalid or has expired.']],
 ])(
-  'lets a password be tried on a link that nobody could check, and shows when the gateway %s',
+  'accepts a password although checking the link failed, and shows when the gateway %s',
   async (_what, outcome, expected) => {
     vi.mocked(requests.validateResetToken).mockResolvedValue(fail('network'))
     vi.mocked(requests.confirmGatewayReset).mockResolvedValue(outcome)
@@ -155,7 +158,7 @@ it.each<[string, PasswordResetOutcome, string[]]>([
   },
 )
 
-it('leads from a new password to the sign-in page, which says so for a moment', async () => {
+it('opens the sign-in page after a reset, with a message for a moment', async () => {
   vi.mocked(requests.validateResetToken).mockResolvedValue({ kind: 'valid' })
   vi.mocked(requests.confirmGatewayReset).mockResolvedValue({ kind: 'completed' })
   const where = open('/reset-password/token/t3')

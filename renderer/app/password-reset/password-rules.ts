@@ -7,7 +7,7 @@ interface PasswordRules {
   passwordsMatch: boolean
 }
 
-/** What a new password must be, rule by rule. */
+/** Returns which rules a new password meets. */
 export function checkNewPasswordRules(password: string, confirmation: string): PasswordRules {
   return {
     minLength: password.length >= MIN_LENGTH,

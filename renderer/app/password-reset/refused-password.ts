@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next'
 
-/** How the gateway words what the form has texts of its own for. */
+/** Messages of the gateway, in lower case, that the form replaces by its own texts. */
 const PASSWORD_REQUIREMENTS_ERROR = 'password does not meet the requirements.'
 const PASSWORD_WHITESPACE_ERROR = "password can't start or end with a space"
 
-/** Why the gateway refused a password, a line each. */
+/** Returns the reasons why the gateway rejected a password, one per line. */
 export function describeRefusedPassword(t: TFunction, messages: string[]): string[] {
   const reasons = messages.map(message => {
     const text = message.trim()

@@ -11,7 +11,7 @@ import {
 
 type Classify = (answer: ApiResponse<unknown>) => PasswordResetOutcome
 
-/** The outcome as one word: its kind, or why it failed. */
+/** Returns the kind of the outcome, or the reason of a failure. */
 const read = (classify: Classify, status: number, data: unknown = null) => {
   const outcome = classify(
     status === 200 ? { ok: true, status, data } : { ok: false, status, data, problem: 'CLIENT_ERROR' },
@@ -19,7 +19,7 @@ const read = (classify: Classify, status: number, data: unknown = null) => {
   return outcome.kind === 'failed' ? outcome.reasonCode : outcome.kind
 }
 
-describe('each service has its own say', () => {
+describe('the status codes of each service', () => {
   const STATUSES = [200, 0, 400, 404, 429, 500, 503]
   it.each<[Classify, string]>([
     [classifyLegacyResetRequest, 'requested network requested requested throttled server_error server_error'],
@@ -54,7 +54,7 @@ it.each<[Classify, unknown, object]>([
     { reasonCode: 'validation', fieldErrors: ['Too common.'] },
   ],
   [classifyCsResetConfirm, { code: 'invalid_password' }, { reasonCode: 'validation', fieldErrors: [] }],
-])('%o reads why %o was refused', (classify, data, reason) => {
+])('%o classifies the error response %o', (classify, data, reason) => {
   const refusal = { ok: false, status: 400, data, problem: 'CLIENT_ERROR' } as const
   expect(classify(refusal)).toEqual({ kind: 'failed', status: 400, ...reason })
 })

@@ -1,4 +1,4 @@
-// What came of a request of either reset service. They say the same things in different words.
+// Classifies the responses of the two password reset services, which report the same outcomes differently.
 import type { ApiFailure, ApiResponse } from '@/core/http/api-response'
 
 export interface PasswordResetFailure {
@@ -11,9 +11,9 @@ export interface PasswordResetFailure {
     | 'validation'
     | 'non_field'
     | 'unknown'
-  /** Absent when no answer came. */
+  /** Undefined if there was no response. */
   status?: number | undefined
-  /** What is wrong with the new password. */
+  /** Problems with the new password. */
   fieldErrors?: string[]
   generalError?: string
 }
@@ -32,7 +32,7 @@ export function classifyLegacyResetRequest(answer: Answer): PasswordResetOutcome
   if (!status) return fail('network', answer)
   if (status >= SERVER_ERROR) return fail('server_error', answer)
   if (status === TOO_MANY_REQUESTS) return fail('throttled', answer)
-  // Nobody learns here whether an address has an account.
+  // Other errors must not reveal whether an account exists for the email address.
   return { kind: 'requested' }
 }
 

@@ -19,7 +19,7 @@ interface ResetPasswordFormProps {
   onSubmit: (newPassword: string) => void
 }
 
-/** Takes a new password from whoever has followed a link, whichever service has sent it. */
+/** The form for a new password, for the links of both reset services. */
 export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...form }: ResetPasswordFormProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
@@ -63,7 +63,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
   const canSubmit = !isSubmitting && Object.values(rules).every(Boolean)
   const isTyped = password !== ''
   const lines = [
-    // Nobody is blamed for a password that is still being typed.
+    // A password that is too short isn't marked as an error, because the user may still be typing.
     { rule: 'minLength', isJudged: rules.minLength },
     { rule: 'noWhitespace', isJudged: isTyped },
     { rule: 'notNumeric', isJudged: isTyped },

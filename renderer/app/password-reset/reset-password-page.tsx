@@ -5,7 +5,7 @@ import { ResetPasswordForm } from './reset-password-form'
 import { confirmLegacyReset } from './reset-requests'
 import { useNewPassword } from './use-new-password'
 
-/** Where the links of the application's own reset service lead. */
+/** Opened by the links of the legacy reset service. */
 export function ResetPasswordPage() {
   const { t } = useTranslation()
   const { uidb64, token } = useParams()

@@ -7,7 +7,7 @@ import { confirmGatewayReset, validateResetToken } from './reset-requests'
 import { trackReset } from './track-reset'
 import { useNewPassword } from './use-new-password'
 
-/** Where the links of the gateway's reset service lead. */
+/** Opened by the links of the gateway's reset service. */
 export function ResetPasswordTokenPage() {
   const { token = '' } = useParams()
   return <TokenReset key={token} token={token} />
@@ -22,7 +22,7 @@ function TokenReset({ token }: { token: string }) {
     confirmGatewayReset(token, password),
   )
   const findGeneralError = () => {
-    // Nobody could say whether the link counts. The new password will show.
+    // Checking the link failed. Sending a password will show whether the link is valid.
     if (isUntried) return link === 'unverified' ? t('common.genericError') : undefined
     if (!failure || failure.reasonCode === 'validation') return undefined
     return failure.reasonCode === 'throttled' ? t('resetPassword.tooManyAttempts') : t('common.genericError')

@@ -1,4 +1,5 @@
-// Two services reset passwords, each by links of its own. Neither is told a token: whoever asks cannot sign in.
+// Sends requests to the two password reset services, which have different links. The requests contain no access token,
+// because the user can't sign in.
 import type { ApiResponse } from '@/core/http/api-response'
 import { createHttpClient } from '@/core/http/http-client'
 import { BaseUrl } from '@/core/platform/base-url'
@@ -33,7 +34,7 @@ export function sendPasswordResetRequest(login: string, usesGateway: boolean): P
     : classify(legacyClient.requestPasswordReset(login), classifyLegacyResetRequest)
 }
 
-/** Whether a link of the gateway still counts. */
+/** Checks whether a link of the gateway is still valid. */
 export function validateResetToken(token: string): Promise<PasswordResetOutcome> {
   return classify(passwordResetClient.validate(token), classifyPasswordResetValidation)
 }

@@ -4,7 +4,7 @@ import type { PasswordResetOutcome } from './reset-outcome'
 
 const tracker = new AnalyticsTracker(AnalyticsNamespace.AUTHENTICATION)
 
-/** Tells product analytics how far somebody came on the way to a new password. */
+/** Sends the outcome of a step of the password reset to analytics. */
 export function trackReset(stage: 'request' | 'validate' | 'confirm', outcome: PasswordResetOutcome): void {
   if (outcome.kind === 'requested') tracker.track(AuthAnalyticsEvent.PasswordResetRequested)
   if (outcome.kind === 'completed') tracker.track(AuthAnalyticsEvent.PasswordResetCompleted)

@@ -7,23 +7,23 @@ import { trackReset } from './track-reset'
 interface NewPassword {
   send: (password: string) => void
   isSubmitting: boolean
-  /** Nothing was sent yet. */
+  /** Whether no password has been sent yet. */
   isUntried: boolean
-  /** Why the last attempt came to nothing. */
+  /** Why the last attempt failed. */
   failure: PasswordResetFailure | undefined
 }
 
-/** Sends a new password, and leads to the sign-in page once it counts. */
+/** Sends a new password, and opens the sign-in page after a success. */
 export function useNewPassword(confirm: (password: string) => Promise<PasswordResetOutcome>): NewPassword {
   const navigate = useNavigate()
   const { mutate, isPending, isIdle, data } = useMutation({
     mutationFn: confirm,
     onSuccess: outcome => {
       trackReset('confirm', outcome)
-      // The link is spent: no step back leads to it.
+      // The link can't be used again, so the Back button must not return to it.
       if (outcome.kind === 'completed') navigate(`${AppRoute.LOGIN}?passwordReset=1`, { replace: true })
     },
-    // Nothing keeps the password.
+    // Removes the password from the mutation cache as soon as the page closes.
     gcTime: 0,
   })
   return {

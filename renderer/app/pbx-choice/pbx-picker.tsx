@@ -8,7 +8,7 @@ import { PlainPbxList } from './picker/plain-pbx-list'
 
 const MOST_WITHOUT_SEARCH = 15
 
-/** Lets the user pick one of the PBXs that they may reach: from a plain list, or by search where there are many. */
+/** Lets the user select one of their PBXs, from a plain list or with a search if there are many. */
 export function PbxPicker(props: PbxPickerProps) {
   const { t } = useTranslation()
   const { data: firstPage, isFetching, refetch } = useUserPbxList()

@@ -16,7 +16,7 @@ const PBXS = [
 const onReady = vi.fn()
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
-/** How the service answers: with so many PBXs, and with these records of them. */
+/** The number of PBXs that the service returns, and the status codes of its responses. */
 let service: { count: number; listStatus: number; recordStatus: number }
 
 beforeEach(() => {
@@ -49,7 +49,7 @@ function open() {
   )
 }
 
-it('chooses the only PBX by itself', async () => {
+it('selects the only PBX automatically', async () => {
   service.count = 1
   open()
   await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
@@ -57,7 +57,7 @@ it('chooses the only PBX by itself', async () => {
 })
 
 it.each([500, 403])(
-  'returns to the list when the record answers %i, and takes the same PBX again',
+  'returns to the list if loading the PBX fails with %i, and accepts the same PBX again',
   async status => {
     service.recordStatus = status
     open()
@@ -73,7 +73,7 @@ it.each([500, 403])(
   },
 )
 
-it('leaves the PBX as it is while somebody talks in another tab', async () => {
+it('keeps the PBX during a call in another tab', async () => {
   const held = [{ name: 'vantri-call other-tab a open' }]
   Object.defineProperty(navigator, 'locks', { configurable: true, value: { query: async () => ({ held }) } })
   open()
@@ -86,7 +86,7 @@ it('leaves the PBX as it is while somebody talks in another tab', async () => {
   Reflect.deleteProperty(navigator, 'locks')
 })
 
-it('tells who has no PBX whom to ask', async () => {
+it('shows the number of the support to a user without a PBX', async () => {
   service.count = 0
   open()
   const call = await screen.findByRole<HTMLAnchorElement>('link', { name: 'Call support (555) 010-0199' })
@@ -94,7 +94,7 @@ it('tells who has no PBX whom to ask', async () => {
   expect(screen.queryByRole('listbox')).toBeNull()
 })
 
-it('asks for the list once, and again when the user wants to', async () => {
+it('requests the list once, and again after "Try again"', async () => {
   service.listStatus = 503
   open()
   const retry = await screen.findByRole('button', { name: 'Try again' })
@@ -104,7 +104,7 @@ it('asks for the list once, and again when the user wants to', async () => {
   expect(await screen.findAllByRole('option')).toHaveLength(3)
 })
 
-it('is used by keyboard alone', async () => {
+it('works with the keyboard alone', async () => {
   open()
   const list = await screen.findByRole('listbox', { name: 'Select your PBX' })
   expect(document.activeElement).toBe(list)

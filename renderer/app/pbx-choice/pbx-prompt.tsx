@@ -26,12 +26,12 @@ interface PbxPromptProps {
 
 class CallInProgress extends Error {}
 
-/** Every tab follows to another PBX, and would cut off whoever is on the line there. */
+/** Throws during a call in another tab. All tabs switch to the selected PBX, which would end that call. */
 async function refuseDuringCall(): Promise<void> {
   if (await isOnCallElsewhere()) throw new CallInProgress()
 }
 
-/** Turns the choice of a PBX into a loaded session. */
+/** Lets the user select a PBX, and loads its session. */
 export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const { t } = useTranslation()
   const headingId = useId()
@@ -50,7 +50,7 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
     },
     networkMode: 'always',
   })
-  // Whoever has left the page meanwhile is not called back to it.
+  // `mutate` calls its own `onSuccess` only if the user hasn't left the page.
   const select = (pbx: PbxSummary) => choice.mutate(pbx, { onSuccess: onReady })
 
   const onlyPbx = list?.count === 1 ? list.results[0] : undefined

@@ -13,7 +13,7 @@ afterEach(() => {
   setAppSessionJwts(undefined)
 })
 
-it('keeps the ten latest, each once', () => {
+it('stores the ten most recent PBXs, each once', () => {
   vi.useFakeTimers()
   signIn(1)
   for (const id of [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 3, 11]) {
@@ -23,7 +23,7 @@ it('keeps the ten latest, each once', () => {
   expect(getRecentPbxs().map(pbx => pbx.id)).toEqual([11, 3, 10, 9, 8, 7, 6, 5, 4, 2])
 })
 
-it('has a list of its own for each user and environment, and none for nobody', () => {
+it('stores a list for each user and environment, and none without a user', () => {
   localStorage.setItem('recent-pbxs', '[{"id":9,"name":"Somebody else’s","lastUsed":1}]')
   recordRecentPbx({ id: 1, name: 'Nobody’s' })
   expect(getRecentPbxs()).toEqual([])

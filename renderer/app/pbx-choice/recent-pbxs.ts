@@ -1,4 +1,4 @@
-// Which PBXs this user has worked on lately, the latest first, for each user and environment.
+// Stores the PBXs that were selected last, separately for each user and environment.
 import { getApiEnvironment } from '@/core/platform/environment'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { getAuthState } from '@/core/session/auth-state'
@@ -17,7 +17,7 @@ const MOST_ENTRIES = 10
 const asRecentPbxs = asListOf(asObject<RecentPbx>({ id: asNumber, name: asText, lastUsed: asNumber }))
 
 export function getRecentPbxs(): RecentPbx[] {
-  // Older versions kept one list for all users.
+  // Older versions stored one list for all users.
   localStorage.removeItem(KEY)
   const key = findKey()
   const stored = key ? readLocalStorageValue(key, [], asRecentPbxs) : []

@@ -14,6 +14,6 @@ it.each([
   ['//[', '/'],
   ['/select-pbx?returnUrl=%2Fcalls', '/'],
   ['/calls/../login', '/'],
-])('leads from %j to %s', (returnUrl, path) => {
+])('returns to %j at %s', (returnUrl, path) => {
   expect(findReturnPath(returnUrl)).toBe(path)
 })

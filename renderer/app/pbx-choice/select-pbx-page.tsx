@@ -10,7 +10,7 @@ export function SelectPbxPage() {
   return (
     <LoginLayout>
       <PbxPrompt
-        // The browser's Back button would lead here from a call, and end it.
+        // Otherwise the Back button could return to this page during a call, and end the call.
         onReady={() => navigate(findReturnPath(search.get('returnUrl')), { replace: true })}
         onBackButtonPressed={() => navigate(AppRoute.LOGIN, { replace: true })}
       />

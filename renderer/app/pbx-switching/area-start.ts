@@ -2,10 +2,13 @@ import { AppRoute } from '@/core/page/app-route'
 
 const AREAS = Object.values(AppRoute).filter(route => route !== AppRoute.HOME && !route.includes(':'))
 
-/** Those of its parameters that name people or a record of one PBX. */
+/** Search parameters of the calls page that contain ids of one PBX. */
 const OF_ONE_PBX = ['u', 'vp', 't']
 
-/** Where the user stands when the PBX changes: a record of the old one, by its number, is left for its list. */
+/**
+ * Returns the page to show after switching the PBX. The address of a record, which contains a number, becomes that of
+ * its list.
+ */
 export function findAreaStart(pathname: string): string {
   const namesRecord = pathname.split('/').some(segment => /\d/.test(segment))
   if (!namesRecord) return pathname
@@ -13,7 +16,7 @@ export function findAreaStart(pathname: string): string {
   return areas.sort((one, other) => other.length - one.length)[0] ?? AppRoute.HOME
 }
 
-/** The search among calls goes along to another PBX; other lists begin anew. */
+/** Returns the search parameters to keep after switching the PBX. Only the calls page keeps any. */
 export function findSearchAtStart(start: string, search: string): string {
   if (start !== AppRoute.CALLS) return ''
   const params = new URLSearchParams(search)

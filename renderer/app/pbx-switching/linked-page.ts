@@ -1,4 +1,4 @@
-// The page that a link has named under another PBX. It opens once the user has set that PBX.
+// Stores the page of a link to another PBX until the user has switched to that PBX.
 import type { Path } from 'react-router'
 
 interface LinkedPage {

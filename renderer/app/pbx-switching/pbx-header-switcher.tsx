@@ -8,7 +8,7 @@ import { PbxPicker } from '../pbx-choice/pbx-picker'
 import styles from './pbx-header-switcher.module.css'
 import { usePbxSwitcher } from './use-pbx-switcher'
 
-/** Shows the PBX that the user works on, and lets it be changed for another. */
+/** Shows the current PBX, and lets the user switch to another. */
 export function PbxHeaderSwitcher() {
   const { t } = useTranslation()
   const headingId = useId()

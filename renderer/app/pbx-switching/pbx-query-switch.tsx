@@ -11,8 +11,8 @@ import { clearStoredLinkedPage, storeLinkedPage } from './linked-page'
 import { refuseDuringCall, showSwitchWarning, switchPbx, warnOfFailedSwitch } from './switch-pbx'
 
 /**
- * Renders nothing: offers the PBX that a link names by `?pbx_id=8`. What the link leads to opens only under that PBX;
- * until then the user sees the start of its area.
+ * Offers to switch to the PBX of a link with `?pbx_id=8`. The linked page opens only after the switch. Until then the
+ * user sees the start of its area. Renders nothing.
  */
 export function PbxQuerySwitch() {
   const { t } = useTranslation()

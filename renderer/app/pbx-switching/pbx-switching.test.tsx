@@ -29,7 +29,7 @@ const PBXS = [DENTAL, ORTHODONTICS, HOTEL]
 const store = getDefaultStore()
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
-/** What the service answers for the record of a PBX, and when. */
+/** Status codes and delays of the responses, by the id of the PBX. */
 const statuses = new Map<number, number>()
 const delays = new Map<number, Promise<void>>()
 
@@ -94,7 +94,7 @@ const toasts = () => screen.queryAllByRole('status').map(toast => toast.textCont
 it.each([
   [403, "Unable to Switch PBXYou don't have access to that PBX."],
   [500, 'Unable to Switch PBXSomething went wrong. Please try again.'],
-])('tells a switch that fails with %i, and the next one starts afresh', async (status, notice) => {
+])('shows an error if a switch fails with %i, and allows another one', async (status, notice) => {
   statuses.set(8, status)
   open()
   await act(() => executePbxSwitch(ORTHODONTICS))
@@ -107,7 +107,7 @@ it.each([
   expect(pbxId()).toBe(8)
 })
 
-it('tells only the last of several switches', async () => {
+it('shows a message only for the last of several switches', async () => {
   open()
   let answerFirst = () => {}
   delays.set(8, new Promise(resolve => (answerFirst = resolve)))
@@ -120,7 +120,7 @@ it('tells only the last of several switches', async () => {
   await waitFor(() => expect(toasts()).toEqual(['PBX changed to:Hotel Seeblick']))
 })
 
-it('refuses to leave a caller alone, also one who rings while the question stands', async () => {
+it('does not switch during a call, even if it starts while the confirmation is open', async () => {
   const call = { callUuid: 'c-1' } as PhoneCall
   open()
   await choose('Müller Orthodontics')
@@ -133,7 +133,7 @@ it('refuses to leave a caller alone, also one who rings while the question stand
   act(() => removeCall(call.callUuid))
 })
 
-it('stays with a caller who was answered while the other PBX was loading', async () => {
+it('does not switch if a call starts while the other PBX is loading', async () => {
   open()
   let answerLoad = () => {}
   delays.set(8, new Promise(resolve => (answerLoad = resolve)))
@@ -150,7 +150,7 @@ it('stays with a caller who was answered while the other PBX was loading', async
   expect(toasts().join()).not.toContain('Unable to Switch PBX')
 })
 
-it('leaves an open record first, also for whoever goes back to it', async () => {
+it('leaves an open record before switching, and again if the user goes back to it', async () => {
   const router = open('/admin/switchboards/55?tab=a')
   await choose('Müller Orthodontics')
   await press('Ok')
@@ -176,7 +176,7 @@ it('leaves a record that was opened while the other PBX was loading', async () =
   await waitFor(() => expect(router.state.location.pathname).toBe('/call-analytics'))
 })
 
-it('takes the search among calls along, but for the people of the old PBX', async () => {
+it('keeps the search on the calls page, except for ids of the old PBX', async () => {
   const router = open('/calls/5?miss=1&u=3&t=900')
   await choose('Müller Orthodontics')
   await press('Ok')
@@ -184,9 +184,9 @@ it('takes the search among calls along, but for the people of the old PBX', asyn
   expect(router.state.location).toMatchObject({ pathname: '/calls', search: '?miss=1' })
 })
 
-it('leaves a record and a dialog of the old PBX when another tab has switched, but not what a link has named', async () => {
+it('leaves records and dialogs after a switch in another tab, but opens the page of a link', async () => {
   const router = open('/faxes/12?page=3')
-  // An attempt of its own that has failed is none.
+  // A failed switch in this tab must not affect the next one.
   statuses.set(8, 500)
   await act(() => executePbxSwitch(ORTHODONTICS))
   act(() => setModalState('callInProgressModal', { open: true }))
@@ -200,7 +200,7 @@ it('leaves a record and a dialog of the old PBX when another tab has switched, b
   expect(router.state.location.pathname).toBe('/faxes/14')
 })
 
-it('closes by Escape or by choosing the same PBX, and gives the focus back', async () => {
+it('closes on Escape or when the same PBX is selected, and returns the focus', async () => {
   open()
   const trigger = await screen.findByRole('button', { name: /^Switch PBX/ })
   for (const leave of ['{Escape}', '{Enter}']) {
@@ -213,13 +213,13 @@ it('closes by Escape or by choosing the same PBX, and gives the focus back', asy
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-it.each(['0', '-8', '8a', '', '9007199254740993'])('does not take ?pbx_id=%s for a PBX', async text => {
+it.each(['0', '-8', '8a', '', '9007199254740993'])('rejects a link with ?pbx_id=%s', async text => {
   const router = open(`/calls?pbx_id=${text}&tab=a#top`)
   await waitFor(() => expect(toasts()).toEqual([expect.stringContaining('Invalid PBX Link')]))
   expect(router.state.location).toMatchObject({ search: '?tab=a', hash: '#top' })
 })
 
-it('offers the PBX of a link, and warns of one that the user may not reach', async () => {
+it('offers the PBX of a link, and warns if the user has no access to it', async () => {
   const router = open('/calls?pbx_id=7')
   await waitFor(() => expect(router.state.location.search).toBe(''))
   statuses.set(9, 403)
@@ -231,7 +231,7 @@ it('offers the PBX of a link, and warns of one that the user may not reach', asy
   await press('Set PBX')
   await waitFor(() => expect(pbxId()).toBe(8))
 
-  // What it leads to stays closed until then.
+  // The linked page opens only after the switch.
   await act(() => router.navigate('/messaging?threadId=3006&pbx_id=7'))
   await press('Cancel')
   expect(router.state.location).toMatchObject({ pathname: '/messaging', search: '' })

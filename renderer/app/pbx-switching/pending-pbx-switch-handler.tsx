@@ -8,8 +8,8 @@ import { readPendingSwitch } from './pending-pbx-switch'
 import { executePbxSwitch } from './switch-pbx'
 
 /**
- * Renders nothing: carries out the switch that a navigation has requested, once, and leaves what belongs to the old PBX:
- * after each switch, also one of another tab, and when the user goes back to it.
+ * Executes the switch that a navigation has requested. Leaves the records and dialogs of the old PBX after each switch,
+ * also one in another tab, and when the user goes back to them. Renders nothing.
  */
 export function PendingPbxSwitchHandler() {
   const location = useLocation()
@@ -41,7 +41,7 @@ export function PendingPbxSwitchHandler() {
     if (isSwitch) handleSwitch(pbxId)
   }, [pbxId])
 
-  /** On which PBX each entry of the history was shown last. */
+  /** The PBX for which each history entry was last shown. */
   const pbxIds = useRef(new Map<string, number>())
   const shownKey = useRef(location.key)
   useLayoutEffect(() => {

@@ -1,11 +1,11 @@
-// A switch that waits until the user has left a page: the navigation away from it carries the PBX along.
+// A switch of the PBX that starts after the user has left the page. The state of that navigation contains the PBX.
 import type { PbxSummary } from '@/core/service/pbxes'
 
 export function createPendingSwitch({ id, name }: PbxSummary) {
   return { pendingPbxSwitch: { id, name } }
 }
 
-/** The PBX that a navigation has brought, and what else its state holds. */
+/** Returns the PBX from the state of a navigation, and the rest of that state. */
 export function readPendingSwitch(state: unknown): { pbx: PbxSummary; rest: object | null } | undefined {
   if (typeof state !== 'object' || !state || !('pendingPbxSwitch' in state)) return undefined
   const { pendingPbxSwitch: pbx, ...rest } = state

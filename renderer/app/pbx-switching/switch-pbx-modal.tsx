@@ -6,7 +6,7 @@ import { usePbxSwitcher } from './use-pbx-switcher'
 
 const close = () => setModalState('switchPbxModal', { open: false })
 
-/** The choice of another PBX as a dialog, for menus and settings. */
+/** A dialog to switch the PBX, opened from menus and settings. */
 export function SwitchPbxModal() {
   const { t } = useTranslation()
   const { open } = useModalState('switchPbxModal')

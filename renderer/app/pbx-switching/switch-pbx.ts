@@ -1,4 +1,4 @@
-// Moves the session to another PBX without a sign-out.
+// Switches the session to another PBX without signing out.
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { EmitterService } from '@/core/events/event-bus'
@@ -21,7 +21,7 @@ const NO_ACCESS = [403, 404]
 
 const logger = createUserLogger('usePbxSwitchExecutor')
 
-/** What follows the user's choice of a PBX. */
+/** Switches to the PBX that the user has selected, unless there is a call. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
   if (await refuseDuringCall()) return
   logger.info('Confirmed switch to pbx, switching now...')
@@ -31,8 +31,8 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
 }
 
 /**
- * Resolves once the user has read how it went, to whether the PBX is set. A switch that was followed by another one
- * shows nothing.
+ * Shows the result in a toast, and resolves to whether the PBX was switched. If another switch has followed, the first
+ * one shows nothing.
  */
 export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
   try {
@@ -51,7 +51,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
   return true
 }
 
-/** Another PBX would cut off whoever is on the line: says so, and answers whether there is a call. */
+/** Returns whether there is a call. If so, shows that the PBX can't be switched, because that would end the call. */
 export async function refuseDuringCall(): Promise<boolean> {
   const hasCall = await isAnyTabOnCall()
   if (hasCall) {
@@ -61,12 +61,12 @@ export async function refuseDuringCall(): Promise<boolean> {
   return hasCall
 }
 
-/** Somebody may have called while the other PBX was loading. */
+/** Throws if a call started while the other PBX was loading. */
 async function stayDuringCall(): Promise<void> {
   if (await refuseDuringCall()) throw new CallInProgress()
 }
 
-/** Takes the failed answer of the service, or whatever else went wrong. */
+/** Shows why a switch failed. `error` is an error response of the service or any other error. */
 export function warnOfFailedSwitch(error: unknown): void {
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const isRefused = NO_ACCESS.some(refusal => refusal === status)

@@ -11,14 +11,17 @@ const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
 
 const logger = createUserLogger('usePbxSwitcher')
 
-/** For whatever offers a choice of PBXs; it closes when `onAfterSwitchInitiated` is called. */
+/**
+ * Returns the current PBX, and a handler that switches to another after a confirmation. `onAfterSwitchInitiated` must
+ * close the component that offers the PBXs.
+ */
 export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
   const navigate = useNavigate()
   const { pathname, search } = useLocation()
   const currentPbx = useUserSession(session => session.pbx)
 
   const switchTo = (pbx: PbxSummary) => {
-    // The page may have unsaved changes: it is left first, if it lets the user go.
+    // Leaves the page before switching, because the user may want to stay for its unsaved changes.
     const start = findAreaStart(pathname)
     navigate(
       { pathname: start, search: findSearchAtStart(start, search) },
@@ -26,7 +29,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     )
   }
   const handleSelect = async (pbx: PbxSummary) => {
-    // First, so that nothing covers what follows, and the focus returns to where the choice began.
+    // Closes the list first, so that it doesn't cover the confirmation and the focus returns to its button.
     onAfterSwitchInitiated()
     if (pbx.id === currentPbx?.id) return
     logger.info(`Attempting to switch to pbx ${pbx.id}`)

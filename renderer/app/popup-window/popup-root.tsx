@@ -9,13 +9,13 @@ import { useDeveloperKeySequences } from '../start/developer-key-sequences'
 import { StartingScreen } from '../start/starting-screen'
 import { useLanguage } from '../start/use-language'
 
-// It brings the service's client along, which no call waits for. A popup that cannot load it does without.
+// Includes the service client, which incoming calls must not wait for. If loading fails, the popup works without it.
 const IdleWatch = lazy(async () => {
   await new Promise<void>(whenIdle)
   return import('./idle-watch').catch(() => ({ default: () => null }))
 })
 
-/** The root of the popup, which has one screen and so no router. */
+/** The root component of the popup. It has only one screen, so it needs no router. */
 export function PopupRoot() {
   useDeveloperKeySequences()
   const isReady = useLanguage()

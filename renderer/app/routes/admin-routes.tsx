@@ -8,7 +8,7 @@ function page(path: string, load: () => Promise<ComponentType>): RouteObject {
   return { path, ...fetchPage(load) }
 }
 
-/** A section has its list where an address has lost its page. */
+/** Redirects an unknown address to the start of its section. */
 function SectionStart() {
   return <Navigate to={adminSectionPath(getAdminSection(useLocation().pathname))} replace />
 }

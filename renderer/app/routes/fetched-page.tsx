@@ -3,11 +3,11 @@ import { ResourceErrorBoundary } from './resource-error-boundary'
 
 export const errorPage = { errorElement: <ResourceErrorBoundary /> }
 
-/** For the route of a page whose script is fetched when it is first opened. */
+/** Returns the properties of a route whose script is loaded when it first opens. */
 export function fetchPage(load: () => Promise<ComponentType>) {
   return {
-    // In place of a page whose script cannot be fetched the router shows nothing at all: its error pages are for what
-    // fails while it is drawn. So that is where it fails here.
+    // If `lazy` rejected, the router would render nothing, because error pages only handle errors during rendering. So
+    // the error is thrown while `MissingPage` renders.
     lazy: () =>
       load().then(
         Component => ({ Component }),

@@ -3,7 +3,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { isHospitalityPbx } from '@/core/session/hospitality'
 import { useUserSession } from '@/core/session/use-user-state'
 
-/** The screen that the app opens with: the rooms in a hotel, the calls everywhere else. */
+/** Redirects to the start page: the rooms in a hotel, the calls everywhere else. */
 export function IndexRedirect() {
   const isHotel = useUserSession(session => isHospitalityPbx(session.pbx))
   return <Navigate to={isHotel ? AppRoute.HOTELS : AppRoute.CALLS} replace />

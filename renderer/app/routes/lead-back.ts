@@ -4,7 +4,7 @@ interface Address {
   hash: string
 }
 
-/** The address of a page that leads back to this one once the user is done there. */
+/** Adds the current address to `path` as `returnUrl`, so that the user can return to it. */
 export function leadBack(path: string, { pathname, search, hash }: Address): string {
   const address = pathname + search + hash
   return address === '/' ? path : `${path}?returnUrl=${encodeURIComponent(address)}`

@@ -1,8 +1,8 @@
-// Old links lead on to where their screens have moved.
+// Redirects old links to pages that have moved.
 import { type RouteObject, redirect } from 'react-router'
 
 interface Move {
-  /** The first part of the address that has changed, and what stands there now. */
+  /** The start of the old address, which `to` replaces. */
   from: string
   to: string
   keepsQuery?: boolean
@@ -31,7 +31,7 @@ export const movedFromAdmin: RouteObject[] = HOTEL_SECTIONS.map(path =>
   movedAddress(`admin/${path}`, { from: '/admin', to: '' }),
 )
 
-/** Where the administration pages once stood. */
+/** The pages of the administration were once part of the settings. */
 export const movedFromSettings: RouteObject[] = [
   ...['users', 'users/:userId', 'extensions'].map(path =>
     movedAddress(`settings/${path}`, { from: '/settings', to: '/admin', keepsQuery: true }),

@@ -6,19 +6,22 @@ import { leadBack } from './lead-back'
 
 type Visit = Pick<LoaderFunctionArgs, 'request'>
 
-/** Sends signed-out users to the sign-in page. An expired token passes: the first request renews it. */
+/** Sends signed-out users to the sign-in page. Accepts an expired token, because the first request refreshes it. */
 export function requireAuthLoader({ request }: Visit) {
   return hasSession() ? null : redirect(leadBack(AppRoute.LOGIN, new URL(request.url)))
 }
 
-/** The same for the choice of a PBX, which follows every sign-in: that leads on to where the choice would have. */
+/**
+ * Sends signed-out users from the PBX selection to the sign-in page. Its `returnUrl` stays the same, because the PBX
+ * selection follows each sign-in.
+ */
 export function requireAuthForChoiceLoader({ request }: Visit) {
   const { search } = new URL(request.url)
   return hasSession() ? null : redirect(AppRoute.LOGIN + search)
 }
 
 function hasSession(): boolean {
-  // Another window may have signed the user in, and word of it not have come yet.
+  // Another window may have signed the user in before this one received the storage event.
   adoptStoredTokens()
   return decodeJwtUser(getAuthState().appSessionJwts?.access_token) !== undefined
 }

@@ -10,7 +10,7 @@ function Broken({ failure }: { failure: unknown }): never {
   throw failure
 }
 
-it('keeps the message of a program error for the crash reports, and leads back to the area', async () => {
+it('sends the details of a program error only to crash reporting, and returns to the area', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
   const failure = new TypeError("Cannot read properties of null (reading 'id')")
@@ -29,7 +29,7 @@ it('keeps the message of a program error for the crash reports, and leads back t
 it.each([
   { released: __APP_VERSION__, text: 'Something went wrong.', button: 'Try again' },
   { released: '99.0.0', text: 'A new version of the Vantri Web App is available!', button: 'Update Now' },
-])('offers "$button" for a page without its script while $released is released', async expected => {
+])('offers "$button" if a script is missing and the released version is $released', async expected => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(window, 'fetch').mockImplementation(async () => Response.json({ version: expected.released }))
   const load = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /faxes.js'))

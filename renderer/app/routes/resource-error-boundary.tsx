@@ -42,7 +42,7 @@ export function ResourceErrorBoundary() {
   )
 }
 
-/** A release removes the scripts of the previous version, and an outage delays them. */
+/** Shown if the script of a page is missing, after a release or during an outage. */
 function MissingScript() {
   const { t } = useTranslation()
   const [isReleased, setIsReleased] = useState(false)

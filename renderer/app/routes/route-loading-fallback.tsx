@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-/** Stands in for a page that is fetched on its first visit. */
+/** Shown while the script of a page is loading. */
 export function RouteLoadingFallback() {
   const { t } = useTranslation()
   return <div>{t('router.loadingContent')}</div>

@@ -14,7 +14,7 @@ beforeAll(async () => {
   ])
 })
 
-/** Where the router ends up without drawing anything. */
+/** Returns the address after all redirects, without rendering a page. */
 async function resolve(address: string): Promise<string> {
   const router = createMemoryRouter(routeTable, { initialEntries: [address] })
   await expect.poll(() => router.state.initialized && router.state.navigation.state).toBe('idle')
@@ -34,7 +34,7 @@ it.each([
   ['/calls/7?tab=a&x=b c', '/login?returnUrl=%2Fcalls%2F7%3Ftab%3Da%26x%3Db%2520c'],
   ['/select-pbx?returnUrl=%2Ffaxes', '/login?returnUrl=%2Ffaxes'],
   ['/secure-fax/abc', '/secure-fax/abc'],
-])('leads a signed-out user from %s to %s', async (address, target) => {
+])('sends a signed-out user from %s to %s', async (address, target) => {
   expect(await resolve(address)).toBe(target)
   vi.spyOn(console, 'error').mockImplementation(() => {})
   signIn('not-json')
@@ -54,7 +54,7 @@ it.each([
   ['/admin/user-groups/add', '/admin/user-groups/add'],
   ['/desktop-update', '/open?to=updates'],
   ['/popup-dev', '/popup?dev=true'],
-])('leads a signed-in user from %s to %s', async (address, target) => {
+])('sends a signed-in user from %s to %s', async (address, target) => {
   signIn(btoa(JSON.stringify({ id: 4, exp: 1 })))
   expect(await resolve(address)).toBe(target)
 })

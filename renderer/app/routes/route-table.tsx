@@ -1,5 +1,4 @@
-// Every address of the main window. A screen that can fail has its own error page, so that the frame around it
-// stays in use.
+// All routes of the main window. Pages have their own error pages, so that the layout around them stays usable.
 import type { ComponentType } from 'react'
 import { Navigate, type RouteObject, redirect, useLocation } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
@@ -130,13 +129,13 @@ const signedInRoutes: RouteObject[] = [
   ...movedFromSettings,
 ]
 
-/** Unlike a loader, the page still knows the part of the address behind `#`. */
+/** A component, because loaders don't receive the fragment after `#`. */
 function SchedulesRedirect() {
   const { pathname, search, hash } = useLocation()
   return <Navigate to={AppRoute.ADMIN + pathname + search + hash} replace />
 }
 
-// The gallery of components. The bare constant lets the bundler leave it out of a release.
+// The component gallery. Comparing the constant directly lets the bundler remove it from production builds.
 const kitRoutes: RouteObject[] =
   __BUILD_ENVIRONMENT__ === 'production'
     ? []

@@ -74,19 +74,19 @@ it.each<[string, string, UserSessionData, string]>([
   ['no PBX', '/calls/5?tab=a', {}, '/select-pbx?returnUrl=%2Fcalls%2F5%3Ftab%3Da'],
   ['a practice', '/', { pbxId: 7, pbx: pbx('dental') }, '/calls'],
   ['a hotel', '/', { pbxId: 7, pbx: pbx(' Hospitality '), userRoles }, '/hotels'],
-])('leads a user with %s on', async (_who, address, session, target) => {
+])('redirects a user with %s', async (_who, address, session, target) => {
   const where = open(address, session)
   await expect.poll(where).toBe(target)
 })
 
-it('leads a user who was taken off the PBX to the choice of another', async () => {
+it('opens the PBX selection for a user who was removed from the PBX', async () => {
   get.mockResolvedValue(fail(403))
   const where = open('/calls', { pbxId: 7, pbx: pbx('dental') })
   await loadSession(getApiFamilies(), 7).catch(noop)
   await expect.poll(where).toBe('/select-pbx?returnUrl=%2Fcalls')
 })
 
-it('stays where it is while the user is signed out', async () => {
+it('keeps the address while the user is being signed out', async () => {
   const sessionUser = { id: 4, first_name: 'Anna', last_name: 'Bell' }
   const where = open('/calls', { pbxId: 7, pbx: pbx('dental'), sessionUser })
   await userEvent.click(await screen.findByRole('button', { name: 'Anna Bell' }))
@@ -95,7 +95,7 @@ it('stays where it is while the user is signed out', async () => {
   expect(where()).toBe('/calls')
 })
 
-it('offers another try and another PBX when the session cannot be loaded', async () => {
+it('offers to retry or to select another PBX if the session fails to load', async () => {
   const where = open('/faxes/9', { pbxId: 7 })
   const tryAgain = await screen.findByRole('button', { name: 'Try again' })
   get.mockClear()

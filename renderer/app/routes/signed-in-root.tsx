@@ -1,4 +1,4 @@
-// The signed-in part begins here: what it alone needs is loaded with this file.
+// Root of the signed-in part of the app. Its script contains the code that only signed-in users need.
 import '@/core/texts/all-texts'
 import { useAtomValue } from 'jotai'
 import { useTranslation } from 'react-i18next'
@@ -17,18 +17,18 @@ import { leadBack } from './lead-back'
 import styles from './signed-in-root.module.css'
 import { useSignedInUpkeep } from './use-signed-in-upkeep'
 
-/** Lets nobody pass to a screen before the session of a PBX is there. */
+/** Renders the pages once the session of a PBX has loaded. */
 export function SignedInRoot() {
   const { isReady, isLoading, pbxId } = useSessionLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
   useSignedInUpkeep()
   const refusedPbxId = useAtomValue(refusedPbxIdAtom)
   const choice = leadBack(AppRoute.SELECT_PBX, useLocation())
-  // Signed out: the page is about to load anew, and nothing may be shown of a session that is gone.
+  // After signing out, the page reloads. Until then it must not show data of the old session.
   if (!isUserLoggedIn) return <StartingScreen />
-  // Nor may anybody see more of a PBX that they were taken off.
+  // A user who was removed from the PBX must not see its data.
   if (pbxId === undefined || pbxId === refusedPbxId) return <Navigate to={choice} replace />
-  // A kept session serves while it is loaded anew, and when that fails.
+  // The stored session is used while it is refetched, and if that fails.
   if (isReady) return <HomePage />
   if (isLoading || !hasLoadedSession()) return <StartingScreen />
   return <FailedSession choice={choice} onRetry={() => void reloadSession(getApiFamilies(), pbxId)} />

@@ -3,16 +3,16 @@ import { captureException } from '@/core/logging/crash-reports'
 import { whenIdle } from '@/core/platform/idle'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 
-/** What a page owes its signed-in user beside the screens. */
+/** Reports the last rate limit errors when the page closes, and preloads scripts while the browser is idle. */
 export function useSignedInUpkeep(): void {
   useEffect(() => {
     const { flushRateLimits } = getLegacyApiClient()
     window.addEventListener('pagehide', flushRateLimits)
     return () => window.removeEventListener('pagehide', flushRateLimits)
   }, [])
-  // The dialogs for new calls and texts accept the first key at once.
+  // Preloaded, so that the dialogs for new calls and texts accept the first key press.
   useEffect(() => whenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
   useEffect(() => whenIdle(() => import('@/inbox/texts/new-text-modal').catch(captureException)), [])
-  // Whoever has lost the network is to read so: by then nothing can be fetched.
+  // Preloaded, because the status page must also open without a network connection.
   useEffect(() => whenIdle(() => import('../status/status-page').catch(captureException)), [])
 }

@@ -32,7 +32,7 @@ const TO_THE_SECOND = {
   second: 'numeric',
 } as const
 
-/** What is no date stays as the service wrote it. */
+/** Formats the date in the user's language. Returns an invalid date unchanged. */
 function formatReceivedAt(text: string, language: string): string {
   const instant = new Date(text)
   return Number.isNaN(instant.getTime()) ? text : createDateFormat(language, TO_THE_SECOND).format(instant)

@@ -16,7 +16,7 @@ import { useSecureFax } from './use-secure-fax'
 
 const FILE_NAME = 'secure-fax.pdf'
 
-/** Where a link to a received fax leads: its recipient needs the password of the extension, but no account. */
+/** Opened by a link to a received fax. The recipient needs the password of the extension, but no account. */
 export function SecureFaxPage() {
   const { t } = useTranslation()
   const { token } = useParams()
@@ -101,7 +101,7 @@ interface ViewProps {
 function View({ title, description, isWide = false, children }: ViewProps) {
   const { t } = useTranslation()
   const heading = useRef<HTMLHeadingElement>(null)
-  // What had the focus may have gone with the last view.
+  // The previous view may have contained the focused element.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each view has its own title.
   useEffect(() => {
     if (document.activeElement === document.body) heading.current?.focus()
@@ -147,7 +147,7 @@ function Actions({ primary, onPrimary, onOpenInTab, onTryAnotherPassword }: Acti
   )
 }
 
-/** An address for the file inside this page, which ends with it. */
+/** Returns an object URL for the file, and revokes it when the file changes or the page closes. */
 function useObjectUrl(file: Blob | undefined): string | undefined {
   const [address, setAddress] = useState<string>()
   useEffect(() => {

@@ -31,12 +31,12 @@ it.each([
   ['disabled', refuse('disabled')],
   ['unknown', refuse('password_required')],
   ['unknown', refuse('gone_fishing')],
-])('takes a link for %s', async (status, answer) => {
+])('classifies a link as %s', async (status, answer) => {
   const expected = status === 'valid' ? { phase: 'awaiting_password' } : { phase: 'status_invalid', status }
   expect(await checkLink(createApi({ status: answer }), 'token')).toEqual(expected)
 })
 
-it('asks nothing about a link without a token, nor for a fax without a password', async () => {
+it('sends no request without a token or a password', async () => {
   const api = createApi({})
   expect(await checkLink(api, undefined)).toEqual({ phase: 'status_invalid', status: 'not_found' })
   expect(await openFax(api, 'token', '')).toMatchObject({ refusal: { code: 'password_required' } })
@@ -47,14 +47,14 @@ it.each([
   [refuse('invalid_password', { attempts_remaining: 2, detail: 'Ask' }), ['invalid_password', 2, 'Ask']],
   [refuse('s3_error', { attempts_remaining: 2, message: 'Later' }), ['s3_error', undefined, 'Later']],
   [refuse('new_code'), ['unknown', undefined, '']],
-])('says why a password was refused: %o', async (answer, [code, attemptsRemaining, message]) => {
+])('returns why a password was rejected: %o', async (answer, [code, attemptsRemaining, message]) => {
   expect(await openFax(createApi({ download: answer }), 'token', 'x')).toEqual({
     phase: 'awaiting_password',
     refusal: { code, attemptsRemaining, message },
   })
 })
 
-it('takes whatever the storage sends for a PDF, except a refusal', async () => {
+it('treats any file from the storage as a PDF, but not an error response', async () => {
   const body = { download_url: 'https://files.example/1', downloads_remaining: 4 }
   const api = createApi({ download: accept({ ...body } as SecureFaxBody) })
   const fetch = vi.fn(

@@ -1,9 +1,9 @@
-// A received fax that was handed on as a link: what the service says about it, and where each answer leads.
+// Requests a fax that was shared as a link, and returns the next state of the page for each response.
 
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { SecureFaxBody } from '@/core/service/auth'
 
-/** The link leads nowhere any more. */
+/** The link can't be used any more. */
 const SECURE_FAX_TERMINAL_STATUSES = [
   'not_found',
   'expired',
@@ -11,7 +11,7 @@ const SECURE_FAX_TERMINAL_STATUSES = [
   'max_downloads_reached',
   'too_many_attempts',
 ] as const
-/** The password form can say what is wrong. */
+/** Errors that the password form shows. */
 const SECURE_FAX_ERROR_CODES = ['password_required', 'invalid_password', 's3_error', 'throttled'] as const
 const SECURE_FAX_KNOWN_CODES = [...SECURE_FAX_TERMINAL_STATUSES, ...SECURE_FAX_ERROR_CODES]
 
@@ -21,7 +21,7 @@ type SecureFaxCode = TerminalStatus | SecureFaxErrorCode
 
 export interface PasswordRefusal {
   code: SecureFaxErrorCode
-  /** The service's own words. */
+  /** The message of the service. */
   message?: string
   attemptsRemaining?: number | undefined
 }
@@ -31,7 +31,7 @@ export interface SecureFaxDownload {
   toNumber: string
   receivedAt: string
   thumbnailUrl: string
-  /** Signed, and soon over. */
+  /** A signed address, which soon expires. */
   downloadUrl: string
   downloadsRemaining: number
 }
@@ -83,7 +83,7 @@ export async function fetchPreview(fax: SecureFaxDownload): Promise<SecureFaxSta
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })
     if (!response.ok) throw new Error(`Failed to fetch preview (${response.status})`)
-    // Storages often tell no type, and browsers show only what they are told is a PDF.
+    // The storage often sends no type, and browsers only display a file with the type of a PDF.
     const preview = new Blob([await response.arrayBuffer()], { type: 'application/pdf' })
     return { phase: 'download_ready', fax, preview }
   } catch (error) {

@@ -3,14 +3,14 @@ import { createAuth } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { checkLink, fetchPreview, openFax, type SecureFaxDownload, type SecureFaxState } from './secure-fax'
 
-// The password of the link counts here, nobody's session: a refused one must not be sent again with a new token,
-// for it would cost a second try.
+// Requests use the password of the link, not a session. With a session, a rejected request would be repeated with a
+// refreshed token, which would use up another attempt.
 const auth = createAuth(getLegacyApiClient().getPublicTransport())
 
 export function useSecureFax(token: string | undefined) {
   const [state, setState] = useState<SecureFaxState>({ phase: 'checking_status' })
 
-  /** Only the latest step has a say in what comes next. */
+  /** The request whose result sets the next state. Results of earlier requests are ignored. */
   const latestStep = useRef<Promise<SecureFaxState>>(undefined)
   const follow = useCallback(async (step: Promise<SecureFaxState>) => {
     latestStep.current = step

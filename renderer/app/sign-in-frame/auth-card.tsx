@@ -3,7 +3,7 @@ import { usePartnerLogo } from '@/ui/branding/use-partner-branding'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './auth-card.module.css'
 
-/** The card of the sign-in pages: a third of the window wide, between bounds that a class may set anew. */
+/** The card of the sign-in pages. It is a third of the window wide, within limits that a class can change. */
 export function AuthCard({ className, children, ...attributes }: ComponentProps<'section'>) {
   const Logo = usePartnerLogo()
   return (

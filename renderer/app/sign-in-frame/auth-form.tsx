@@ -8,7 +8,10 @@ interface AuthFormProps {
   children: ReactNode
 }
 
-/** The form inside the card. Typing goes to its first field; what is typed it checks itself. */
+/**
+ * The form inside the card. It focuses its first field. The browser's validation is off, because the forms validate
+ * their fields themselves.
+ */
 export function AuthForm({ onSubmit, children }: AuthFormProps) {
   const form = useRef<HTMLFormElement>(null)
   useEffect(() => form.current?.querySelector('input')?.focus(), [])
@@ -27,7 +30,7 @@ export function AuthForm({ onSubmit, children }: AuthFormProps) {
   )
 }
 
-/** Takes the place of the form, and the focus, which went with the form. */
+/** A message that replaces the form. It takes the focus, which was in the form. */
 export function AuthNotice({ children }: { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null)
   useEffect(() => element.current?.focus(), [])
@@ -43,7 +46,7 @@ interface ProblemProps {
   children: ReactNode
 }
 
-/** Why nothing came of what the user sent. */
+/** Shows why submitting the form failed. */
 export function FormProblem({ id, children }: ProblemProps) {
   return (
     <AlertBanner id={id} role="alert" icon={<TriangleAlert size={20} aria-hidden />}>
@@ -52,7 +55,7 @@ export function FormProblem({ id, children }: ProblemProps) {
   )
 }
 
-/** What is wrong with one field. */
+/** Shows the error of one field. */
 export function FieldProblem({ id, children }: ProblemProps) {
   return (
     <p id={id} className={styles.fieldError} role="alert">

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { getBridge } from '@/core/platform/platform'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 
-/** Names the channel that a desktop app was built for, unless everybody or every developer has it. */
+/** Shows the release channel that the desktop app was built for, except for production and development builds. */
 export function BuildChannelBadge() {
   const [channel, setChannel] = useState('')
   useEffect(() => {

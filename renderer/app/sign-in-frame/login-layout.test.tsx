@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import * as platform from '@/core/platform/platform'
 import { LoginLayout } from './login-layout'
 
-it('names the version once it is known', async () => {
+it('shows the version once it has loaded', async () => {
   vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
   let tell = (_version: string) => {}
   vi.spyOn(platform, 'getAppVersion').mockReturnValue(new Promise(resolve => (tell = resolve)))

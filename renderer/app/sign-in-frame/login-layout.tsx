@@ -9,7 +9,7 @@ import { AuthScreenFrame } from './auth-screen-frame'
 import { BuildChannelBadge } from './build-channel-badge'
 import styles from './login-layout.module.css'
 
-// Browsers show none, and have no use for its menu.
+// Only the desktop app shows the region selector, so browsers don't load its menu.
 const RegionSelector = lazy(async () => ({ default: (await import('./region-selector')).RegionSelector }))
 
 const UpdateButton = lazy(async () => ({ default: (await import('./update-button')).UpdateButton }))
@@ -21,7 +21,7 @@ interface LoginLayoutProps {
   children: ReactNode
 }
 
-/** The frame of every page that a signed-out user sees. */
+/** The layout of all pages for signed-out users. */
 export function LoginLayout({ showUpdaterButton = true, children }: LoginLayoutProps) {
   const [background] = useState(() => BACKGROUNDS[Math.floor(Math.random() * BACKGROUNDS.length)])
   const version = useAppVersion()

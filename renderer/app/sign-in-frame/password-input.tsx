@@ -6,7 +6,7 @@ import styles from './auth-form.module.css'
 
 interface PasswordInputProps extends Omit<ComponentProps<typeof Input>, 'type' | 'suffix'> {
   id: string
-  /** Names the button that shows what was typed. */
+  /** Accessible name of the button that shows the password. */
   toggleLabel: string
 }
 

@@ -4,7 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { getApiEnvironment } from '@/core/platform/environment'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { LoginLayout } from './login-layout'
-// Here before it is waited for.
+// Loaded in advance, so that the tests don't wait for it.
 import './region-selector'
 
 const reload = vi.fn()
@@ -28,7 +28,7 @@ function open(environment: string, buildEnv?: string) {
   render(<LoginLayout>Card</LoginLayout>)
 }
 
-it('leads to the service of another region, and leaves nothing of this one', async () => {
+it('switches to the service of another region, and clears the session', async () => {
   open('staging', 'beta')
   const choose = async (region: string) => {
     await userEvent.click(await screen.findByRole('button', { name: 'US' }))
@@ -46,14 +46,14 @@ it.each([
   ['beta', true],
   ['prod', false],
   ['dev', false],
-])('names the channel of a build for %s: %s', async (channel, isNamed) => {
+])('shows the channel of a build for %s: %s', async (channel, isNamed) => {
   open('production_uk', channel)
   await screen.findByRole('button', { name: 'UK' })
   await act(async () => {})
   expect(screen.queryByText(channel) !== null).toBe(isNamed)
 })
 
-it('offers no region to whoever is signed in', async () => {
+it('offers no region to signed-in users', async () => {
   setAppSessionJwts({ access_token: 'a', refresh_token: 'b' })
   open('production', 'beta')
   await screen.findByText('beta')

@@ -16,13 +16,13 @@ import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
 import styles from './region-selector.module.css'
 
-/** Where the data is kept that the next sign-in leads to. Another region is another service: the page starts anew. */
+/** Selects the region of the service for the next sign-in. Each region has its own service, so the page reloads. */
 export function RegionSelector() {
   const { t } = useTranslation()
   const { clearAllAuthenticationData } = useAuthentication()
   const [isOpen, setIsOpen] = useState(false)
   const infoId = useId()
-  // Whatever a developer's page talks to counts as the first region.
+  // Services for development have no region, so the first one is shown.
   const current =
     DATA_REGIONS.find(({ environment }) => environment === getApiEnvironment()) ?? DATA_REGIONS[0]
   const choose = (region: DataRegion) => {

@@ -7,7 +7,7 @@ import {
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import styles from './api-environment-switch.module.css'
 
-/** For developers: no release shows it. */
+/** Lets developers switch the service. Production builds don't show it. */
 export function ApiEnvironmentSwitch() {
   if (BUILD_ENVIRONMENT === ApiEnvironment.PRODUCTION) return null
   const current = getApiEnvironment()

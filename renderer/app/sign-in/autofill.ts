@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
 
-/** Browsers fill fields in a moment after the page is there. */
+/** Browsers fill in fields shortly after the page has loaded. */
 const DELAY_MS = 300
 
 /**
- * Whether the browser has filled in all these fields. Their values cannot be read before the user does something
- * on the page: `onReadable` is called then.
+ * Returns whether the browser has filled in all these fields. Their values can't be read before the user clicks or
+ * presses a key. `onReadable` is called then.
  */
 export function useAutofill(fields: RefObject<HTMLInputElement | null>[], onReadable: () => void): boolean {
   const [isFilled, setIsFilled] = useState(false)

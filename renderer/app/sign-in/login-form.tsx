@@ -32,7 +32,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   const [usernameError, setUsernameError] = useState('')
   const [passwordError, setPasswordError] = useState('')
 
-  /** The fields know more than the state: a browser fills them in without a word. */
+  /** Reads the values from the fields, because browsers may fill them in without an event. */
   const readFields = () => {
     const values = {
       username: usernameInput.current?.value ?? '',
@@ -54,7 +54,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
     const values = readFields()
     const usernameError = findUsernameError(values)
     const passwordError = values.password ? '' : t('loginPrompt.enterPassword', 'Please enter a password')
-    // The errors stand before the focus moves: a field is read out together with its error.
+    // Renders the errors before the focus moves, so that screen readers read a field with its error.
     flushSync(() => {
       setUsernameError(usernameError)
       setPasswordError(passwordError)

@@ -12,7 +12,7 @@ interface LoginNoticeProps {
   onBackToLogin: () => void
 }
 
-/** What the service wants done before it lets the user in; it takes the place of the form. */
+/** Replaces the form with what the user must do before signing in, such as changing the password. */
 export function LoginNotice({ message: notice, onBackToLogin }: LoginNoticeProps) {
   const { t } = useTranslation()
   const link = findNoticeLink(notice)

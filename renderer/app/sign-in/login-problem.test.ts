@@ -10,7 +10,7 @@ it.each([
   [0, null, 'unavailable'],
   [429, { detail: 'Slow down.' }, 'unavailable'],
   [503, '<html></html>', 'unavailable'],
-])('reads %i with %o as %s', (status, data, kind) => {
+])('classifies %i with %o as %s', (status, data, kind) => {
   expect(findLoginProblem({ ok: false, status, data, problem: 'CLIENT_ERROR' }).kind).toBe(kind)
 })
 
@@ -21,6 +21,6 @@ it.each([
   [{ action_url: 'vururarevod://bundle' }, undefined],
   [{ action_url: '/reset' }, undefined],
   [{}, undefined],
-])('leads from %o to %s', (notice, link) => {
+])('finds in %o the link %s', (notice, link) => {
   expect(findNoticeLink(notice)).toBe(link)
 })

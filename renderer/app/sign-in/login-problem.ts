@@ -4,7 +4,9 @@ import type { LoginRefusal } from '@/core/service/auth'
 
 type PasswordResetNotice = LoginRefusal & { message: string }
 
-/** Why a sign-in came to nothing: the service wants something done first, it said no, or it said nothing. */
+/**
+ * Why a sign-in failed: the user must do something first, the service rejected the credentials, or it is unavailable.
+ */
 export type LoginProblem =
   { kind: 'notice'; notice: PasswordResetNotice } | { kind: 'refused' } | { kind: 'unavailable' }
 
@@ -30,7 +32,7 @@ function isPasswordResetNotice(data: unknown): data is PasswordResetNotice {
   )
 }
 
-/** Where a notice leads. Only web addresses count: the text comes from outside. */
+/** Returns the link of a notice. Accepts only web addresses, because the notice comes from outside. */
 export function findNoticeLink(notice: LoginRefusal): string | undefined {
   return [notice.action_url, notice.support_form_url].find(address => address && isWebAddress(address))
 }

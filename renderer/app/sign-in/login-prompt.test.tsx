@@ -32,7 +32,7 @@ const username = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'em
 const password = () => screen.getByLabelText<HTMLInputElement>('password')
 const alerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
 
-it('says what is missing and leads to it, each field with its own error', async () => {
+it('shows the errors of each field, and focuses the first one', async () => {
   const user = userEvent.setup()
   await user.type(password(), '{Enter}')
   expect(alerts()).toEqual(['Please enter username', 'Please enter a password'])
@@ -46,7 +46,7 @@ it('says what is missing and leads to it, each field with its own error', async 
   expect(loginByEmail).not.toHaveBeenCalled()
 })
 
-it('keeps what was typed when refused, and sends it again when asked to', async () => {
+it('keeps the credentials after a failure, and sends them again', async () => {
   const user = userEvent.setup()
   refuse(401)
   await user.type(username(), 'anna{Enter}')
@@ -96,14 +96,14 @@ it('shows a notice in place of the form, and an empty form after it', async () =
   expect(document.activeElement).toBe(username())
 })
 
-it('takes over what the browser has filled in', async () => {
+it('sends the values that the browser has filled in', async () => {
   loginByEmail.mockReturnValue(new Promise(() => {}))
   const fields = [username(), password()]
   for (const field of fields) vi.spyOn(field, 'matches').mockReturnValue(true)
   const button = screen.getByRole('button', { name: 'Log In' })
   expect(button.getAttribute('aria-disabled')).toBe('true')
   await waitFor(() => expect(button.getAttribute('aria-disabled')).toBeNull())
-  // The values appear, without an event, when the user acts.
+  // Browsers set the values only when the user acts, and without an event.
   const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
   for (const field of fields) write?.call(field, 'anna')
   await userEvent.click(button)

@@ -15,7 +15,7 @@ interface LoginPromptProps {
 export function LoginPrompt({ onLoginSuccess }: LoginPromptProps) {
   const queryClient = useQueryClient()
   const { login, clearProblem, isPending, problem } = useLoginWithPassword(({ access, refresh }) => {
-    // Somebody else may have been signed in a moment ago.
+    // Removes the data of another user who may have been signed in before.
     queryClient.removeQueries()
     setAppSessionJwts({ access_token: access, refresh_token: refresh })
     forgetFormerUser()

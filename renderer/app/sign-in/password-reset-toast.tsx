@@ -9,7 +9,9 @@ import styles from './password-reset-toast.module.css'
 const PARAMETER = 'passwordReset'
 const SHOWN_MS = 2000
 
-/** Greets whoever comes with a new password. The address says so once only. */
+/**
+ * Shows that the password was reset. Removes the parameter from the address, so that a reload doesn't show it again.
+ */
 export function PasswordResetToast() {
   const { t } = useTranslation()
   const [search, setSearch] = useSearchParams()

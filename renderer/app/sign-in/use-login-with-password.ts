@@ -10,7 +10,7 @@ interface Credentials {
   password: string
 }
 
-/** The way to the service isn't there before it is wanted: the first picture waits for nothing of it. */
+/** Loads the service client only when it is needed, so that it doesn't delay the first paint. */
 async function loadClient() {
   try {
     return (await import('@/core/session/legacy-client')).getLegacyApiClient()
@@ -19,7 +19,7 @@ async function loadClient() {
   }
 }
 
-/** One attempt at a time; `problem` is why the last one failed. */
+/** Returns a function that signs the user in, and `problem`, which is why the last attempt failed. */
 export function useLoginWithPassword(onSuccess: (tokens: TokenPair) => void) {
   const { mutate, reset, isPending, error } = useMutation<TokenPair, LoginProblem, Credentials>({
     mutationFn: async credentials => {
@@ -33,15 +33,15 @@ export function useLoginWithPassword(onSuccess: (tokens: TokenPair) => void) {
         })
         throw findLoginProblem(answer)
       }
-      // A success without a token signs nobody in.
+      // A response without a token can't sign the user in.
       if (!answer.data?.access) throw { kind: 'unavailable' } satisfies LoginProblem
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LoginSucceeded)
       return answer.data
     },
     onSuccess,
-    // The form says why.
+    // The form shows the error.
     onError: noop,
-    // Nothing keeps the password.
+    // Removes the password from the mutation cache as soon as the page closes.
     gcTime: 0,
   })
   return { login: mutate, clearProblem: reset, isPending, problem: error }

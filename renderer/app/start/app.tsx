@@ -15,8 +15,8 @@ import { useLanguage } from './use-language'
 import { useTextQueueEnd } from './use-text-queue-end'
 
 /**
- * The root of the main window: what every screen relies on, and the screen that the address names. What follows
- * the user's settings stands apart, so that none of their changes draws the whole window.
+ * The root component of the main window, with everything that all pages need. Hooks that depend on the user's settings
+ * are in components of their own, so that a change doesn't re-render the whole window.
  */
 export function App({ router }: Pick<RouterProviderProps, 'router'>) {
   return (

@@ -4,7 +4,7 @@ import { ColorModeSync } from './color-mode-sync'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('exchanges the colour mode with the shell as long as it is mounted', () => {
+it('synchronizes the color mode with the shell while it is mounted', () => {
   const send = vi.fn()
   const listeners = new Map<string, (mode: string) => void>()
   vi.stubGlobal('vantri', {

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { getBridge } from '@/core/platform/platform'
 import { useColorMode } from '@/ui/theme/color-mode'
 
-/** Keeps the shell (its menus, its windows' frames) in the colour mode of the page, and the page in the shell's. */
+/** Synchronizes the color mode with the desktop shell, which uses it for menus and window frames. */
 export function ColorModeSync() {
   const { colorModePreference, setColorMode } = useColorMode()
   useEffect(() => getBridge()?.receive('set-color-mode', setColorMode), [setColorMode])

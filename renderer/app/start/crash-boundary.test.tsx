@@ -9,7 +9,7 @@ function Broken(): never {
   throw failure
 }
 
-it('reports a page that broke as a whole and offers to start it anew', () => {
+it('reports an error of the whole page, and offers to reload it', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const report = vi.spyOn(crashReports, 'captureException')
   render(

@@ -4,7 +4,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { WholeWindow } from './whole-window'
 
-/** The last resort, outside of every screen: a page that broke as a whole is reported and can be started anew. */
+/** Handles errors that no other error page handles: reports them, and offers to reload the page. */
 export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken: boolean }> {
   override state = { isBroken: false }
 

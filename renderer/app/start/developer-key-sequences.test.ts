@@ -11,7 +11,7 @@ const press = (keys: string, modifiers = {}) => {
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('answers to its keys in the desktop app alone', async () => {
+it('reacts to its keys only in the desktop app', async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   const send = vi.fn()
   const chord = { ctrlKey: true, altKey: true, shiftKey: true }

@@ -1,7 +1,7 @@
 import { type KeySequence, useKeySequences } from '@/core/page/key-sequences'
 import { getBridge } from '@/core/platform/platform'
 
-/** Hidden keys of the desktop app, for developers and support staff. */
+/** Hidden key sequences of the desktop app, for developers and support staff. */
 export function useDeveloperKeySequences(): void {
   useKeySequences(SEQUENCES)
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { mountApp } from './mount-app'
 
-it('lets nobody hear the turns of an endless animation, which would wake the page all day', () => {
+it('adds no listener for the iterations of animations, which would use processor time all day', () => {
   const root = document.createElement('div')
   root.id = 'root'
   document.body.append(root)

@@ -1,4 +1,4 @@
-/** Hands the page's root element to `render`, once for each page. */
+/** Calls `render` with the root element of the page, but only once per page load. */
 export function mountApp(render: (element: HTMLElement) => void): void {
   const element = document.getElementById('root')
   if (!element || element.dataset.mounted) return
@@ -8,8 +8,8 @@ export function mountApp(render: (element: HTMLElement) => void): void {
 }
 
 /**
- * React listens for every event there is. Once anybody listens for the turns of an endless animation, each of them
- * wakes the whole page, which a running call's dots alone would do several times a second, all day.
+ * React adds listeners for all events. With a listener for `animationiteration`, each iteration of an endless animation
+ * runs code in the page. During a call, the animated dots alone would do so several times a second.
  */
 function keepAnimationsQuiet(): void {
   HTMLElement.prototype.addEventListener = function (type: string, ...rest: Listening): void {

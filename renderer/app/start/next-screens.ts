@@ -1,4 +1,7 @@
-/** Fetches what follows the sign-in, without running it: the build has listed its files in the page. */
+/**
+ * Preloads the scripts and styles of the pages after the sign-in, without running them. The build lists them in the
+ * page.
+ */
 export function fetchNextScreens(): void {
   const list = document.getElementById('next-screens')?.textContent
   const addresses: string[] = list ? JSON.parse(list) : []

@@ -4,7 +4,7 @@ import { leaveRetiredHost } from './retired-host'
 it.each([
   ['portal.vantri.example', 'https://app.vantri.example/calls/7?tab=a#notes'],
   ['app.vantri.example', undefined],
-])('opened on %s, goes on to %s', (hostname, target) => {
+])('redirects from %s to %s', (hostname, target) => {
   const replace = vi.fn()
   const isLeaving = leaveRetiredHost({ hostname, href: `https://${hostname}/calls/7?tab=a#notes`, replace })
   expect([isLeaving, replace.mock.calls[0]?.[0]]).toEqual([target !== undefined, target])

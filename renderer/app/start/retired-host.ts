@@ -1,6 +1,6 @@
 import { deployment } from '@/core/platform/deployment'
 
-/** Old bookmarks lead to the host that the web app has left: goes on to the same address on its new one. */
+/** Redirects from the former host of the web app, to which old bookmarks lead. Returns whether it does. */
 export function leaveRetiredHost(page: Pick<Location, 'href' | 'hostname' | 'replace'> = location): boolean {
   if (page.hostname !== deployment.retiredWebAppHost) return false
   const address = new URL(page.href)

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { queryClient } from '@/core/cache/query-client'
 import { CrashBoundary } from './crash-boundary'
 
-/** What every window needs around its own root component. */
+/** The providers that the root component of every window needs. */
 export function RootProviders({ children }: { children: ReactNode }) {
   return (
     <CrashBoundary>

@@ -10,19 +10,19 @@ const choose = (preferredLanguage: string | undefined) =>
 
 afterEach(() => choose(undefined))
 
-it('speaks the language of the browser until another one is chosen', async () => {
+it('uses the language of the browser until the user selects another', async () => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue('te-IN')
   const { result } = renderHook(useLanguage)
   expect(result.current).toBe(false)
   await waitFor(() => expect(result.current).toBe(true))
   expect(appI18n.t('today')).toBe('ఈరోజు')
-  // Once the table is there, the first picture is in that language.
+  // Once the texts have loaded, the first render is in that language.
   expect(renderHook(useLanguage).result.current).toBe(true)
   await choose('es-MX')
   await waitFor(() => expect(appI18n.t('today')).toBe('Hoy'))
 })
 
-it('shows English when the words cannot be fetched', async () => {
+it('shows English if the texts fail to load', async () => {
   vi.spyOn(localeLoaders, 'ko').mockRejectedValue(new Error('offline'))
   await choose('ko')
   const { result } = renderHook(useLanguage)
@@ -30,7 +30,7 @@ it('shows English when the words cannot be fetched', async () => {
   expect(appI18n.t('today')).toBe('Today')
 })
 
-it('keeps to the latest choice when an earlier one arrives after it', async () => {
+it('keeps the latest language if the texts of an earlier one load after it', async () => {
   let arrive = (_table: Record<string, unknown>) => {}
   vi.spyOn(localeLoaders, 'ne').mockReturnValue(new Promise(resolve => (arrive = resolve)))
   await choose('ne')

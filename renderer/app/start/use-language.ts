@@ -5,15 +5,15 @@ import { type AppSettings, appSettingsAtom, useAppSetting } from '@/core/setting
 import { appI18n } from '@/core/texts/app-i18n'
 import { ensureLocaleBundles, hasLocaleBundles } from '@/core/texts/language-bundles'
 
-/** Begins before anything is drawn, which then seldom has to wait. A failure is told by `useLanguage`. */
+/** Starts loading the texts before the first render, which then rarely has to wait. `useLanguage` reports failures. */
 export function fetchLanguage(): void {
   ensureLocaleBundles(chooseLanguage(getDefaultStore().get(appSettingsAtom))).catch(() => {})
 }
 
-/** Keeps the page in the user's language. False until the first texts can be shown in it. */
+/** Sets the language of the page. Returns false until its texts have loaded. */
 export function useLanguage(): boolean {
   const language = useAppSetting(chooseLanguage)
-  // English comes with the page: its first picture waits for nothing, and is drawn once.
+  // English is part of the main script, so its first render doesn't wait and isn't repeated.
   const [isReady, setIsReady] = useState(() => {
     const isAtHand = hasLocaleBundles(language)
     if (isAtHand) void appI18n.changeLanguage(language)
@@ -22,9 +22,9 @@ export function useLanguage(): boolean {
   useEffect(() => {
     let isWanted = true
     const show = async () => {
-      // Words that cannot be fetched are shown in English.
+      // If the texts fail to load, the page is in English.
       await ensureLocaleBundles(language).catch(cause =>
-        // A fetch that fails is no news by itself.
+        // Crash reporting ignores network errors, so this is a new error.
         captureException(new Error(`The texts for ${language} could not be fetched: ${cause}`)),
       )
       if (!isWanted) return

@@ -3,7 +3,10 @@ import { getBridge } from '@/core/platform/platform'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useUserSession } from '@/core/session/use-user-state'
 
-/** Empties the popup of texts once nobody is signed in, or another PBX is chosen: they aren't for what comes next. */
+/**
+ * Removes the texts from the popup after signing out or switching the PBX, because the next user or PBX must not show
+ * them.
+ */
 export function useTextQueueEnd(): void {
   const { isUserLoggedIn } = useAuthentication()
   const pbxId = useUserSession(session => session.pbxId)

@@ -3,12 +3,12 @@ import { classNames } from '@/ui/theme/class-names'
 import styles from './whole-window.module.css'
 
 interface WholeWindowProps {
-  /** Waits a moment before it shows: what is over at once leaves no trace. */
+  /** Appears after a short delay, so that it doesn't flash during quick changes. */
   isLate?: boolean
   children: ReactNode
 }
 
-/** Takes the place of every screen, with its content in the middle. */
+/** Replaces all pages, and centers its content. */
 export function WholeWindow({ isLate = false, children }: WholeWindowProps) {
   return <main className={classNames(styles.window, isLate && styles.late)}>{children}</main>
 }

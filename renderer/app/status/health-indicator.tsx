@@ -2,7 +2,7 @@ import { Activity } from 'lucide-react'
 import type { HealthLevel } from './health'
 import styles from './health-indicator.module.css'
 
-/** Draws the eye to trouble. */
+/** An icon with a pulsing dot in the color of the state. */
 export function HealthIndicator({ level }: { level: HealthLevel }) {
   return (
     <span className={styles.indicator}>

@@ -7,21 +7,21 @@ it.each([
   ['Initial', 'INITIAL', false, 'idle', 'Disconnected'],
   ['Unregistered', 'DISCONNECTED', true, 'degraded', 'Registration error'],
 ] as const)(
-  'judges a phone that is %s and %s',
+  'classifies a phone that is %s and %s',
   (registrationState, transportState, hasError, level, label) => {
     const health = judgePhoneService({ registrationState, transportState, hasError })
     expect([health.level, health.label]).toEqual([level, label])
   },
 )
 
-it('counts what is idle or unknown as no trouble', () => {
+it('does not count idle or unknown states as problems', () => {
   expect(judgeMessaging('CLOSING').level).toBe('unknown')
   expect(judgeMessaging('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
   expect(worstHealthLevel(['idle', 'unknown', 'healthy'])).toBe('healthy')
   expect(worstHealthLevel(['degraded', 'down', 'degraded'])).toBe('down')
 })
 
-it('tells of updates what matters most', () => {
+it('shows the most important state of the updates', () => {
   const state = {
     isInstallPermissionMissing: false,
     isUpdateBlocked: false,

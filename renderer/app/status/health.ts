@@ -1,4 +1,4 @@
-// How well the app's connections do, in words that an office understands. Plain rules over what is known of them.
+// Classifies the state of the app's connections and updates, with labels that users understand.
 import { appI18n } from '@/core/texts/app-i18n'
 import { SipRegistrationState, TransportConnectionState } from '@/telephony/sip/sip-state'
 
@@ -7,15 +7,15 @@ export type HealthLevel = 'healthy' | 'degraded' | 'down' | 'idle' | 'unknown'
 export interface Health {
   level: HealthLevel
   label: string
-  /** What helps. */
+  /** What the user can do. */
   fix?: string
-  /** Another state is to follow soon. */
+  /** Whether the state will soon change by itself. */
   isUnderWay?: boolean
 }
 
 const t = appI18n.t
 
-/** What is idle never counts against the whole. */
+/** Idle connections don't affect the overall state. */
 const RANKS: Record<HealthLevel, number> = { healthy: 0, degraded: 2, down: 3, idle: -1, unknown: 0 }
 
 export function worstHealthLevel(levels: readonly HealthLevel[]): HealthLevel {
@@ -49,7 +49,7 @@ export function judgePhoneService({ registrationState, transportState, hasError 
       fix: t('statusPanel.fixPhoneError'),
     }
   }
-  // A phone that is off is no fault.
+  // A phone that is switched off is not an error.
   return { level: 'idle', label: t('statusPanel.stateDisconnected') }
 }
 

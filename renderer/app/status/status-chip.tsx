@@ -8,7 +8,7 @@ import styles from './status-chip.module.css'
 import { setStatusReturnTo } from './status-return'
 import { useOverallHealthLevel } from './use-health'
 
-/** Stands in the top banner while something is wrong, and leads to what helps. */
+/** A button in the top banner that opens the status page. Shown only while there is a problem. */
 export function StatusChip() {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -15,7 +15,7 @@ const TABS = ['basic', 'advanced'] as const
 const PATHS = { basic: AppRoute.STATUS, advanced: AppRoute.STATUS_ADVANCED }
 const LABELS = { basic: 'statusPanel.tabBasic', advanced: 'statusPanel.tabAdvanced' } as const
 
-/** Tells what works and what doesn't: in plain words, and in those of the support team. */
+/** Shows the state of the app, with a simple view for users and an advanced one for the support team. */
 export function StatusPage() {
   const { t } = useTranslation()
   const navigate = useNavigate()

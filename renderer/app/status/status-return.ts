@@ -1,21 +1,21 @@
-// Where the status page leads back to: the screen from which it was opened, and the control that opened it.
+// Stores the page and the control from which the status page was opened, to return to them.
 import { setFocusReturnTarget } from '@/core/page/focus-return'
 
 const KEY = 'statusReturnTo'
 
 let opener: HTMLElement | null = null
 
-/** Said by whoever leads to the page. */
+/** Must be called before opening the status page. */
 export function setStatusReturnTo(path: string, openedBy: HTMLElement | null): void {
   opener = openedBy
   try {
     sessionStorage.setItem(KEY, path)
   } catch {
-    // Then it leads to the first screen.
+    // Without storage, the status page returns to the start page.
   }
 }
 
-/** The path to go to; the opener has the focus there if it still shows. */
+/** Returns the path to return to. The control that opened the status page gets the focus there, if it still exists. */
 export function takeStatusReturn(): string {
   setFocusReturnTarget(opener)
   opener = null

@@ -18,7 +18,7 @@ import {
   worstHealthLevel,
 } from './health'
 
-/** One judgement for everybody who shows it: the page, the chip and the account menu. */
+/** Returns the state of each connection, for the status page, the top banner and the account menu. */
 export function useConnectionHealth(): { internet: Health; phoneService: Health; messaging: Health } {
   const isOnline = useOnlineStatus()
   const registrationState = useAtomValue(sipRegistrationStateAtom)
@@ -32,9 +32,9 @@ export function useConnectionHealth(): { internet: Health; phoneService: Health;
   }
 }
 
-/** Nothing in a browser. */
+/** Returns undefined in browsers. */
 export function useAppUpdatesHealth(): Health | undefined {
-  // By its text: the figures of a download change nothing here.
+  // Compares the state as text, so that the progress of a download doesn't re-render.
   const text = useUpdateState(state => (isDesktopApp() ? JSON.stringify(judge(state)) : ''))
   return useMemo(() => (text ? JSON.parse(text) : undefined), [text])
 }

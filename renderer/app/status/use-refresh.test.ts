@@ -6,7 +6,7 @@ import * as sessions from '@/core/session/load-session'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useRefresh } from './use-refresh'
 
-it('says that a refresh which never ends has failed, and tries again when it is asked to', async () => {
+it('announces that a refresh takes too long, and allows another one', async () => {
   vi.useFakeTimers()
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
   const load = vi.spyOn(sessions, 'reloadSession').mockReturnValueOnce(new Promise(() => {}))

@@ -11,7 +11,7 @@ const LONGEST_MS = 10_000
 const SHORTEST_MS = 600
 const SHOWN_MS = 1_500
 
-/** Loads the session of the current PBX anew, and says what came of it. */
+/** Refetches the session of the current PBX, and announces the result. */
 export function useRefresh(): { state: RefreshState; refresh: () => void } {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

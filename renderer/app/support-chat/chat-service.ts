@@ -1,9 +1,9 @@
-// The chat with the support team is a service of its own. Its script is loaded once and stays for the life of
-// the page; when it cannot be had, the app goes on without it.
+// Loads the script of the support chat, which is an external service, once per page load. If that fails, the app works
+// without the chat.
 import { Logger } from '@/core/logging/logger'
 import { deployment } from '@/core/platform/deployment'
 
-/** What its script puts on the page. */
+/** The global object that the script creates. */
 interface ChatService {
   settings: { language?: string }
   init: (orgId: string, deployment: string, siteUrl: string, options: { scrt2URL: string }) => void
@@ -23,7 +23,7 @@ const READY_EVENT = 'onEmbeddedMessagingReady'
 const logger = new Logger('SupportChatWidget')
 let starting: Promise<ChatService | undefined> | undefined
 
-/** Resolves once the chat takes fields; to nothing where there is none. */
+/** Resolves once the chat accepts fields, or to undefined if there is no chat. */
 export function startSupportChat(): Promise<ChatService | undefined> {
   starting ??= SUPPORT_CHAT_CONFIG.bootstrapScript ? start() : Promise.resolve(undefined)
   return starting

@@ -5,7 +5,7 @@ import type { UserRoles } from '@/core/service/users'
 import type { SessionUser } from '@/core/session/jwt'
 import type { PartnerKey } from '@/core/session/partner-key'
 
-/** What the support team sees of whoever writes to them. Nothing is said of what is not known. */
+/** Returns the fields about the user that the support team sees. Unknown values are left out. */
 export function buildSupportChatPrechatFields(
   sessionUser: SessionUser,
   pbx: Pbx,

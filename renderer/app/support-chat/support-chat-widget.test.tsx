@@ -32,7 +32,7 @@ const setSession = (session: UserSessionData) =>
 
 const scripts = () => document.querySelectorAll('script#vantri-salesforce-chat-bootstrap')
 
-it('loads the chat once for whoever is signed in, and tells it of every change but where it is not offered', async () => {
+it('loads the chat once for a signed-in user, and updates its fields on all pages that offer it', async () => {
   const init = vi.fn()
   const setHiddenPrechatFields = vi.fn()
   const router = createMemoryRouter([{ path: '*' }], { initialEntries: ['/calls'] })
@@ -84,7 +84,7 @@ it('loads the chat once for whoever is signed in, and tells it of every change b
   expect(scripts()).toHaveLength(1)
 })
 
-it('keeps the known fault of the chat from counting as a crash, and no other', () => {
+it('suppresses only the known error of the chat', () => {
   const warn = vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
   const { unmount } = render(<SupportChatWidget router={createMemoryRouter([{ path: '*' }])} />)
   const fail = (message: string) =>

@@ -11,7 +11,9 @@ import './support-chat.css'
 
 const logger = new Logger('SupportChatWidget')
 
-/** Offers a chat with the support team wherever it covers nothing, and tells the team who writes. */
+/**
+ * Offers a chat with the support team on all pages where its button covers nothing, and sends it the user's details.
+ */
 export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'>) {
   const isOffered = useSyncExternalStore(
     listener => router.subscribe(listener),
@@ -52,7 +54,7 @@ export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'
   return null
 }
 
-/** The chat stumbles over its own button now and then. It is no crash of the app. */
+/** The script of the chat sometimes fails to find its own button. That must not be reported as a crash of the app. */
 function swallowKnownError(event: ErrorEvent): void {
   if (!/showChatButton/.test(event.message) || !/undefined|null/.test(event.message)) return
   logger.warn('Suppressed Salesforce SDK error', { message: event.message })

@@ -131,7 +131,7 @@ function findOpenMenuButton(): HTMLElement | null {
   return document.querySelector('[aria-haspopup="menu"][aria-expanded="true"]')
 }
 
-/** Leads out of the app. */
+/** Renders an item that opens another app or website. */
 function drawExternal(text: string) {
   return <MenuListItem primaryText={text} rightContent={<ExternalLink size={16} aria-hidden />} />
 }

@@ -9,7 +9,7 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
 
-/** Begins a text, a call or a fax from wherever the user is. */
+/** Starts a text, call or fax from any page. */
 export function ActionsButton() {
   const { t } = useTranslation()
   const hasTexting = useShowTexting()

@@ -1,7 +1,7 @@
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import styles from './top-banner.module.css'
 
-/** Reminds developers which service they work on. Customers never see it. */
+/** Shows developers which service they use. Customers never see it. */
 export function ApiEnvironmentBadge() {
   switch (getApiEnvironment()) {
     case ApiEnvironment.LOCAL:

@@ -5,7 +5,7 @@ import { nameChannel, useAvailableChannels, useCurrentChannels } from '@/core/up
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import styles from './channel-badge.module.css'
 
-/** Names the channel that this app was built for, unless everybody or every developer has it. */
+/** Shows the release channel that the app was built for, except for production and development builds. */
 export function ChannelBadge() {
   const navigate = useNavigate()
   const isInternal = useUserSession(session => session.isInternalUser)

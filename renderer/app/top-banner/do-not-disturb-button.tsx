@@ -13,7 +13,7 @@ import { getDoNotDisturbLabel } from './do-not-disturb-label'
 
 const { INDEFINITE, HALF_HOUR, ONE_HOUR, TWO_HOURS, TOMORROW } = DoNotDisturbDuration
 
-/** Whether calls ring at the web phone; there is nothing to tell for whoever has none. */
+/** Shows and changes whether the web phone rings. Hidden for users without a web phone. */
 export function DoNotDisturbButton() {
   return useCanUseWebPhone() && <SplitButton />
 }

@@ -7,10 +7,10 @@ interface DoNotDisturbLabel {
   subtitle?: string
 }
 
-/** The time is written the same in every language. */
+/** The time has the same format in all languages. */
 const endFormat = new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2-digit' })
 
-/** What the stored end of do-not-disturb means to the user. */
+/** Returns the texts for the stored end of do-not-disturb. */
 export function getDoNotDisturbLabel(end: string | null | undefined, t: TFunction): DoNotDisturbLabel {
   if (!isDoNotDisturbOn(end)) return { title: t('webPhone.receivingCalls'), enabled: false }
   return {

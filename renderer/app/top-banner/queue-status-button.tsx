@@ -20,7 +20,7 @@ import { getQueueStatusLabel } from './queue-status-label'
 
 const STATUSES_POLL_MS = 5 * 60_000
 
-/** Whether the queues' calls come to the user, in agent mode; without a phone none can. */
+/** Shows and changes whether the user receives calls from queues. Hidden for users without a web phone. */
 export function QueueStatusButton() {
   return useCanUseWebPhone() && <StatusButton />
 }
@@ -29,7 +29,7 @@ function StatusButton() {
   const { t } = useTranslation()
   const state = useAtomValue(agentStatusAtom)
   const pbx = useUserSession(session => session.pbx)
-  // Administrators add some while the window stays open all day.
+  // Administrators may add statuses while the window is open.
   const { data: customStatuses } = useQuery({
     ...customStatusesQuery(pbx),
     refetchInterval: pollEvery(STATUSES_POLL_MS),
@@ -63,7 +63,7 @@ function StatusButton() {
   )
 }
 
-/** Not part of the button's name: it would be read out every second. */
+/** Hidden from screen readers, which would read it every second. */
 function TimeInStatus({ isAfterText }: { isAfterText: boolean }) {
   const time = useTimeInStatus()
   return (

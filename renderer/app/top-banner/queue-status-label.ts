@@ -9,7 +9,7 @@ interface QueueStatusLabel {
   look: 'in-queue' | 'out' | 'disturb' | 'online' | 'away'
 }
 
-/** What the banner says of the user's status. */
+/** Returns the texts and the look of the user's status. */
 export function getQueueStatusLabel({ current, custom }: AgentState, t: TFunction): QueueStatusLabel {
   if (custom?.availability === 'Online') {
     const subtitle = t('queueControlButton.online')
@@ -23,7 +23,7 @@ export function getQueueStatusLabel({ current, custom }: AgentState, t: TFunctio
       return { title: t('queueControlButton.doNotDisturb'), dot: StatusDotColor.Red, look: 'disturb' }
     case QueueStatus.Offline:
       return { title: t('queueControlButton.offline'), look: 'out' }
-    // Nobody who may be in the queue reads that they are out of it.
+    // The status is unknown, and the user may be in the queue.
     case undefined:
       return { title: t('statusPanel.overallUnknown'), look: 'out' }
     default:

@@ -48,7 +48,7 @@ function open() {
 const options = () => screen.queryByRole('button', { name: 'Do Not Disturb options' })
 const menuItems = () => screen.getAllByRole('menuitem').map(item => item.textContent)
 
-it('takes calls again after do-not-disturb, and says each change', async () => {
+it('switches do-not-disturb on and off, and announces each change', async () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 9, 13, 35), toFake: ['Date'] })
   open()
   const user = userEvent.setup()
@@ -72,7 +72,7 @@ it('takes calls again after do-not-disturb, and says each change', async () => {
 it.each([
   ['the web phone is off', () => changeAppSettings('webPhone', { isEnabled: false })],
   ['agents have a queue status', () => changeAppSettings('callCenter', { isEnabled: true })],
-])('has no do-not-disturb while %s', (_when, arrange) => {
+])('hides do-not-disturb if %s', (_when, arrange) => {
   open()
   expect(options()).not.toBeNull()
   act(arrange)
@@ -82,7 +82,7 @@ it.each([
 it.each([
   ['a browser', {}, ['Open App', 'Download App']],
   ['the desktop app', { vantri: { invoke: async () => null } }, ["What's New"]],
-])('offers in %s what is missing there', async (_where, globals, expected) => {
+])('has the right items for %s in the account menu', async (_where, globals, expected) => {
   for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value)
   open()
   await userEvent.click(screen.getByRole('button', { name: 'Anna Bell' }))
@@ -96,7 +96,7 @@ it.each([
   ])
 })
 
-it('offers another PBX to whoever may reach one', async () => {
+it('offers to switch the PBX to users with several', async () => {
   pbxCount = 2
   open()
   await userEvent.click(screen.getByRole('button', { name: 'Anna Bell' }))
@@ -106,7 +106,7 @@ it('offers another PBX to whoever may reach one', async () => {
 it.each([
   ['staging', 'Staging API Environment'],
   ['production_uk', undefined],
-] as const)('names the service of %s as %s', (environment, text) => {
+] as const)('shows for the service %s the text %s', (environment, text) => {
   setApiEnvironment(environment)
   open()
   expect(screen.queryByText(/API Environment/)?.textContent).toBe(text)

@@ -25,7 +25,7 @@ const CHECK_EVERY_MS = 15 * 60_000
 const PATIENCE_MS = 2 * 60_000
 const TITLE_ID = 'required-update-title'
 
-/** All that is left of an app whose version is no longer supported. */
+/** Replaces the app if its version is no longer supported. */
 export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequirement }) {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
@@ -73,7 +73,7 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
   )
 }
 
-/** Once it is there, another look would take the button away from whoever is about to press it. */
+/** After the download, another check would remove the button for restarting. */
 function lookForUpdate(): void {
   if (!isUpdateDownloaded(readUpdateState())) checkForUpdates()
 }
@@ -83,7 +83,7 @@ interface NextStepProps {
   installerUrl: string | null
 }
 
-/** What the user can do now. Each new step is spoken, since it comes by itself. */
+/** Shows what the user can do now. Each new step is announced, because it appears without user action. */
 function NextStep({ needsHand, installerUrl }: NextStepProps) {
   const { t } = useTranslation()
   const isReady = useUpdateState(isUpdateDownloaded)
@@ -164,7 +164,7 @@ function Progress() {
   )
 }
 
-/** Whether the update doesn't come by itself: the user can fetch the installer. */
+/** Returns whether the update can't continue by itself, so that the user needs the installer. */
 function useNeedsHand(): boolean {
   const isStuck = useIsDownloadStuck()
   const isHopeless = useUpdateState(
@@ -177,7 +177,7 @@ function useNeedsHand(): boolean {
   return isStuck || isHopeless
 }
 
-/** Nothing has come in for two minutes. */
+/** Returns whether the download has made no progress for two minutes. */
 function useIsDownloadStuck(): boolean {
   const [isStuck, setIsStuck] = useState(false)
   useEffect(() => {

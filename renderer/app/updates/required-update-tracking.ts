@@ -1,4 +1,4 @@
-// Counts who had to update, and who has done so: that shows only in a later start, on another version.
+// Tracks how many users had to update and how many did. The second shows only when another version starts.
 import { useEffect, useRef } from 'react'
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'

@@ -6,7 +6,7 @@ import { Logger } from '@/core/logging/logger'
 import { changeUpdateState } from '@/core/updates/update-state'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { UpdateRequirementGate } from './update-requirement-gate'
-// Here before it is waited for.
+// Loaded in advance, so that the tests don't wait for it.
 import './update-watch'
 
 const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
@@ -42,7 +42,7 @@ async function open(requirement: object) {
 
 const title = () => screen.queryByRole('heading', { name: 'Update required' })
 
-it('takes the app away between calls only, and gives it back', async () => {
+it('replaces the app only after the last call, and restores it', async () => {
   const call = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
   upsertCall({ ...call, callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null })
   const { tell, sent, variables } = await open(DEMAND)
@@ -72,7 +72,7 @@ it('takes the app away between calls only, and gives it back', async () => {
   expect(track.mock.calls.map(([event]) => event)).toEqual(['update_required_shown'])
 })
 
-it('offers the installer once nothing has come in for two minutes', async () => {
+it('offers the installer after two minutes without progress', async () => {
   vi.useFakeTimers()
   const { tell, sent } = await open({ ...DEMAND, revision: 5 })
   const copy = () => screen.queryByRole('button', { name: 'Copy download link' })
@@ -93,7 +93,7 @@ it('offers the installer once nothing has come in for two minutes', async () => 
   expect(countChecks()).toBe(3)
 })
 
-it('counts once that the update was made, in the run that follows it', async () => {
+it('tracks a finished update once, when the new version starts', async () => {
   localStorage.setItem('requiredUpdateShown', '{"fromVersion":"1.1.4","minimumVersion":"1.2.0"}')
   await open({ ...DEMAND, level: 'none', currentVersion: '1.2.0', revision: 6 })
   const versions = { previous_version: '1.1.4', current_version: '1.2.0', minimum_version: '1.2.0' }

@@ -2,7 +2,7 @@ import { lazy, type ReactNode, Suspense, useState } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { isDesktopApp } from '@/core/platform/platform'
 
-// Browsers have no use for it. An app that can't load it can still make calls.
+// Only the desktop app loads this script. If loading fails, the app can still make calls.
 const UpdateWatch = lazy(async () => {
   try {
     return { default: (await import('./update-watch')).UpdateWatch }
@@ -12,7 +12,7 @@ const UpdateWatch = lazy(async () => {
   }
 })
 
-/** Takes the app away while its version is no longer allowed to be a phone. */
+/** Removes the app while an update is required. */
 export function UpdateRequirementGate({ children }: { children: ReactNode }) {
   const [isClosed, setIsClosed] = useState(false)
   return (

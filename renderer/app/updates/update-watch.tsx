@@ -1,5 +1,5 @@
-// Runs as long as the main window of the desktop app: follows its updates, and shows nothing but the one that is
-// required once no call would be cut off.
+// Watches the updates of the desktop app while its main window is open. Shows the screen for a required update once
+// there is no call.
 import '@/core/texts/all-texts'
 import { useAtomValue } from 'jotai'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
@@ -13,7 +13,10 @@ import { RequiredUpdateScreen } from './required-update-screen'
 import { useRequiredUpdateTracking } from './required-update-tracking'
 
 interface UpdateWatchProps {
-  /** The app has gone: its last screen may have kept the focus, or held up all checks, until then. */
+  /**
+   * Whether the app has been removed. The screen for the update waits for that, because a page of the app could
+   * otherwise keep the focus.
+   */
   isClosed: boolean
   onClosedChange: (isClosed: boolean) => void
 }
@@ -29,7 +32,7 @@ export function UpdateWatch({ isClosed, onClosedChange }: UpdateWatchProps): Rea
   const stopBeingPhone = useEffectEvent(() => {
     const bridge = getBridge()
     if (!bridge) return
-    // The popup shows the calls of this page, which can't tell it anything any more.
+    // The popup shows the calls of this page, which can't update them after the app was removed.
     bridge.sharedVariables.setValue('CallList', [])
     bridge.sharedVariables.setValue('ActiveCallUuid', null)
     bridge.sharedVariables.setValue('PendingInvitationUuid', null)
@@ -40,7 +43,7 @@ export function UpdateWatch({ isClosed, onClosedChange }: UpdateWatchProps): Rea
       body: t('updateRequirement.alertBody'),
     })
   })
-  // Before anything is drawn: the app and this screen are never seen together.
+  // A layout effect, so that the app and this screen are never visible together.
   useLayoutEffect(() => onClosedChange(mustClose), [mustClose, onClosedChange])
   useEffect(() => {
     if (isClosed) stopBeingPhone()

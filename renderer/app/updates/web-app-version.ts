@@ -1,4 +1,4 @@
-// Whether the host of the web app has newer pages than those that run here.
+// Checks whether the host of the web app has a newer version than the running one.
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
 import { isDesktopApp } from '@/core/platform/platform'
@@ -15,7 +15,7 @@ const versionQuery = queryOptions({
     const version = Reflect.get(content, 'version')
     return { version: typeof version === 'string' ? version : null }
   },
-  // The desktop app brings its own pages.
+  // The desktop app contains its own pages.
   enabled: () => !isDesktopApp(),
   refetchInterval: pollEvery(ASK_EVERY_MS),
   refetchIntervalInBackground: true,
@@ -40,5 +40,5 @@ export function useWebAppVersion() {
   }
 }
 
-/** A version file without a version belongs to another version. */
+/** A version file without a version counts as another version. */
 const isOtherVersion = ({ version }: { version: string | null }) => version !== __APP_VERSION__

@@ -15,7 +15,7 @@ const letter = [
 ].join('\n')
 const letterAddress = URL.createObjectURL(new Blob([letter], { type: 'application/pdf' }))
 
-/** Any other file by its address: `/kit/documents?file=…`. */
+/** Shows the file at the address in `/kit/documents?file=…`, or a sample letter. */
 function GivenFile() {
   const [search] = useSearchParams()
   return (

@@ -50,7 +50,7 @@ function drawWithActions(_index: number, { id, name }: Call) {
   )
 }
 
-/** Draws them at one stroke, for `npm run bench`. */
+/** Renders 50 rows at once, for `npm run bench`. */
 function FiftyRows() {
   const [isShown, setIsShown] = useState(false)
   return (

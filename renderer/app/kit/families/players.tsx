@@ -7,7 +7,7 @@ const SAMPLES_PER_SECOND = 8_000
 const SECONDS = 90
 const CALL = createTone(SECONDS)
 
-/** A quiet hum, one byte for each sample. */
+/** Creates a WAV file with a quiet tone, and returns its address. */
 function createTone(seconds: number): string {
   const length = seconds * SAMPLES_PER_SECOND
   const header = new DataView(new ArrayBuffer(44))

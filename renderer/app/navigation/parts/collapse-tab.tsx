@@ -15,7 +15,7 @@ interface CollapseTabProps {
   onSettingsClicked: (id: string) => void
 }
 
-/** The settings, and the button that folds the navigation up and out. */
+/** Buttons for the settings and for collapsing or expanding the navigation. */
 export function CollapseTab({
   id,
   isCollapsed,
@@ -26,7 +26,7 @@ export function CollapseTab({
   onSettingsClicked,
 }: CollapseTabProps) {
   const { t } = useTranslation()
-  // One button in both places: it keeps the focus on its way from one to the other.
+  // React moves the button by its key instead of creating another, so it keeps the focus.
   const fold = !(isCollapsed && hideExpand) && (
     <NavButton
       key="fold"

@@ -7,15 +7,15 @@ import styles from './nav-button.module.css'
 interface NavButtonProps extends ComponentProps<'button'> {
   icon: IconComponent
   title: string
-  /** Only the icon is there: the title then names the button and stands in its tooltip. */
+  /** Shows only the icon. The title becomes the button's accessible name and its tooltip. */
   isCollapsed: boolean
   isSelected?: boolean
-  /** Hangs on the corner of the icon. */
+  /** Rendered on the corner of the icon. */
   mark?: ReactNode
   hasTooltip?: boolean
 }
 
-/** What every row of the navigation is made of. */
+/** The button in each row of the navigation. */
 export function NavButton({
   icon: Icon,
   title,

@@ -23,7 +23,7 @@ interface NavigationGroupProps {
   onChildClick: (path: string) => void
 }
 
-/** Several pages under one title: below it, or beside it while the navigation is collapsed. */
+/** A group of pages. They open below its title, or in a popup while the navigation is collapsed. */
 export function NavigationGroup(group: NavigationGroupProps) {
   return <li>{group.isCollapsed ? <CollapsedGroup {...group} /> : <ExpandedGroup {...group} />}</li>
 }
@@ -39,7 +39,7 @@ function ExpandedGroup({
   const id = useId()
   const pages = useRef<HTMLDivElement>(null)
   const wasExpanded = useRef(isExpanded)
-  // In a low window they would open below the edge.
+  // In a low window the pages may open below the visible part.
   useEffect(() => {
     if (isExpanded && !wasExpanded.current) pages.current?.scrollIntoView?.({ block: 'nearest' })
     wasExpanded.current = isExpanded

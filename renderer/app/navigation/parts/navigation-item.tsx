@@ -9,7 +9,7 @@ import styles from './navigation-item.module.css'
 const MAX_NAV_COUNT = 999
 
 export interface NavigationItemProps {
-  /** The address that it leads to. */
+  /** The address that the item opens. */
   id: string
   title: string
   icon: IconComponent
@@ -54,7 +54,7 @@ export function NavigationItem({
       >
         {!isCollapsed && count && (
           <>
-            {/* Without the space the words in sight would not be those of the name. */}{' '}
+            {/* Without the space, the visible text would differ from the accessible name. */}{' '}
             <CountBadge aria-hidden count={count} />
           </>
         )}

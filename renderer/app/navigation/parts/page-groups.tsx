@@ -16,7 +16,7 @@ interface GroupPlace {
 }
 
 interface DashboardsNavigationGroupProps extends GroupPlace {
-  /** Whether there is a call center to report on. */
+  /** Whether to show the pages about agents and queues. */
   callCenterEnabled: boolean
 }
 
@@ -90,7 +90,7 @@ export function HotelsNavigationGroup(place: GroupPlace) {
 interface PageGroupProps extends GroupPlace {
   title: string
   icon: IconComponent
-  /** The address that all of its pages lie below. */
+  /** All pages of the group are below this address. */
   area: string
   expandedAtom: typeof reportingNavExpandedAtom
   pages: NavigationChild[]

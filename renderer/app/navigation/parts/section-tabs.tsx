@@ -1,4 +1,4 @@
-// The sections that everybody has, each with what is new in it.
+// The navigation items of the main sections, with their numbers of unread items.
 import {
   ContactRound,
   Headset,
@@ -20,7 +20,7 @@ import { NavigationItem, type NavigationItemProps } from './navigation-item'
 
 type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
 
-/** Whoever comes to a section or a PBX, or has worked in it, sees the true count. */
+/** Refetches a number of unread items when the user opens or leaves the section, or switches the PBX. */
 function useRecount(isSelected: boolean, recount: (pbxId: number | undefined) => void): void {
   const pbxId = useUserSession(session => session.pbxId)
   const last = useRef({ isSelected, pbxId })

@@ -1,7 +1,7 @@
 import type { PbxSummary } from '@/core/service/pbxes'
 import type { Row } from '@/ui/menu/row'
 
-/** What the picker's list shows of these PBXs. The same one may stand in two sections. */
+/** Returns the rows of these PBXs. Their keys include the section, because a PBX may be in two of them. */
 export function drawPbxRows(pbxes: PbxSummary[], currentPbxId: number | undefined, section?: string): Row[] {
   return pbxes.map(({ id, name }) => ({
     key: `${section} ${id}`,

@@ -20,7 +20,7 @@ interface PbxSearchProps extends PbxPickerProps {
   firstPage: PbxPage
 }
 
-/** Search, the latest PBXs, and all of them, loaded and drawn as far as the user looks. */
+/** A search field above the recent PBXs and all PBXs. More of them load while the user scrolls. */
 export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }: PbxSearchProps) {
   const { t } = useTranslation()
   const listId = useId()
@@ -93,7 +93,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
   )
 }
 
-/** Says what a search has found, once for each; a picker that opens says nothing. */
+/** Announces the result of each search once. The list that opens first isn't announced. */
 function useOutcomeAnnouncement(search: string, outcome: string | undefined) {
   const announce = useAnnouncer({ clearWhenChanged: search })
   const lastSearch = useRef(search)

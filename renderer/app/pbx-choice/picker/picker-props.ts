@@ -2,8 +2,8 @@ import type { PbxSummary } from '@/core/service/pbxes'
 
 export interface PbxPickerProps {
   currentPbxId?: number | undefined
-  /** Told the chosen PBX; what follows is the caller's. */
+  /** Called with the selected PBX. The picker doesn't switch to it. */
   onSelect: (pbx: PbxSummary) => void
-  /** The id of what names the list; it is "All PBXs" otherwise. */
+  /** The id of the element that labels the list. Without it, the label is "All PBXs". */
   listLabelledBy?: string
 }

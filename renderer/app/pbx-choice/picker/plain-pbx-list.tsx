@@ -7,7 +7,7 @@ import { drawPbxRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
-/** All PBXs of a user who has few. The list itself has the focus. */
+/** Lists all PBXs of a user who has few. The list itself has the focus. */
 export function PlainPbxList({
   page,
   currentPbxId,

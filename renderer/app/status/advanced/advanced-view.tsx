@@ -27,7 +27,7 @@ const TRANSPORT = {
   DISCONNECTED: 'statusPanel.transportDisconnected',
 } as const
 
-/** For the support team: everything that is known, to be read out or copied. */
+/** Shows all diagnostics for the support team. The user can copy them. */
 export function AdvancedView() {
   const { t } = useTranslation()
   const snapshot = useDiagnostics(useReleaseChannel())
@@ -140,7 +140,7 @@ export function AdvancedView() {
   )
 }
 
-/** Null in a browser, and until the shell has answered. */
+/** Returns the release channel. It is null in browsers, and until the shell has responded. */
 function useReleaseChannel(): string | null {
   const [channel, setChannel] = useState<string | null>(null)
   useEffect(() => {

@@ -1,4 +1,4 @@
-// What changes by the second. Each draws itself alone.
+// Values that change every second. Each is a component of its own, so that only the value re-renders.
 import { useAtomValue } from 'jotai'
 import { useMemo, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -21,7 +21,7 @@ export function HeartbeatAge() {
   })
 }
 
-/** Nobody is told of an attempt: it is counted while the status stays as it is. */
+/** Polls the number of attempts, because the connection sends no event for each of them. */
 export function ReconnectAttempts() {
   return useSyncExternalStore(followSeconds, WebSocketService.getReconnectAttempts)
 }

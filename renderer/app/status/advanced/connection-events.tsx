@@ -13,7 +13,7 @@ const LOOKS = {
   'ws-disconnected': ['statusPanel.eventWsDisconnected', 'down'],
 } as const satisfies Record<ConnectionEvent['kind'], readonly [string, HealthLevel]>
 
-/** The newest first. */
+/** Lists the events, the newest first. */
 export function ConnectionEvents({ events }: { events: readonly ConnectionEvent[] }) {
   const { t } = useTranslation()
   if (events.length === 0) return <p>{t('statusPanel.noEvents')}</p>
@@ -33,7 +33,7 @@ export function ConnectionEvents({ events }: { events: readonly ConnectionEvent[
   )
 }
 
-/** 09:05:07 */
+/** Formats as 09:05:07. */
 function formatClockTime(at: number): string {
   const time = new Date(at)
   return [time.getHours(), time.getMinutes(), time.getSeconds()]

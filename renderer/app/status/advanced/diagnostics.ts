@@ -1,4 +1,4 @@
-// All that the support team wants to know, as it stands now. No token and no caller's number is in it.
+// Collects the diagnostics for the support team. They contain neither tokens nor phone numbers of callers.
 import { useAtomValue } from 'jotai'
 import { useState } from 'react'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
@@ -25,7 +25,7 @@ import { useWebAppVersion } from '../../updates/web-app-version'
 type DiagnosticsSnapshot = ReturnType<typeof useDiagnostics>
 
 export function useDiagnostics(channel: string | null) {
-  // Taken once, when somebody looks.
+  // Determined once, when the page opens.
   const [{ capturedAt, localStorageWritable }] = useState(() => ({
     capturedAt: new Date().toISOString(),
     localStorageWritable: probeLocalStorage(),
@@ -90,7 +90,7 @@ export function useDiagnostics(channel: string | null) {
 }
 
 export function toDiagnosticsText(snapshot: DiagnosticsSnapshot): string {
-  // What changes without drawing anything is read once more.
+  // Reads the values again that may have changed since the last render.
   const websocket = { ...snapshot.websocket, reconnectAttempts: WebSocketService.getReconnectAttempts() }
   const call = describeCalls(getCalls().size, getActiveCall())
   const now = { websocket, call, session: readSessionTokenInfo(), copiedAt: new Date().toISOString() }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
 import styles from './extension-list.module.css'
 
-/** Up to a thousand lines: drawn again only when they change. */
+/** Memoized, because there may be a thousand extensions. */
 export const ExtensionList = memo(function ExtensionList() {
   const { t } = useTranslation()
   const extensions = useUserSession(session => session.pbxExtensions) ?? []
@@ -29,7 +29,7 @@ export const ExtensionList = memo(function ExtensionList() {
   )
 })
 
-/** `ExtensionRingGroup` reads Ring Group. */
+/** Formats `ExtensionRingGroup` as "Ring Group". */
 function formatExtensionType(type: string): string {
   const words = type.replace(/^Extension/, '').replace(/([a-z])([A-Z])/g, '$1 $2')
   return words.trim() || type

@@ -8,7 +8,7 @@ import { isUpdateDownloaded, isUpdateUnderWay, useUpdateState } from '@/core/upd
 import { useAppUpdatesHealth } from '../use-health'
 import { type StatusAction, StatusRow } from './status-row'
 
-/** Of the desktop app alone: a browser always gets the newest pages. */
+/** Shown only in the desktop app, because browsers always load the latest pages. */
 export function AppUpdatesRow() {
   const { t } = useTranslation()
   const health = useAppUpdatesHealth()

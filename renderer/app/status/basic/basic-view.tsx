@@ -20,7 +20,7 @@ const OVERALL = {
   unknown: 'statusPanel.overallUnknown',
 } as const satisfies Record<HealthLevel, string>
 
-/** For an office: does it work, and what helps if not. */
+/** Shows users whether everything works, and what to do if not. */
 export function BasicView() {
   const { t } = useTranslation()
   const { internet, phoneService, messaging } = useConnectionHealth()

@@ -27,7 +27,7 @@ function show() {
 const button = () => screen.getByRole('button')
 const isBusy = () => button().getAttribute('aria-busy') === 'true'
 
-it('says that what was tried has failed again, or leads to no end', () => {
+it('announces that an action has failed again or takes too long', () => {
   const become = show()
   for (const fail of [
     () => become(REFUSED, 'second error'),
@@ -44,7 +44,7 @@ it('says that what was tried has failed again, or leads to no end', () => {
   }
 })
 
-it('leads the focus from a button that has done its work to what came of it', () => {
+it('moves the focus from a button that disappears to the result of its action', () => {
   const become = show()
   act(() => button().focus())
   fireEvent.click(button())

@@ -6,13 +6,13 @@ import type { Health } from '../health'
 import { HealthDot } from '../health-indicator'
 import styles from './status-row.module.css'
 
-/** By then the user hears how it stands, also if nothing came of what they pressed. */
+/** Time after which the state is announced, even if the action has changed nothing. */
 const PATIENCE_MS = 10_000
 
 export interface StatusAction {
   label: string
   onClick: () => void
-  /** Leads elsewhere; the outcome of any other is spoken. */
+  /** Whether the action opens another page. The results of all other actions are announced. */
   isLink?: boolean
 }
 
@@ -20,9 +20,9 @@ interface StatusRowProps {
   icon: IconComponent
   title: string
   health: Health
-  /** What helps, done here. */
+  /** Actions that may solve the problem. */
   actions?: StatusAction[]
-  /** Another one for each outcome, also for one that reads like the last. */
+  /** A value that changes with each result, also if the result reads the same. */
   outcome?: unknown
 }
 
@@ -36,12 +36,12 @@ export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: 
   const tellOutcome = useEffectEvent(() => {
     if (!isWaiting) return
     setAwaited(undefined)
-    // The button has gone with the fault: the focus goes to the words, which are heard by that.
+    // The button disappeared with the problem. Focusing the label makes screen readers read it.
     if (!document.activeElement || document.activeElement === document.body) label.current?.focus()
     else announce(text)
   })
-  // At once: the dialog around it would take the focus to its first button.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each outcome is told
+  // A layout effect, because the dialog would otherwise move the focus to its first button.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each result is announced
   useLayoutEffect(() => {
     if (!isUnderWay) tellOutcome()
   }, [text, isUnderWay, outcome])
