@@ -74,10 +74,11 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
     await expect(tab(name)).toHaveAttribute('aria-selected', 'true')
     await expect(panel).toHaveCount(1)
   }
-  // The Tab key leads past "Stats" and the panel to the first line, the arrow keys to the others.
+  // The Tab key leads past "Stats" to the first line, the arrow keys to the others.
   const lines = panel.getByRole('button', { name: /^Play from/ })
   await expect(lines.first()).toBeVisible()
-  for (let presses = 0; presses < 3; presses++) await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
   await expect(lines.first()).toBeFocused()
   while (!(await page.locator(':focus').getAttribute('aria-label'))?.startsWith('Play from 0:3')) {
     await page.keyboard.press('ArrowDown')

@@ -37,8 +37,8 @@ export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
             id={namePanel(id, tab)}
             className={styles.panel}
             aria-labelledby={nameTab(id, tab)}
-            // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
-            tabIndex={0}
+            // The keyboard scrolls the other panels from their buttons.
+            tabIndex={tab === 'stats' ? 0 : undefined}
             data-behind={tab !== chosen || undefined}
           >
             {panels[tab]}
