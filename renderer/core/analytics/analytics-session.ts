@@ -1,5 +1,5 @@
-// Tells product analytics who works here, on which PBX and with which release. The client is loaded for the
-// first of them, once the page has nothing better to do.
+// Identifies the user, the PBX and the release for product analytics. The client loads when the page is idle, after a
+// user has signed in.
 import { getSessionId } from '../logging/crash-reports'
 import { Logger } from '../logging/logger'
 import { deployment } from '../platform/deployment'
@@ -24,16 +24,16 @@ interface AnalyticsContext {
     partner?: { key?: string | null } | null
   }
   sessionUser?: { id?: string | number; first_name?: string; last_name?: string; email?: string } | undefined
-  /** The release channel of the desktop app; "web" in a browser. */
+  /** The release channel of the desktop app, or "web" in a browser. */
   channel: string
   appVersion: string
-  /** The edition's partner key; empty for the standard edition. */
+  /** The partner key of the edition, or empty for the standard edition. */
   partner: string
   buildChannel: string
   releaseLine: string | undefined
 }
 
-/** Whom the client was last told about, over page loads. */
+/** The user data that was last sent. Stored, so that a new page doesn't send it again. */
 interface IdentifyState {
   userId: string
   payloadKey: string
@@ -43,17 +43,17 @@ const IDENTIFY_STATE_KEY = 'vantri_ph_identify_state'
 const KEY_PREFIX = 'phc_'
 const UNKNOWN_CHANNEL = 'Unknown Channel Name'
 const UNKNOWN_VERSION = 'Unknown App Version'
-/** Tells the flag service what this release can show of update news. */
+/** Tells the feature flag service which version of release notes this release of the app can display. */
 const RELEASE_UI_CONTRACT = 2
 
 const logger = new Logger('Analytics')
 let latest: AnalyticsContext | undefined
 let isStarting = false
 let client: AnalyticsClient | undefined
-/** What the flags were last asked for with. */
+/** The environment that the feature flags were last requested for. */
 let flagEnvironment: ApiEnvironment | undefined
 
-/** Called whenever one of these values changes, once all are known. */
+/** Sends the context to analytics. Must be called again when a value changes. */
 export function initAnalytics(context: AnalyticsContext): void {
   if (context.sessionUser?.id === undefined || !findProject()) return
   latest = context
@@ -61,7 +61,7 @@ export function initAnalytics(context: AnalyticsContext): void {
   else if (!isStarting) void startClient()
 }
 
-/** Part of a sign-out. */
+/** Removes the user from analytics after a sign-out. */
 export function resetAnalytics(): void {
   latest = undefined
   if (!client) return
@@ -70,7 +70,7 @@ export function resetAnalytics(): void {
   client.reset()
 }
 
-/** Without a key for this region nothing is ever sent. */
+/** Returns the analytics project for this region, or undefined if it has no key. Nothing is sent then. */
 function findProject() {
   const environment = getApiEnvironment()
   const { us, uk, flagHosts } = deployment.analytics
@@ -99,7 +99,7 @@ async function startClient(): Promise<void> {
   }
 }
 
-// --- every event ------------------------------------------------------------------------------------------
+// --- filters for all events -------------------------------------------------------------------------------
 
 function isCaptureEnabled(): boolean {
   return client?.isFeatureEnabled(FeatureFlag.PosthogCaptureEnabled, { send_event: false }) === true
@@ -109,7 +109,7 @@ function dropUnlessEnabled(event: OutgoingEvent | null): OutgoingEvent | null {
   return isCaptureEnabled() ? event : null
 }
 
-/** An event tells the release that it happened in, not the one that a page registered long ago. */
+/** Adds the current release to an event. The client may have registered the release of an earlier page load. */
 function writeRelease(event: OutgoingEvent | null): OutgoingEvent | null {
   if (!event || event.event === '$snapshot') return event
   const { channel, appVersion, buildChannel } = latest ?? {}
@@ -129,7 +129,7 @@ function isKnown(value: string | undefined): boolean {
   return Boolean(value) && value !== UNKNOWN_CHANNEL && value !== UNKNOWN_VERSION
 }
 
-// --- who works here ---------------------------------------------------------------------------------------
+// --- user and device --------------------------------------------------------------------------------------
 
 function describeSession(client: AnalyticsClient, context: AnalyticsContext): void {
   client.register({
@@ -185,6 +185,6 @@ function identify(client: AnalyticsClient, { pbx, sessionUser, ...release }: Ana
   const isTold = told.userId === userId && told.payloadKey === payloadKey
   if (isTold && client.get_distinct_id() === userId) return
   client.identify(userId, person)
-  // While nothing may be sent, nobody was told: the next page says it again.
+  // While capturing is disabled, the client drops the data. The next page load must send it again.
   if (isCaptureEnabled()) writeLocalStorageValue(IDENTIFY_STATE_KEY, { userId, payloadKey })
 }

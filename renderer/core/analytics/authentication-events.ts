@@ -1,4 +1,4 @@
-/** Tracked in the namespace `auth`. */
+/** Analytics events in the namespace `auth`. */
 export const AuthAnalyticsEvent = {
   LoginSucceeded: 'login_succeeded',
   LoginFailed: 'login_failed',

@@ -1,4 +1,4 @@
-/** What people read about their calls. Tracked in the namespace `ca`. */
+/** Analytics events for transcripts and other call analytics, in the namespace `ca`. */
 export const CallAnalyticsEvent = {
   TranscriptionSelected: 'transcription_selected',
 } as const

@@ -1,4 +1,4 @@
-// The one way of an event to the analytics client. The client arrives late: the first events wait for it.
+// Passes all events to the analytics client. The client loads late, so the first events are queued.
 import { type DroppedEvents, EventLimiter } from './client/event-limiter'
 
 export type AnalyticsFields = Record<string, unknown>
@@ -12,7 +12,7 @@ const limiter = new EventLimiter((dropped: DroppedEvents) =>
   capture?.('shared_analytics_rate_limited', { ...dropped }),
 )
 
-/** Takes the full name of the event. Never throws. */
+/** Sends an event. `name` includes the namespace. Never throws. */
 export function captureAnalyticsEvent(name: string, fields?: AnalyticsFields): void {
   if (!capture) {
     if (queue.length < LONGEST_QUEUE) queue.push({ name, fields })
@@ -21,7 +21,7 @@ export function captureAnalyticsEvent(name: string, fields?: AnalyticsFields): v
   try {
     if (limiter.accepts(name, fields)) capture(name, fields)
   } catch {
-    // Nobody's work may fail because it could not be counted.
+    // An error in analytics must not interrupt the user's work.
   }
 }
 
@@ -29,7 +29,7 @@ export function setEventCapture(next: Capture | undefined): void {
   capture = next
 }
 
-/** Sends what waited for the client. */
+/** Sends the queued events. */
 export function sendWaitingEvents(): void {
   const waiting = queue
   queue = []

@@ -1,4 +1,4 @@
-/** What people do with contacts. Tracked in the namespace `contacts`. */
+/** Analytics events for contacts, in the namespace `contacts`. */
 export const ContactsAnalyticsEvent = {
   ContactSelected: 'slctd',
   ContactSearchInputPhoneNumberClicked: 'srch_inpt_phone_num_clkd',

@@ -1,4 +1,4 @@
-/** How updates of the desktop app reach people. Tracked in the namespace `desktop`. */
+/** Analytics events for updates of the desktop app, in the namespace `desktop`. */
 export const DesktopUpdateAnalyticsEvent = {
   UpdateOffered: 'update_offered',
   UpdateDownloaded: 'update_downloaded',

@@ -1,4 +1,4 @@
-/** Tracked in the namespace `fax`. */
+/** Analytics events in the namespace `fax`. */
 export const FaxAnalyticsEvent = {
   FileSelected: 'file_slctd',
   FileRemoved: 'file_removed',

@@ -1,5 +1,5 @@
-// What is switched on and off from afar, for each user. The flags come with the analytics client: until it has
-// loaded them, and on a deployment without one, everything is off.
+// Feature flags that can be changed remotely for each user. The analytics client loads them. Until then, and in a
+// deployment without analytics, all flags are disabled.
 import { atom, getDefaultStore } from 'jotai'
 import { useAtomSlice } from '../storage/atom-slice'
 
@@ -23,14 +23,14 @@ export const FeatureFlag = {
 export type FeatureFlag = (typeof FeatureFlag)[keyof typeof FeatureFlag]
 
 interface FeatureFlagState {
-  /** The flags of this user have been loaded. */
+  /** Whether the flags of the user have been loaded. */
   isReady: boolean
   isEnabled: boolean
-  /** What the flag carries while it is on. The same object as long as it says the same. */
+  /** The payload of an enabled flag. Keeps its identity as long as its content is equal. */
   payload: unknown
 }
 
-/** The part of the analytics client that knows the flags. */
+/** The part of the analytics client that handles feature flags. */
 export interface FlagSource {
   onFeatureFlags: (
     callback: (flags: string[], variants: object, context?: { errorsLoading?: boolean }) => void,
@@ -55,24 +55,24 @@ export function useFeatureFlag(flag: FeatureFlag): FeatureFlagState {
   return useAtomSlice(flagStatesAtom, states => states[flag] ?? NOT_LOADED)
 }
 
-/** The same outside of components. */
+/** Returns the state of a flag, for code outside of components. */
 export function readFeatureFlag(flag: FeatureFlag): FeatureFlagState {
   return store.get(flagStatesAtom)[flag] ?? NOT_LOADED
 }
 
-/** Asks for the flags anew. The client does so by itself, though more rarely the longer nobody works. */
+/** Reloads the flags now. The client also reloads them by itself, but less often while the user is inactive. */
 export function reloadFeatureFlags(): void {
   source?.reloadFeatureFlags()
 }
 
-/** From now on these flags count, or none. */
+/** Replaces the source of the flags. Without one, all flags are disabled. */
 export function setFlagSource(next: FlagSource | undefined): void {
   leaveSource()
   source = next
   store.set(flagStatesAtom, {})
   leaveSource =
     next?.onFeatureFlags((_flags, _variants, context) => {
-      // What was known stays when it cannot be asked for.
+      // If loading fails, the previous flags stay.
       if (!context?.errorsLoading) store.set(flagStatesAtom, states => readStates(next, states))
     }) ?? (() => {})
 }

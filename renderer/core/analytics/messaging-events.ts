@@ -1,4 +1,4 @@
-/** Texts and their snippets. Tracked in the namespace `msg`. */
+/** Analytics events for texts and snippets, in the namespace `msg`. */
 export const MessagingAnalyticsEvent = {
   MessageSent: 'message_sent',
   MessageSendFailed: 'message_send_failed',

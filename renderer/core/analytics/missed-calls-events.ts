@@ -1,4 +1,4 @@
-/** What people do with missed calls. Tracked in the namespace `mc`. */
+/** Analytics events for missed calls, in the namespace `mc`. */
 export const MissedCallsAnalyticsEvent = {
   PageViewed: 'page_viewed',
   AssigneeChanged: 'assignee_chngd',

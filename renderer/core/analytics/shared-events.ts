@@ -1,4 +1,4 @@
-/** Tracked in the namespace `shared`. */
+/** Analytics events that don't belong to a single feature, in the namespace `shared`. */
 export const SharedAnalyticsEvent = {
   BlockNumber: 'blk_num',
   UnblockNumber: 'unblk_num',

@@ -1,4 +1,4 @@
-/** What happens to the calls of this user, on softphone and desk phone. Tracked in the namespace `sipc`. */
+/** Analytics events for calls on the softphone and the desk phone, in the namespace `sipc`. */
 export const SipClientAnalyticsEvent = {
   SipRegistered: 'sip_registered',
   CallPlaced: 'call_placed',

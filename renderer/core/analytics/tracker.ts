@@ -1,4 +1,4 @@
-// What people do and what fails, told to whoever counts or reads it.
+// The functions that send analytics events, errors, traces and logs.
 import { useMemo } from 'react'
 import { addBreadcrumb, captureException, getSessionId, traceSpan } from '../logging/crash-reports'
 import { type CloudWatchLogMetadata, Logger } from '../logging/logger'
@@ -16,7 +16,7 @@ import type { VoicemailAnalyticsEvent } from './voicemail-events'
 import type { WebPhoneAnalyticsEvent } from './web-phone-events'
 import type { WebSocketAnalyticsEvent } from './web-socket-events'
 
-/** Who tracks: the first part of every event's name. */
+/** The prefixes of event names. */
 export const AnalyticsNamespace = {
   SIP_CLIENT: 'sipc',
   VOICEMAIL: 'vm',
@@ -33,7 +33,7 @@ export const AnalyticsNamespace = {
 } as const
 export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof AnalyticsNamespace]
 
-/** What each namespace tracks; it takes nothing else. */
+/** The events of each namespace. */
 interface ListedEvents {
   msg: MessagingAnalyticsEvent
   vm: VoicemailAnalyticsEvent
@@ -49,7 +49,7 @@ interface ListedEvents {
   ws: WebSocketAnalyticsEvent
 }
 
-/** For whoever tracks much in one namespace. */
+/** Tracks events of a single namespace. */
 export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
   constructor(private readonly namespace: Namespace) {}
 
@@ -58,7 +58,7 @@ export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
   }
 }
 
-/** The same for components, with a function that stays the same. */
+/** Returns a `track` function for a namespace, whose identity is stable. */
 export function useAnalytics<Namespace extends AnalyticsNamespace>(namespace: Namespace) {
   return useMemo(() => {
     const tracker = new AnalyticsTracker(namespace)

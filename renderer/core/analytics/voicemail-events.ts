@@ -1,4 +1,4 @@
-/** What people do with voicemails. Tracked in the namespace `vm`. */
+/** Analytics events for voicemails, in the namespace `vm`. */
 export const VoicemailAnalyticsEvent = {
   ExtensionFilterChanged: 'ext_fltr_chngd',
   UnreadFilterChanged: 'unrd_fltr_chngd',

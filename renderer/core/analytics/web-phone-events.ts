@@ -1,4 +1,4 @@
-/** Calls in the broad sense. Tracked in the namespace `wp`. */
+/** Analytics events for starting and handling calls, in the namespace `wp`. */
 export const WebPhoneAnalyticsEvent = {
   StartCallFromModal: 'new_from_modal',
   StartCallFromPage: 'new_from_page',

@@ -1,4 +1,4 @@
-/** How the realtime connection fares. Tracked in the namespace `ws`. */
+/** Analytics events for the realtime connection, in the namespace `ws`. */
 export const WebSocketAnalyticsEvent = {
   Connected: 'connected',
   ConnectFailed: 'connect_failed',

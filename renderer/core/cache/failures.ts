@@ -1,16 +1,16 @@
-// What a failed question tells of itself. Failures come as answers, as errors that carry one, and as results that
-// carry such an error.
+// Reads the details of a failed request. A failure can be an error response, an error that contains the response, or a
+// result that contains such an error.
 const FORBIDDEN = 403
 const NOT_FOUND = 404
 const DELETED = 410
 
-/** The service knows no such record, or no longer. */
+/** Returns whether the record doesn't exist or was deleted. */
 export function isGone(failure: unknown): boolean {
   const status = readStatus(failure)
   return status === NOT_FOUND || status === DELETED
 }
 
-/** The same question will get the same answer. */
+/** Returns whether a retry would fail in the same way. */
 export function isFinal(failure: unknown): boolean {
   return readStatus(failure) === FORBIDDEN || isGone(failure)
 }
@@ -21,14 +21,14 @@ export function readStatus(failure: unknown): unknown {
     .find(value => value != null)
 }
 
-/** What the service says about it, in its own words. */
+/** Returns the error message of the service. */
 export function readMessage(failure: unknown): string | undefined {
   return findAnswers(failure)
     .map(answer => read(read(answer, 'data'), 'message'))
     .find((message): message is string => typeof message === 'string' && message !== '')
 }
 
-/** How long the service asks for patience, in milliseconds. */
+/** Returns the delay that the service requests before a retry, in milliseconds. */
 export function readRetryAfter(failure: unknown): number | undefined {
   const text = findAnswers(failure)
     .map(answer => read(answer, 'headers'))

@@ -1,11 +1,11 @@
-/** What is told of one change comes in several frames. */
+/** A single change can cause several events. Those within this time are handled together. */
 const TOGETHER_MS = 20
 const QUIET_MS = 250
 const LONGEST_WAIT_MS = 2_000
 
 /**
- * For news of which many may come at once, each of which would have something asked for anew. The first is acted on
- * at once; those that follow wait until it has been quiet for a moment, and then go together, each once.
+ * Returns a function that collects items and passes them to `act` in batches, without duplicates. Used for events that
+ * cause a refetch, of which many can arrive at once. The first one is handled immediately, the others after a pause.
  */
 export function inBursts<Item>(act: (items: Item[]) => Promise<unknown>): (item: Item) => void {
   const waiting = new Set<Item>()

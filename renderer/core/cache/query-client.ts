@@ -1,4 +1,4 @@
-// What the page knows from the service: good for a minute, and asked for again with patience.
+// The cache for responses of the service, with its rules for refetches, retries and failed changes.
 import {
   focusManager,
   MutationCache,
@@ -18,14 +18,14 @@ const MOST_RETRIES = 3
 const FIRST_DELAY_MS = 1_000
 const LONGEST_DELAY_MS = 30_000
 const TOO_MANY_REQUESTS = 429
-/** The events of focus and visibility that follow each other faster belong to one return of the user. */
+/** Focus and visibility events that are closer together belong to the same return of the user. */
 const SHORTEST_ABSENCE_MS = 750
 const NO_RESPONSE = 0
 
-// Screens hear of a change before the next press, not some time after it: a double click on "Save" would save twice.
+// Components render a pending change before the next click. Otherwise a double click on "Save" would save twice.
 notifyManager.setScheduler(queueMicrotask)
 
-// A user who returns from another window may have seen this one all the time: then only its focus changes.
+// If this window was visible behind another one, returning to it changes only its focus, not its visibility.
 focusManager.setEventListener(refetch => {
   const stopping = new AbortController()
   let lastReturn = Number.NEGATIVE_INFINITY
@@ -47,11 +47,11 @@ export const queryClient = new QueryClient({
       retry: shouldRetry,
       retryDelay: queryRetryDelay,
       refetchInterval: askUntilKnown,
-      // Without a network a question fails at once, where it would otherwise wait unseen …
+      // Without a network, requests fail immediately instead of waiting invisibly.
       networkMode: 'always',
       refetchOnReconnect: true,
     },
-    // … and so does a change: it must not leave by itself minutes later, when it was given up.
+    // A change must fail immediately too. It must not be sent minutes later, after the user has given up.
     mutations: { networkMode: 'always' },
   },
   mutationCache: new MutationCache({
@@ -62,7 +62,7 @@ export const queryClient = new QueryClient({
   }),
 })
 
-/** What the caller of a shared query may choose about it. */
+/** Options that callers of a shared query can set. */
 export interface QueryChoices {
   enabled?: boolean
   gcTime?: number
@@ -74,12 +74,14 @@ interface AskedQuery {
   state: { data: unknown; status: string; error: unknown }
 }
 
-/** For a query that polls: what was never answered is asked for as soon as any other such question. */
+/**
+ * Returns a `refetchInterval` for a query that polls. Until it has data, it refetches every minute, like other queries.
+ */
 export function pollEvery(interval: number): (query: AskedQuery) => number | false {
   return query => (query.state.data === undefined ? askUntilKnown(query) : interval)
 }
 
-/** For a screen that hides what it knew when the service fails to tell it anew. */
+/** A `refetchInterval` for components that hide old data after a failed refetch. Refetches until a request succeeds. */
 export function askUntilAnswered({ state }: AskedQuery): number | false {
   return state.status === 'error' && !isFinal(state.error) && ASK_AGAIN_MS
 }
@@ -97,20 +99,22 @@ function shouldRetry(failureCount: number, failure: unknown): boolean {
   )
 }
 
-/** In milliseconds: as long as the service asks for, else twice as long after each failure. */
+/** Returns the delay before a retry in milliseconds: what the service requests, or twice as long after each failure. */
 export function queryRetryDelay(failureCount: number, failure: unknown): number {
   return readRetryAfter(failure) ?? Math.min(FIRST_DELAY_MS * 2 ** failureCount, LONGEST_DELAY_MS)
 }
 
 /**
- * Resolves once nothing below this key is being asked for. Whoever has heard of a change waits for that before asking
- * anew: an answer that is under way may have been written before it.
+ * Resolves once no query whose key starts with `queryKey` has a pending request. Call this before a refetch that
+ * follows a change, because a pending response may be older than the change.
  */
 export async function waitForAnswers(queryKey: QueryKey): Promise<void> {
   await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
 }
 
-/** Without a response, the service may have made the change all the same. Offline, the reconnect refetches the rest. */
+/**
+ * Refetches all data after a change without a response, which may still have succeeded. Offline, the reconnect does it.
+ */
 function refetchChanged(): void {
   void queryClient.invalidateQueries({ refetchType: onlineManager.isOnline() ? 'active' : 'none' })
 }

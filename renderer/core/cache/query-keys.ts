@@ -1,4 +1,5 @@
-// How the query keys of the administration's records begin, on all PBXs. `core/records/changes.ts` says which of them show what.
+// The first parts of query keys, which match the records of all PBXs. `core/records/changes.ts` defines which queries
+// are refetched after a change.
 
 export const AGENTS_QUERY_KEY = ['agentStatuses']
 export const AUDIO_TRACKS_QUERY_KEY = ['mohAudioTracks']

@@ -1,25 +1,25 @@
-// A list of records that is searched, sorted and turned: at the service, or here where it is read whole.
+// State of lists with search, sorting and pagination, done by the service or, for complete lists, in the browser.
 import { hashKey, type QueryKey, useQuery } from '@tanstack/react-query'
 import { useMemo, useRef, useState } from 'react'
 import { foldText } from '@/core/formats/text'
 import type { ListQuery, Page } from '@/core/service/paging'
 
 interface RecordListOptions<Entry> {
-  /** The question for one page; everything of `query` belongs into its key. */
+  /** Creates the query for a page. Its key must contain all of `query`. */
   ask: (query: ListQuery) => {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<Page<Entry>>
   }
-  /** A field of the records; a leading minus turns the order. */
+  /** The field to sort by. A leading minus reverses the order. */
   ordering?: string
   pageSize?: number
 }
 
 export interface RecordList<Entry> {
-  /** The rows of the page, once some are known; the earlier ones while others are on their way. */
+  /** The rows of the page. Undefined before the first response. While a page loads, these are the previous rows. */
   rows: Entry[] | undefined
   total: number
-  /** The rows are not yet those that were asked for. */
+  /** Whether the rows are those of the previous page or search, because the new ones are still loading. */
   isLate: boolean
   answer: {
     data: unknown
@@ -29,7 +29,7 @@ export interface RecordList<Entry> {
   }
   search: string
   ordering: string | undefined
-  /** `Infinity` has them all on one page. */
+  /** `Infinity` shows all records on one page. */
   pageSize: number
   page: number
   setSearch: (search: string) => void
@@ -38,18 +38,18 @@ export interface RecordList<Entry> {
   setPage: (page: number) => void
 }
 
-/** The service gives no more with one answer. */
+/** The largest page that the service returns. */
 const MOST_AT_ONCE = 10_000
 const TYPING_PAUSE_MS = 300
 
-/** A page at a time, as the service finds and sorts them. */
+/** Returns a list that the service searches, sorts and paginates. */
 export function useRecordList<Entry>({
   ask,
   ordering,
   pageSize,
 }: RecordListOptions<Entry>): RecordList<Entry> {
   const { choice, goBackTo, ...rest } = useListChoice({ ordering, pageSize })
-  // Another filter finds other records: they begin with their first page.
+  // If a filter changes, the list returns to its first page.
   const question = hashKey(ask({}).queryKey)
   const [asked, setAsked] = useState(question)
   if (question !== asked) {
@@ -59,7 +59,7 @@ export function useRecordList<Entry>({
   const typedAt = useRef(0)
   const { queryKey, queryFn } = ask({
     limit: Math.min(choice.pageSize, MOST_AT_ONCE),
-    // All of them begin with the first.
+    // With an infinite page size, the offset would be NaN.
     offset: (choice.page - 1) * choice.pageSize || 0,
     ordering: choice.ordering,
     search: choice.search.trim() || undefined,
@@ -69,11 +69,11 @@ export function useRecordList<Entry>({
     queryFn: async ({ signal }) => {
       const wait = typedAt.current + TYPING_PAUSE_MS - Date.now()
       if (wait > 0) await new Promise(resolve => setTimeout(resolve, wait))
-      // The next letter has made another question of it.
+      // If the user has continued to type, the query for this text is cancelled.
       signal.throwIfAborted()
       return queryFn({ signal })
     },
-    // Where there were none, nobody knows yet whether there are some now.
+    // An empty list is no placeholder, because it would claim that the new search has no results.
     placeholderData: earlier => (earlier?.count ? earlier : undefined),
   })
   const total = answer.data?.count ?? 0
@@ -94,13 +94,15 @@ export function useRecordList<Entry>({
 
 interface WholeRecordListOptions<Entry> {
   answer: RecordList<Entry>['answer']
-  /** All of them, in their order, once they are known. */
+  /** All records in the order in which they are shown. Undefined while they load. */
   records: readonly Entry[] | undefined
-  /** What a record is found by, each on a line of its own. Another function has them all read anew. */
+  /**
+   * Returns the searchable text of a record, with one value per line. Must be stable, or each render reads all records.
+   */
   readText: (record: Entry) => string
 }
 
-/** For records that one answer holds: a search asks nobody. */
+/** Returns a list that is searched and paginated in the browser. All records must be loaded. */
 export function useWholeRecordList<Entry>({
   answer,
   records,
@@ -132,7 +134,7 @@ function useListChoice({
   const [choice, setChoice] = useState({ search: '', ordering, pageSize, page: 1 })
   return {
     choice,
-    /** The only row of the last page has gone. */
+    /** Returns to the last page if the current one no longer exists, for example after its only record was deleted. */
     goBackTo: (total: number) => {
       const lastPage = Math.max(1, Math.ceil(total / choice.pageSize))
       if (choice.page > lastPage) setChoice({ ...choice, page: lastPage })

@@ -1,4 +1,4 @@
-// Records that somebody looks for by typing: the service finds them, a few at a time.
+// A search for records on the service while the user types.
 import { type QueryKey, useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useDebouncedCallback } from '@/core/page/debounce'
@@ -7,7 +7,7 @@ import type { Page } from '@/core/service/paging'
 const PAUSE_MS = 300
 
 interface RecordSearchOptions<Entry> {
-  /** The question for a search, and for everything without one; the search belongs into its key. */
+  /** Creates the query for a search, or for all records if undefined. Its key must contain the search. */
   ask: (search: string | undefined) => {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<Page<Entry>>
@@ -16,11 +16,11 @@ interface RecordSearchOptions<Entry> {
 }
 
 export interface RecordSearch<Entry> {
-  /** What was found for `search`, once it is known. */
+  /** The results for `search`. Undefined while they load. */
   found: Entry[] | undefined
   search: string
   hasFailed: boolean
-  /** Asks once the typing pauses. */
+  /** Searches after the user pauses typing. */
   find: (search: string) => void
 }
 

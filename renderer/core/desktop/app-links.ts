@@ -1,4 +1,4 @@
-// From a browser to the installed desktop app: links that open it, and whether the user wants to be led there.
+// Links from the browser to the installed desktop app, and the user's preference for opening them.
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asFlag, asObject, asOneOf, asText } from '@/core/storage/stored-shapes'
@@ -11,11 +11,11 @@ export interface DesktopAppDetectionState {
   mode?: DesktopLinkMode
   /** Written by earlier versions for `never`. */
   ignoreDesktopApp?: boolean
-  /** When the user last put off the question (ISO 8601). */
+  /** The time at which the user last postponed the decision, in ISO 8601. */
   lastDismissDate?: string
 }
 
-/** To choose a mode, set it to the mode alone. */
+/** To change the mode, set this to an object that contains only the mode. */
 export const desktopAppDetectionAtom = storedAtom<DesktopAppDetectionState>(
   StorageKey.DesktopAppDetection,
   {},
@@ -33,15 +33,17 @@ export function getDesktopLinkMode({ mode, ignoreDesktopApp }: DesktopAppDetecti
   return mode ?? (ignoreDesktopApp === true ? DesktopLinkMode.Never : DesktopLinkMode.Ask)
 }
 
-/** The link that opens a path of this app in the desktop app. */
+/** Returns a link that opens a path in the desktop app. */
 export function toAppLink(path: string): string {
   return `vantri://${path.replace(/^\//, '')}`
 }
 
-/** For so long a browser may ask the system who opens the link, and the user whether it may: that ends with the frame. */
+/**
+ * Removing the frame also closes the browser's prompt for opening the app, so it must stay long enough for an answer.
+ */
 const LAUNCH_MS = 60_000
 
-/** Opens an app link, and keeps the page even where nothing answers to it. */
+/** Opens an app link. The page stays open, even if the desktop app isn't installed. */
 export function launchAppLink(url: string): void {
   const frame = document.createElement('iframe')
   frame.hidden = true

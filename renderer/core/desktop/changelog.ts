@@ -1,4 +1,4 @@
-// What the releases of the desktop app have brought. A browser has no releases.
+// Release notes of the desktop app. They are null in a browser.
 import { getBridge } from '@/core/platform/platform'
 import type { ChangelogHistory, ChangelogRelease } from '../../../bridge/updates'
 import { takeShellAnswer } from './shell-link'
@@ -8,7 +8,7 @@ export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
   return takeShellAnswer(answer, 'Failed to fetch changelog history')
 }
 
-/** Of the release that runs. */
+/** Fetches the release notes of the running release. */
 export function fetchChangelogForViewing(): Promise<ChangelogRelease | null> {
   const answer = getBridge()?.invoke('changelog:fetch-for-viewing')
   return takeShellAnswer(answer, 'Failed to fetch changelog for viewing')

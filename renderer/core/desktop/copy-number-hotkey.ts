@@ -1,4 +1,4 @@
-// The keys that dial the number which was copied in any other program.
+// The global hotkey that dials a phone number copied in another program.
 import { atom, getDefaultStore } from 'jotai'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { getBridge } from '@/core/platform/platform'
@@ -15,15 +15,15 @@ const store = getDefaultStore()
 
 type Result = ShellValues<'global-copy-number-hotkey-result'>[0]
 
-/** Another program had the kept keys when the app started: they are the user's choice, and do nothing. */
+/** Whether another program was using the stored hotkey when the app started. It stays stored, but has no effect. */
 export const isHotkeyRefusedAtom = atom(false)
 
-/** Who waits for the shell's answer, in the order in which they asked. */
+/** Callbacks of pending requests, in the order in which they were sent. */
 const waiting: ((result: Result) => void)[] = []
 
 /**
- * Tells the shell which keys they are, and the user whether the system lets the app have them. The shell asks once
- * after each load of the page: by then nobody may have signed in, so it is told unasked.
+ * Sends the stored hotkey to the shell, and shows the user whether the system accepts it. The shell requests the hotkey
+ * once after each page load. The user may not have signed in by then, so this also sends it without a request.
  */
 export function initGetCopyNumberHotKeyResultListener(): () => void {
   const endings = [
@@ -37,7 +37,7 @@ export function initGetCopyNumberHotKeyResultListener(): () => void {
   }
 }
 
-/** Keeps the keys and lets go of the earlier ones, once the system lets the app have them. */
+/** Registers a hotkey. Once the system accepts it, the hotkey is stored and the previous one is removed. */
 export async function claimHotkey(keyCombo: string): Promise<void> {
   const answer = new Promise<Result>(resolve => waiting.push(resolve))
   getBridge()?.send('set-copy-number-hotkey', keyCombo)
@@ -47,13 +47,13 @@ export async function claimHotkey(keyCombo: string): Promise<void> {
   if (earlier && earlier !== keyCombo) getBridge()?.send('remove-copy-number-hotkey', earlier)
 }
 
-/** Without keys to keep, none are known any more. */
+/** Disables the hotkey. `keyCombo` stays stored for the next time. */
 export function releaseHotkey(keyCombo?: string): void {
   const earlier = keepHotkey(keyCombo ? { enabled: false, keyCombo } : { enabled: false })
   if (earlier) getBridge()?.send('remove-copy-number-hotkey', earlier)
 }
 
-/** Gives the keys that were kept until now. */
+/** Stores the hotkey and returns the previous one. */
 function keepHotkey(globalPhoneCapture: Experiments['globalPhoneCapture']): string | undefined {
   const { keyCombo } = store.get(experimentsAtom).globalPhoneCapture
   store.set(experimentsAtom, experiments => ({ ...experiments, globalPhoneCapture }))
@@ -69,7 +69,7 @@ function takeResult(result: Result): void {
 
 let informedShell: WindowBridge | undefined
 
-/** Once for each page: of keys that are taken the shell would complain again. */
+/** Sends the stored hotkey once per page load. The shell would report a hotkey that is taken each time. */
 function tellKeys(): void {
   const shell = getBridge()
   if (shell === informedShell) return

@@ -1,10 +1,10 @@
-// For tests: gives the page a desktop shell that remembers what it is told, and says what the test wants.
+// A mock of the desktop shell for tests. It records messages from the page, and sends those of the test.
 import { vi } from 'vitest'
 
 interface Play {
-  /** What it answers to which request. Any other one fails. */
+  /** Responses by the name of the request. Other requests fail. */
   answers?: Record<string, unknown>
-  /** The shared variables. */
+  /** The initial values of shared variables. */
   variables?: Record<string, unknown>
 }
 
@@ -56,10 +56,10 @@ export function playShell({ answers = {}, variables = {} }: Play = {}) {
     },
   })
   return {
-    /** The notices of the page, each with its values. */
+    /** The messages from the page, each with its values. */
     sent,
     tell,
-    /** The notices and variables that the page listens to now. */
+    /** Returns the names of the messages and variables that the page is subscribed to. */
     readHeard: () => [...listeners.keys()],
   }
 }

@@ -1,9 +1,9 @@
-// What the popup asks of a call. The shell passes it on to the main window, which has the calls.
+// Call actions in the popup. The shell forwards them to the main window, which handles the calls.
 import { getBridge } from '@/core/platform/platform'
 import type { NoticeValues, PageNotice } from '../../../bridge/all-messages'
 
 const popupCallActions = {
-  /** Brings the main window forward, and then tells it the notice, if one is named. */
+  /** Focuses the main window, and then sends it a message if one is given. */
   focusMainWindow: createSender('focus-main-window'),
   isMainWindowFocused,
   answerPhoneCall: createSender('popup-answer-call'),
@@ -16,7 +16,7 @@ const popupCallActions = {
   resumeCall: createSender('popup-resume-call'),
   endCall: createSender('popup-end-call'),
   switchCall: createSender('popup-switch-call'),
-  /** Takes a call off the list that nobody is on any more. */
+  /** Removes an ended call from the list. */
   dismissCall: createSender('popup-dismiss-call'),
 }
 
@@ -24,7 +24,7 @@ export function usePopupCallActions() {
   return popupCallActions
 }
 
-/** A browser has one window. */
+/** Returns whether the main window has the focus. Always true in a browser, which has no popup. */
 export async function isMainWindowFocused(): Promise<boolean> {
   return (await getBridge()?.invoke('get-main-is-focused')) ?? true
 }

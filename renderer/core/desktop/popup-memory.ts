@@ -1,4 +1,4 @@
-// What the main window keeps for the call popup, and tells the shell when it asks.
+// Settings of the call popup. The main window stores them and sends them to the shell.
 import { getBridge } from '@/core/platform/platform'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
@@ -12,7 +12,7 @@ const USUAL_SIZE = { width: 275, height: 200 }
 
 const asSize = asObject<typeof USUAL_SIZE>({ width: asNumber, height: asNumber })
 
-/** Also tells it unasked: the shell asks once after each load of the page, and may have asked by now. */
+/** Also sends the settings without a request: the shell requests them once per page load, maybe before this runs. */
 export function initGetCallPopSettingsListener(): () => void {
   const tell = () => getBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
   const stopHearing = hearShell('popup-settings', tell, 'Failed to send call pop settings')

@@ -1,4 +1,4 @@
-// The small window in which calls and texts pop up. The shell has it: pages ask, and do nothing in a browser.
+// Controls the popup window for incoming calls and texts. The shell owns the window. In a browser, nothing happens.
 import { useState } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
@@ -41,23 +41,23 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
   const bridge = getBridge()
   if (!bridge || threads.length === 0) return
   const pbxId = getPbxId()
-  // One after the other, on what the shell has by then: a text that came in meanwhile stays.
+  // Updates run one after the other and read the queue again, so that they don't overwrite each other.
   lastQueueWrite = lastQueueWrite.then(async () => {
     try {
       if (getCurrentRouteRoot() === AppRoute.MESSAGING && (await isMainWindowFocused())) return
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
-      // A switch to another PBX has emptied the popup.
+      // The popup was emptied when the user switched to another PBX.
       if (getPbxId() !== pbxId) return
       bridge.sharedVariables.setValue('MessageQueue', mergeIntoTextQueue(queue, threads))
       bridge.send('show-popup-window')
     } catch {
-      // A shell that doesn't answer has no popup to show.
+      // If the shell doesn't respond, there is no popup to update.
     }
   })
   await lastQueueWrite
 }
 
-/** Removes these texts from the popup: they were read in the main window, or on another machine. */
+/** Removes texts from the popup that were read in the main window or on another device. */
 export async function dropQueuedTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
   const bridge = getBridge()
   if (!bridge) return
@@ -67,7 +67,7 @@ export async function dropQueuedTexts(isRead: (text: QueuedText) => boolean): Pr
       const waiting = queue.filter(text => !isRead(text))
       if (waiting.length < queue.length) bridge.sharedVariables.setValue('MessageQueue', waiting)
     } catch {
-      // A shell that doesn't answer has no popup to show.
+      // If the shell doesn't respond, there is no popup to update.
     }
   })
   await lastQueueWrite
@@ -76,7 +76,7 @@ export async function dropQueuedTexts(isRead: (text: QueuedText) => boolean): Pr
 const POPUP_WIDTH = 417
 const POPUP_HEIGHT = { minimized: 80, least: 400, usual: 739 }
 
-/** Shrinks the popup to its header, and back to the height that it had. */
+/** Returns a function that shrinks the popup to its header, or restores its previous height. */
 export function usePopupMinimize() {
   const [isMinimized, setIsMinimized] = useState(false)
   const [fullHeight, setFullHeight] = useState(POPUP_HEIGHT.usual)

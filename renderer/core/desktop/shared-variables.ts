@@ -1,10 +1,10 @@
-// The values that all windows of the desktop app see alike: the shell keeps them, this page follows them. In a
-// browser there is one window, and whoever shows such a value sees the one it started with.
+// Variables that all windows of the desktop app share. The shell stores them, and each page subscribes to changes. In a
+// browser, they keep their initial value.
 import { useCallback, useState, useSyncExternalStore } from 'react'
 import { getBridge } from '@/core/platform/platform'
 import type { SharedValue, SharedValues, SharedVariable } from '../../../bridge/shared-variables'
 
-/** Follows each variable once for the whole page, from its first listener to its last. */
+/** Subscribes to each variable once per page, as long as it has listeners. */
 class SharedVariableSubscriptions {
   readonly #values: Partial<SharedValues> = {}
   readonly #listeners = new Map<SharedVariable, Set<() => void>>()
@@ -23,7 +23,7 @@ class SharedVariableSubscriptions {
     }
   }
 
-  /** Undefined until the shell has told it, and while nobody listens. */
+  /** Returns undefined until the shell has sent the value, and while the variable has no listeners. */
   getValue<Name extends SharedVariable>(name: Name): Partial<SharedValues>[Name] {
     return this.#values[name]
   }
@@ -39,7 +39,7 @@ class SharedVariableSubscriptions {
     }
     this.#endings.set(name, variables.subscribe(name, take))
     variables.getValue(name).then(
-      // A change that was told meanwhile is newer than this answer.
+      // If a change arrived while the request was pending, it is newer than this response.
       value => this.#listeners.get(name) === listeners && this.#values[name] === undefined && take(value),
       error => console.error('Error fetching initial value for', name, error),
     )
@@ -51,7 +51,7 @@ const subscriptions = new SharedVariableSubscriptions()
 
 type Change<Value> = Value | ((current: Value) => Value)
 
-/** The current value and its setter. What is written is seen once the shell has told every window. */
+/** Returns a variable and its setter. The value changes once the shell has sent it to all windows. */
 export function useSharedVariable<Name extends SharedVariable>(
   name: Name,
   initialValue: SharedValue<Name>,

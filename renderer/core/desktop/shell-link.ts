@@ -1,4 +1,4 @@
-// The page's end of the line to the desktop shell. In a browser nobody is at the other end.
+// Communication with the desktop shell. In a browser, these functions do nothing.
 import { noop } from '@/core/page/noop'
 import { getBridge } from '@/core/platform/platform'
 import { createUserLogger } from '@/core/session/use-logger'
@@ -7,8 +7,8 @@ import type { ShellNotice, ShellValues } from '../../../bridge/all-messages'
 const logger = createUserLogger('DesktopIPC')
 
 /**
- * Hears this notice, in place of whoever heard it before, until the result is called: the shell's side knows a
- * listener by nothing else. One that fails is logged with `failure`, and the next notice is heard all the same.
+ * Subscribes to a message of the shell, and returns a function that unsubscribes. Each message has one listener, so
+ * this replaces the previous one. If the listener throws, the error is logged with the text `failure`.
  */
 export function hearShell<Name extends ShellNotice>(
   name: Name,
@@ -25,7 +25,9 @@ export function hearShell<Name extends ShellNotice>(
   return getBridge()?.receive(name, hear) ?? noop
 }
 
-/** The answer to a request; null when there is none, which is logged with `failure`. */
+/**
+ * Returns the response of the shell, or null in a browser and after an error, which is logged with the text `failure`.
+ */
 export async function takeShellAnswer<Answer>(
   answer: Promise<Answer> | undefined,
   failure: string,

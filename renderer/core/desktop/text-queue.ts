@@ -1,11 +1,11 @@
-// The texts that wait in the call popup, in the order in which they came in.
+// The queue of texts in the popup, oldest first.
 import { NotificationKind } from '@/core/settings/notification-kind'
 import type { QueuedText } from '../../../bridge/queued-text'
 
 /** A message thread, as the popup shows it. */
 export type QueuedThread = Omit<QueuedText, '_id' | 'type'>
 
-/** One entry for each latest message: a thread that is known with that message is renewed in its place. */
+/** Adds threads to the queue. An entry with the same latest message is updated in place. */
 export function mergeIntoTextQueue(queue: QueuedText[], threads: QueuedThread[]): QueuedText[] {
   const texts = new Map(queue.map(text => [text._id, text]))
   for (const thread of threads) {

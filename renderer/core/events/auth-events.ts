@@ -1,6 +1,6 @@
 import type { EventType } from './event-bus'
 
-/** The sign-in data of this page, as it is kept and stored. */
+/** The authentication state of this page, which is also stored in local storage. */
 export interface AuthData {
   appSessionJwts?: { access_token: string; refresh_token: string }
   validationToken?: { token: string }
@@ -20,7 +20,7 @@ export type AuthUpdateType = (typeof AuthUpdateType)[keyof typeof AuthUpdateType
 interface AuthDataUpdate {
   newAuthState: AuthData
   updateType: AuthUpdateType
-  /** Another window has bought these tokens: nobody here knows when. */
+  /** Whether another window refreshed the tokens. The time of the refresh is unknown then. */
   isTakenOver?: boolean
 }
 

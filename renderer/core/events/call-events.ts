@@ -1,10 +1,10 @@
-// What the rest of the page needs to know of calls. Components of `ui` can't import the phone.
+// Call events for code that can't import the phone, such as the components in `ui`.
 import type { EventType } from './event-bus'
 
 interface CallEvents {
-  /** An incoming call begins to ring, or the user places one. */
+  /** An incoming call starts to ring, or the user makes a call. */
   CALL_STARTED: EventType<undefined>
-  /** The user places, accepts or resumes a call, in this tab or another: the remote party hears the room. */
+  /** The user makes, accepts or resumes a call in any tab, so the remote party can hear sounds of the app. */
   CONVERSATION_STARTED: EventType<undefined>
 }
 

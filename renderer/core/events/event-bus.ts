@@ -1,7 +1,7 @@
-// The page's own bus: whoever causes something says so, whoever cares follows it, and neither knows the other.
+// An event bus for communication between parts of the page that can't import each other.
 import { Logger } from '../logging/logger'
 
-/** The name of an event; its type also tells what the event carries. */
+/** The name of an event. Its type contains the type of the payload. */
 export type EventType<Payload> = string & { readonly carries?: (payload: Payload) => void }
 
 export interface EventSubscription<Payload> {
@@ -23,13 +23,13 @@ interface Subscription {
 
 const logger = new Logger('EmitterService')
 
-// Lists are replaced, never changed in place: a delivery that is under way keeps the list it began with.
+// The lists are immutable, so subscribing or unsubscribing doesn't affect an event that is being delivered.
 let subscriptionsByType: ReadonlyMap<string, readonly Subscription[]> = new Map()
 let globalSubscribers: readonly GlobalSubscriber[] = []
 
 export const EmitterService = {
   subscribe<Payload>({ eventType, callback }: EventSubscription<Payload>): Unsubscribe {
-    // The event type vouches for the payload: `emit` takes no other for it.
+    // The cast is safe because `emit` only accepts the payload type of the event.
     const subscription = { deliver: callback as Subscription['deliver'] }
     setSubscriptions(eventType, [...getSubscriptions(eventType), subscription])
     return () => {
@@ -47,7 +47,7 @@ export const EmitterService = {
     }
   },
 
-  /** Returns once every subscriber has run; none can make it fail. */
+  /** Calls all subscribers synchronously. Errors in subscribers are logged and not thrown. */
   emit<Payload>(eventType: EventType<Payload>, ...[payload]: PayloadArgument<Payload>): void {
     const subscriptions = getSubscriptions(eventType)
     const subscribers = globalSubscribers

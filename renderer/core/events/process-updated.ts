@@ -1,4 +1,4 @@
-// An operation has ended or moved on. The emitter tells what happened; whoever shows toasts finds the words.
+// The event for the result or progress of an operation. The toast component subscribes to it and provides the texts.
 import type { EventType } from './event-bus'
 
 export const ToastDisposition = {
@@ -14,7 +14,7 @@ interface Process<Domain, Operation, Context = undefined> {
   disposition: ToastDisposition
   domain: Domain
   operation: Operation
-  /** The names that the words need. */
+  /** Values that the text of the toast contains. */
   context?: Context
   /** Shown below the title. */
   message?: string

@@ -12,8 +12,8 @@ const logger = new Logger('useEmitterService')
 const heldByToken = new Map<string, Set<Held>>()
 
 /**
- * The bus for components. A subscription ends with the component that made it, or when another is made
- * under the same token: a token holds one subscription unless `singleSubscription` is off.
+ * Returns the event bus for components. A subscription ends when its component unmounts, or when another one uses the
+ * same token. Set `singleSubscription` to false to allow several subscriptions per token.
  */
 export function useEmitterService() {
   const [owned] = useState(() => new Set<Held>())

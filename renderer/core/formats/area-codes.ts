@@ -1,4 +1,4 @@
-/** Those of services, and of calls that cost more: nobody calls from there. */
+/** Area codes of special services and premium-rate numbers, which can't be those of a caller. */
 export const BLOCKED_AREA_CODES = [
   '211',
   '311',

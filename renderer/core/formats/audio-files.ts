@@ -1,16 +1,17 @@
-// The sounds that an administrator hands in: music for those who wait, greetings, announcements.
+// Checks of audio files that administrators upload: hold music, greetings and announcements.
 
 export const MOST_AUDIO_BYTES = 25 * 1024 * 1024
 
 const AUDIO_TYPES = ['audio/wav', 'audio/x-wav', 'audio/mpeg', 'audio/mp3']
 
-/** Either is enough: not every system knows the type of such a file. */
+/** Checks the type or the extension, because not every operating system sets the type. */
 export function isAudioFile({ name, type }: File): boolean {
   return AUDIO_TYPES.includes(type) || /\.(wav|mp3)$/i.test(name)
 }
 
 /**
- * Checks whether a file begins like a WAV or MP3 file. A browser can't tell: it lacks some codecs of telephones.
+ * Checks whether a file starts like a WAV or MP3 file. Playing it would be no test, because browsers lack some codecs
+ * that phones use.
  */
 export async function hasAudioContent(file: File): Promise<boolean> {
   const bytes = new Uint8Array(await file.slice(0, 12).arrayBuffer())
@@ -28,7 +29,7 @@ const EXTENSIONS = new Map([
   ['audio/ogg', 'ogg'],
 ])
 
-/** The service keeps files under the names that they come with: no two may have the same. */
+/** Gives a file a unique name, because the service stores files under their original names. */
 export function renameForUpload(file: File): File {
   const { name, type, lastModified } = file
   const extension = /[^.]\.([a-z\d]{1,8})$/i.exec(name)?.[1] ?? EXTENSIONS.get(type.toLowerCase())

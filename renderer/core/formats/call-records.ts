@@ -1,4 +1,4 @@
-// The words in which the service describes calls and faxes.
+// Values that the service uses in the records of calls and faxes.
 
 export const CallResult = {
   Answered: 'answered',

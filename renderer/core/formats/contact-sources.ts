@@ -1,4 +1,4 @@
-/** Where a contact comes from, in the words of the service. */
+/** The origin of a contact, as the service names it. */
 export const ContactSourceKind = {
   Curve: 'curve_hero',
   Tiblen: 'tiblen',

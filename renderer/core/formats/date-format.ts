@@ -3,8 +3,8 @@ export interface DateFormat {
 }
 
 /**
- * Like `Intl.DateTimeFormat`, also for Nepali, of which Chromium knows no months and weekdays: it would write them in the
- * language of the browser, or "M12". Its digits are Latin, as everywhere in the app.
+ * Creates an `Intl.DateTimeFormat`. For Nepali, it adds the names of months and weekdays: Chromium lacks them, and
+ * shows them in the browser's language or as "M12". Digits are Latin, as everywhere in the app.
  */
 export function createDateFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
   if (language.split('-', 1)[0] !== 'ne') return new Intl.DateTimeFormat(language, options)

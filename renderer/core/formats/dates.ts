@@ -1,4 +1,4 @@
-// Calendar dates, and the clocks that show them.
+// Calendar dates and local times.
 import {
   CalendarDate,
   type CalendarDateTime,
@@ -7,12 +7,12 @@ import {
   today,
 } from '@internationalized/date'
 
-/** The latest year that may be typed. */
+/** Returns the latest year that users can enter. */
 export function getMaxInputYear(): number {
   return new Date().getFullYear()
 }
 
-/** Returns the present day by the clocks of a time zone, or of this computer. */
+/** Returns the current date in a time zone, by default that of this computer. */
 export function getToday(timeZone?: string): CalendarDate {
   return timeZone ? today(timeZone) : toCalendarDate(readLocalClock(new Date()))
 }
@@ -27,8 +27,8 @@ export function endOfDay(date: CalendarDate): CalendarDateTime {
 }
 
 /**
- * Returns what the clocks of this computer show at that moment. They may skip midnight, so that a day begins at one
- * o'clock: the first moment of a day stands for midnight.
+ * Converts an instant to local time. If a daylight saving change skips midnight, the day starts at one o'clock. Its
+ * first moment is returned as midnight all the same.
  */
 export function readLocalClock(instant: Date): CalendarDateTime {
   const midnight = toCalendarDateTime(
@@ -43,12 +43,12 @@ export function readLocalClock(instant: Date): CalendarDateTime {
   })
 }
 
-/** Returns the moment at which the clocks of this computer show this time. */
+/** Converts a local time to an instant. */
 export function toInstant({ year, month, day, hour, minute, second, millisecond }: CalendarDateTime): Date {
   return new Date(year, month - 1, day, hour, minute, second, millisecond)
 }
 
-/** In whole years, by the calendar; undefined for what is no date. */
+/** Returns the age in whole years, or undefined for an invalid date. */
 export function getAge(dateOfBirth: string, now = new Date()): number | undefined {
   const [year, month, day] = (/^(\d{4})-(\d{2})-(\d{2})/.exec(dateOfBirth) ?? []).slice(1).map(Number)
   if (year === undefined || month === undefined || day === undefined) return undefined

@@ -1,4 +1,4 @@
-/** Whether two values say the same, however deep. Members of sets must be the very same. */
+/** Compares two values recursively. Members of sets are compared by identity. */
 export function deepEqual(one: unknown, other: unknown): boolean {
   if (one === other) return true
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
@@ -22,7 +22,7 @@ export function deepEqual(one: unknown, other: unknown): boolean {
 
 const kindOf = (value: object) => Object.prototype.toString.call(value)
 
-/** The fields that `now` has otherwise than `before`, or alone. */
+/** Returns the fields of `now` that differ from `before` or are missing there. */
 export function keepNew<Fields extends object>(
   before: Partial<Fields>,
   now: Partial<Fields>,

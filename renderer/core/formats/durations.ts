@@ -1,4 +1,4 @@
-// Lengths of time in digits. Fractions of a second are dropped unless a function says otherwise.
+// Formats durations. Fractions of a second are dropped, except in `formatMinutesSeconds`, which rounds.
 
 export const TimeConstants = {
   secsOfMin: 60,
@@ -9,18 +9,18 @@ export const TimeConstants = {
   dayInMilliseconds: 24 * 60 * 60_000,
 } as const
 
-/** 0:05, 1:15, 1:00:00 */
+/** Returns `0:05`, `1:15` or `1:00:00`. */
 export function formatDuration(seconds: number): string {
   return trimClockLeadingZeros(formatSecondsClock(seconds))
 }
 
-/** 1:00 for 59.6 s, 75:00 for an hour and a quarter */
+/** Returns `1:00` for 59.6 seconds, and `75:00` for an hour and a quarter. */
 export function formatMinutesSeconds(seconds: number): string {
   const { hours, minutes, rest } = split(Math.round(seconds))
   return `${hours * 60 + minutes}:${pad(rest)}`
 }
 
-/** 00:05, 01:15, 01:00:00 */
+/** Returns `00:05`, `01:15` or `01:00:00`. */
 export function formatSecondsClock(seconds: number): string {
   const { hours, minutes, rest } = split(seconds)
   return [...(hours > 0 ? [hours] : []), minutes, rest].map(pad).join(':')
@@ -30,7 +30,7 @@ export function formatMillisecondsClock(milliseconds: number | string | null | u
   return formatSecondsClock(Number(milliseconds ?? 0) / 1000)
 }
 
-/** 00:05:07 reads 5:07, 00:00:07 reads 0:07 */
+/** Shortens `00:05:07` to `5:07`, and `00:00:07` to `0:07`. */
 export function trimClockLeadingZeros(clock: string): string {
   return clock.replace(/^(?:00:)+(?=\d+:\d+)/, '').replace(/^0+(?=\d)/, '')
 }

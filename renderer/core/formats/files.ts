@@ -1,14 +1,14 @@
-// What may be attached, how large it may be, and how a chosen file is read.
+// Allowed types and sizes of attachments, and functions that read and format them.
 
 export const FileSizeLimit = {
   MAX_FAX: 25 * 1024 * 1024,
-  /** Of one attachment of a text message. */
+  /** For each attachment of a text message. */
   MAX_MMS: 1024 * 1024,
   BytesOfMega: 1024 * 1024,
   BytesOfKilo: 1024,
 } as const
 
-/** Types of attachments of a text message, with their file extensions, as file pickers take them. */
+/** Attachment types of text messages with their file extensions, in the format of file pickers. */
 export const MmsAcceptedMimeTypes = {
   'audio/3gpp': ['.3gp'],
   'audio/amr': ['.amr'],
@@ -23,7 +23,7 @@ export const MmsAcceptedMimeTypes = {
   'video/mp4': ['.mp4'],
 }
 
-/** Shown in place; other attachments are offered for download. @public */
+/** Attachments of these types are displayed. Others can only be downloaded. @public */
 export const PreviewableImageMimeTypes: readonly string[] = [
   'image/bmp',
   'image/gif',
@@ -31,7 +31,7 @@ export const PreviewableImageMimeTypes: readonly string[] = [
   'image/png',
 ]
 
-/** What a fax can be made of, with the file extensions, as file pickers take them. */
+/** File types that can be faxed with their file extensions, in the format of file pickers. */
 export const FaxAcceptedMimeTypes = {
   'image/png': ['.png'],
   'image/gif': ['.gif'],
@@ -48,7 +48,7 @@ export const FaxAcceptedMimeTypes = {
   'text/csv': ['.csv'],
 }
 
-/** 900 B, 1.5 KB, 25 MB */
+/** Returns `900 B`, `1.5 KB` or `25 MB`. */
 export function formatFileSize(bytes: number): string {
   const { BytesOfKilo, BytesOfMega } = FileSizeLimit
   const round = (size: number) => String(Math.round(size * 10) / 10)

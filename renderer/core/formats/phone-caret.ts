@@ -3,8 +3,8 @@ import { toAsciiDigits } from './digits'
 const NOT_DIALABLE = /[^\d+*#]/g
 
 /**
- * Where the caret belongs once a phone field has rewritten what was typed: behind the same digit as before. Digits
- * that the field added or dropped in front of it are allowed for.
+ * Returns the position of the caret after a phone field has formatted its text. The caret stays after the same digit,
+ * even if the field added or removed digits before it.
  */
 export function mapCaretAfterFormatting(text: string, caret: number, formatted: string): number {
   const typed = toAsciiDigits(text).replace(NOT_DIALABLE, '')

@@ -1,35 +1,35 @@
-// Phone numbers as people read, type and dial them. Brings the numbering plans of the whole world along:
-// nothing that is shown before sign-in imports it.
+// Formats and parses phone numbers. This module includes the numbering plans of all countries. Because of its size,
+// pages before the sign-in must not import it.
 import parsePhoneNumber, { type PhoneNumber } from 'libphonenumber-js/min'
 import { getApiEnvironment, getDataRegion } from '../platform/environment'
 import { toAsciiDigits } from './digits'
 
-/** Whose numbers are written without a country code. @public */
+/** Returns the country whose numbers are shown without a country code. @public */
 export function getDefaultPhoneCountry(): 'GB' | 'US' {
   return getDataRegion(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }
 
-/** Returns whether this number, however it is written, calls the emergency services of the user's region. */
+/** Returns whether a number in any format is an emergency number in the user's region. */
 export function isEmergencyNumber(text: string): boolean {
   const emergencyNumbers = getDefaultPhoneCountry() === 'GB' ? ['999', '112'] : ['911']
   return emergencyNumbers.includes(toDialableNumber(text))
 }
 
-/** How any number, extension or star code is shown. */
+/** Formats a phone number, an extension or a star code. */
 export function formatPhoneNumber(value: unknown): string {
   if (typeof value !== 'string') return ''
   const text = toAsciiDigits(value).trim()
   const digits = text.replace(/\D/g, '')
   if (/^[#*]/.test(text)) return text.charAt(0) + digits
   const isInternational = text.startsWith('+')
-  // Extensions and short codes.
+  // Extensions and short codes aren't formatted.
   if (digits === '' || (!isInternational && digits.length <= 6)) return digits
   const number = parsePhoneNumber(text, getDefaultPhoneCountry())
   const formatted = number && (isInternational ? formatInternational(number) : formatNational(number, digits))
   return formatted || groupDigits(digits, isInternational)
 }
 
-/** Numbers of the own country lose their country code. */
+/** Formats a phone number, without the country code if it belongs to the user's country. */
 export function formatPhoneNumberLocal(text: string): string {
   const trimmed = toAsciiDigits(text).trim()
   const number = trimmed.startsWith('+') ? parsePhoneNumber(trimmed) : undefined
@@ -37,24 +37,24 @@ export function formatPhoneNumberLocal(text: string): string {
   return formatPhoneNumber(number && isOwn ? number.formatNational() : text)
 }
 
-/** The other side of a conversation; a sender that is no number keeps its name. */
+/** Formats the remote party of a conversation. A sender name that isn't a number stays unchanged. */
 export function formatNationalPhoneNumber(text: string): string {
   const format = getDefaultPhoneCountry() === 'GB' ? formatPhoneNumber : formatPhoneNumberLocal
   return format(text) || text
 }
 
-/** Nothing for what cannot be a number. */
+/** Returns null if the text can't be a phone number. */
 export function toE164PhoneNumber(text: string): string | null {
   const number = parsePhoneNumber(toAsciiDigits(text).trim(), getDefaultPhoneCountry())
   return number?.isPossible() ? number.number : null
 }
 
-/** Returns whether the numbering plan of its country can contain this E.164 number. */
+/** Returns whether an E.164 number fits the numbering plan of its country. */
 export function isValidPhoneNumber(number: string): boolean {
   return parsePhoneNumber(number)?.isValid() ?? false
 }
 
-/** The digits that identify a number, with the star or plus that they need. */
+/** Returns the digits of a number with a leading `*` or `+`. Removes the country code 1 if it has no `+`. */
 export function sanitizePhoneNumber(typed: string): string {
   const text = toAsciiDigits(typed)
   const digits = text.replace(/\D/g, '')
@@ -63,16 +63,16 @@ export function sanitizePhoneNumber(typed: string): string {
   return digits.length === 11 && digits.startsWith('1') ? digits.slice(1) : digits
 }
 
-/** An extension behind a full number: "x12", "ext. 12", "#12", or "12" after the comma that lets a phone pause. */
+/** Matches an extension after a complete number: "x12", "ext. 12", "#12", or "12" after a comma (a dialing pause). */
 const INNER_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*)[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
 
-/** Returns what is dialed for a typed or shown number, or an empty string if there is nothing to dial. */
+/** Returns the characters to dial for a typed or formatted number, or an empty string if it has no digits. */
 export function toDialableNumber(text: string): string {
   const number = sanitizeTypedNumber(text)
   return /\d/.test(number) ? number : ''
 }
 
-/** Returns what a field keeps of a number while the user types: a first `+` or `*` stays, an extension doesn't. */
+/** Cleans up a number while the user types. Keeps a leading `+` or `*`, and removes an extension. */
 export function sanitizeTypedNumber(text: string): string {
   return sanitizePhoneNumber(toAsciiDigits(text).replace(INNER_EXTENSION, '$1$2'))
 }
@@ -93,7 +93,7 @@ function formatNational(number: PhoneNumber, digits: string): string | undefined
   return national.replace(/\D/g, '') === digits ? national : undefined
 }
 
-/** For what no numbering plan knows. */
+/** Formats numbers that fit no numbering plan. */
 function groupDigits(digits: string, isInternational: boolean): string {
   if (getDefaultPhoneCountry() !== 'GB') {
     if (digits.length === 7) return `${digits.slice(0, 3)}-${digits.slice(3)}`

@@ -1,3 +1,3 @@
-/** As `aria-sort` tells it. */
+/** The values are those of `aria-sort`. */
 export const SortDirection = { Ascending: 'ascending', Descending: 'descending' } as const
 export type SortDirection = (typeof SortDirection)[keyof typeof SortDirection]

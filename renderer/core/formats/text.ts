@@ -1,4 +1,4 @@
-/** Of the body of a text message, in characters. */
+/** The maximum length of a text message, in characters. */
 export const MESSAGE_TEXT_MAX_LENGTH = 1000
 
 export function isTooLong(message: string): boolean {
@@ -9,17 +9,17 @@ const LOCAL_PART = /(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|"[^"]+"
 const DOMAIN = /(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})/
 const EMAIL = new RegExp(`^${LOCAL_PART.source}@${DOMAIN.source}$`)
 
-/** People sign in with a user name or an e-mail address: a text without "@" passes as a name. */
+/** Returns whether the text is a valid login. Text without "@" is valid, because it can be a user name. */
 export function isValidEmail(text: string): boolean {
   return !text.includes('@') || EMAIL.test(text.toLowerCase())
 }
 
-/** Only an address: unlike a sign-in, a mail needs one. */
+/** Returns whether the text is an e-mail address. */
 export function isEmailAddress(text: string): boolean {
   return text.includes('@') && isValidEmail(text)
 }
 
-/** "SMITH FAMILY" reads "Smith Family"; short capitals such as "NY" and titles such as "DR." stay. */
+/** Converts "SMITH FAMILY" to "Smith Family". Keeps abbreviations such as "NY" and "DR." */
 export function toTitleCase(text: string): string {
   return text
     .split(' ')
@@ -27,7 +27,7 @@ export function toTitleCase(text: string): string {
     .join(' ')
 }
 
-/** "home" reads "Home", and "van der Hulst" "Van Der Hulst": capitals inside a word stay. */
+/** Capitalizes the first letter of each word and keeps the others: "van der Hulst" becomes "Van Der Hulst". */
 export function capitalizeText(text: string): string {
   return text.replace(/(^|\s)(\S)/gu, (_match, space: string, letter: string) => space + letter.toUpperCase())
 }
@@ -36,12 +36,12 @@ function isAbbreviation(word: string): boolean {
   return (word.length < 4 && word === word.toUpperCase()) || (word.length <= 4 && word.endsWith('.'))
 }
 
-/** Every run of white space as one blank, none at the ends. */
+/** Replaces each run of white space with a single space, and trims the text. */
 export function collapseWhitespace(text: string): string {
   return text.trim().replace(/\s+/g, ' ')
 }
 
-/** For a search that minds neither case nor accents: "José" is found by "jose". */
+/** Removes case and accents for a search, so that "jose" finds "José". */
 export function foldText(text: string): string {
   return text
     .normalize('NFD')

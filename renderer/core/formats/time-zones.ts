@@ -1,4 +1,4 @@
-/** The names under which older versions stored a time zone. */
+/** The IANA ids of the time zone names that phones, voicemail boxes and older records use. */
 const ZONE_NAME_TO_IANA = new Map([
   ['Alaska', 'America/Anchorage'],
   ['Arizona', 'America/Phoenix'],
@@ -14,7 +14,7 @@ const ZONE_NAME_TO_IANA = new Map([
   ['UTC', 'Etc/UTC'],
 ])
 
-/** What clocks know a stored zone by; nothing for one that no clock knows. */
+/** Returns the IANA id of a stored time zone, or undefined if it is unknown. */
 export function toIanaTimeZone(zone: string): string | undefined {
   const id = ZONE_NAME_TO_IANA.get(zone) ?? zone
   try {
@@ -25,7 +25,7 @@ export function toIanaTimeZone(zone: string): string | undefined {
   }
 }
 
-/** The names of time zones that phones and voicemail boxes know, as they are offered; content may be the key of a text. */
+/** Time zone options for phones and voicemail boxes. `content` is a text or a translation key. */
 export const TIME_ZONE_CHOICES = [
   'Alaska',
   'Arizona',
@@ -46,7 +46,7 @@ export const TIME_ZONE_CHOICES = [
 
 const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
 
-/** What phones and voicemail boxes call a stored zone, which may be an IANA id or such a name. */
+/** Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. */
 export function toZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
   const names = TIME_ZONE_CHOICES.map(({ value }) => value)
@@ -55,13 +55,13 @@ export function toZoneName(stored: string | null | undefined): string {
   return names.find(name => id !== undefined && findClockId(name) === id) ?? FALLBACK_ZONE_NAME
 }
 
-/** The same one for a zone that has several ids. */
+/** Returns the canonical id of a time zone, which may have several ids. */
 function findClockId(zone: string): string | undefined {
   const timeZone = toIanaTimeZone(zone)
   return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone
 }
 
-/** Until the service has answered, or where it can't: those of the countries that it works in, from west to east. */
+/** The time zones of the supported countries, from west to east. Used until the service has returned its own list. */
 export const USUAL_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
   ['America/Adak', 'Hawaii-Aleutian Time (Adak)'],
   ['Pacific/Honolulu', 'Hawaii Time (Honolulu)'],

@@ -1,4 +1,4 @@
-/** Why a request came to nothing. */
+/** The reason why a request failed. */
 export type ApiProblem =
   | 'CLIENT_ERROR'
   | 'SERVER_ERROR'
@@ -8,12 +8,12 @@ export type ApiProblem =
   | 'CANCEL_ERROR'
   | 'UNKNOWN_ERROR'
 
-/** Names are in lower case. */
+/** Response headers by lower-case name. */
 export type ResponseHeaders = Readonly<Record<string, string>>
 
 interface ApiSuccess<Answer> {
   ok: true
-  /** The parsed body; null when the service sent none. */
+  /** The parsed body, or null if it was empty. */
   data: Answer
   status: number
   headers?: ResponseHeaders
@@ -21,13 +21,13 @@ interface ApiSuccess<Answer> {
 
 export interface ApiFailure {
   ok: false
-  /** The parsed error body; null when there is none. */
+  /** The parsed body of the error response, or null. */
   data: unknown
-  /** 0 when no answer came. */
+  /** 0 without a response. */
   status: number
   headers?: ResponseHeaders
   problem: ApiProblem
 }
 
-/** What every call to the service resolves to. Failures never throw: the caller branches on `ok`. */
+/** The result of every request. Failed requests don't throw, so callers must check `ok`. */
 export type ApiResponse<Answer> = ApiSuccess<Answer> | ApiFailure

@@ -1,4 +1,4 @@
-// Gives every request its access token, and a second chance when the service no longer accepts that token.
+// Adds the access token to requests. If the service rejects it, the token is refreshed and the request is repeated.
 import { Mutex } from 'async-mutex'
 import { type AxiosResponse, isAxiosError } from 'axios'
 import type { ApiResponse } from './api-response'
@@ -15,10 +15,10 @@ export interface AuthFailure {
   error: unknown
 }
 
-/** What a client needs from the side that keeps the tokens. */
+/** Functions that give a client access to the tokens. */
 export interface TransportAuthOptions {
   getAuthData: () => { accessToken: string | null; refreshToken: string | null }
-  /** Buys a new pair, which `getAuthData` gives from then on. */
+  /** Refreshes the tokens. Afterwards, `getAuthData` returns the new ones. */
   refreshToken: () => Promise<ApiResponse<unknown>>
   onAuthFailure: (failure: AuthFailure) => void
 }
@@ -53,7 +53,9 @@ export function installAuthInterceptors(clients: HttpClient[], auth: TransportAu
   }
 }
 
-/** Whether there is now another token than the refused one. */
+/**
+ * Refreshes a rejected token. Returns whether there is a new one, possibly because another request has refreshed it.
+ */
 async function renewToken(refusedHeader: unknown, auth: TransportAuthOptions): Promise<boolean> {
   try {
     const { accessToken, refreshToken } = auth.getAuthData()

@@ -4,7 +4,7 @@ import { installSessionExpiredGuard } from './session-expired-guard'
 
 const TIMEOUT_MS = 30_000
 
-/** A client whose requests carry the user's access token, and end with the user's session. */
+/** Creates a client whose requests contain the access token, and fail after the session has expired. */
 export function createHttpTransport(
   options: HttpClientOptions & { auth: TransportAuthOptions; isSessionExpired: () => boolean },
 ): HttpClient {

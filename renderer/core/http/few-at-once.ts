@@ -1,7 +1,7 @@
-/** Browsers open no more to one host. What waits in line there runs into its time limit, and counts as failed. */
+/** Browsers open at most six connections to a host. Further requests would wait in the browser's queue and time out. */
 const MOST_AT_ONCE = 6
 
-/** For a change of many records that takes a request for each. Tells what came of each, in their order. */
+/** Runs a task for each item with limited concurrency. Returns the results in the order of the items. */
 export async function fewAtOnce<Item, Result>(
   items: readonly Item[],
   work: (item: Item) => Promise<Result>,

@@ -12,15 +12,15 @@ import type { ApiTransport, RequestOptions } from './transport'
 
 export interface HttpClientOptions {
   baseURL: string
-  /** In milliseconds; without it a request may take for ever. */
+  /** In milliseconds. By default, requests have no time limit. */
   timeout?: number
   headers?: Record<string, string>
-  /** Whether requests say which app they come from, and which release of it. */
+  /** Whether requests contain headers with the name and version of the app. */
   tellsVersion?: boolean
 }
 
 export interface HttpClient extends ApiTransport {
-  /** Where steps are added that every request or answer goes through. */
+  /** The axios instance, for adding interceptors. */
   requester: AxiosInstance
 }
 
@@ -34,7 +34,7 @@ export function createHttpClient({
 }: HttpClientOptions): HttpClient {
   const requester = axios.create({ baseURL, timeout, headers: { ...JSON_HEADERS, ...headers } })
   requester.interceptors.request.use(config => {
-    // The browser names the type of a form itself, together with the boundary that it has drawn.
+    // The browser sets the content type of form data, including the boundary.
     if (config.data instanceof FormData) config.headers.delete('Content-Type')
     return config
   })
@@ -48,7 +48,7 @@ export function createHttpClient({
         setHeader('x-vantri-app', getAppName())
         setHeader('x-vantri-app-version', version)
       },
-      () => {}, // An app that does not know its version sends none.
+      () => {}, // Without a version, requests don't contain the headers.
     )
   }
 
@@ -79,8 +79,8 @@ function toSuccess<Answer>(response: AxiosResponse): ApiResponse<Answer> {
 }
 
 /**
- * Something between the app and the service has answered for it: a sign-in page of the network, say. Many servers name
- * that type for an answer without a body too.
+ * Returns whether the response is a web page from something between the app and the service, such as the sign-in page
+ * of a network. Empty responses don't count, because many servers send them with the type HTML too.
  */
 function isWebPage({ headers, data, config }: AxiosResponse): boolean {
   const isText = !config.responseType && typeof data === 'string' && data !== ''

@@ -1,9 +1,9 @@
-// Tells where the service refuses requests for being too many, without a message for each refusal.
+// Reports requests that the service rejected because of its rate limit, grouped by route.
 import { isAxiosError } from 'axios'
 import type { HttpClient } from './http-client'
 
 interface RateLimitReport {
-  /** The route with `{id}` in place of everything that looks like an identifier. */
+  /** The path, with `{id}` instead of identifiers. */
   url: string
   count: number
 }
@@ -16,7 +16,7 @@ interface RateLimitOptions {
 const TOO_MANY_REQUESTS = 429
 const FIVE_MINUTES_MS = 300_000
 
-/** The first refusal is reported at once, the others together when the window closes or `flush` is called. */
+/** Reports the first rejected request immediately, and the others when the time window ends or `flush` is called. */
 export function installRateLimitCoalescer(
   clients: HttpClient[],
   { coalesceWindowMs = FIVE_MINUTES_MS, onRateLimited }: RateLimitOptions,
@@ -28,7 +28,7 @@ export function installRateLimitCoalescer(
     try {
       onRateLimited({ url, count })
     } catch {
-      // Counting must not break the request that was counted.
+      // An error in the report must not affect the request.
     }
   }
   const reportCounts = () => {
@@ -52,7 +52,7 @@ export function installRateLimitCoalescer(
     }
   }
 
-  // The refusal of a request that was sent again passes here twice.
+  // The error of a repeated request passes this interceptor twice.
   const counted = new WeakSet<Error>()
   for (const { requester } of clients) {
     requester.interceptors.response.use(undefined, (error: unknown) => {

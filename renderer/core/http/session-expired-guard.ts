@@ -1,10 +1,11 @@
 import axios from 'axios'
 import type { HttpClient } from './http-client'
 
-/** Refuses every request while the session is expired, without a word to the service. */
+/** Cancels all requests while the session is expired, before they are sent. */
 export function installSessionExpiredGuard(clients: HttpClient[], isSessionExpired: () => boolean): void {
   for (const { requester } of clients) {
-    // The last step before the wire: a request may have waited for the very refresh that ended the session.
+    // The check runs in the adapter, right before sending: the session may expire while a request waits for a token
+    // refresh.
     const { adapter } = requester.defaults
     requester.defaults.adapter = async config => {
       if (isSessionExpired()) throw new axios.CanceledError('Session expired')

@@ -1,12 +1,12 @@
 import type { ApiFailure, ApiResponse } from './api-response'
 
-/** For queries and mutations, which fail by an exception: the body of an answer, or the failure itself thrown. */
+/** Returns the body of a response, or throws the failed response. Queries and mutations need the exception. */
 export function takeAnswer<Answer>(answer: ApiResponse<Answer>): Answer {
   if (!answer.ok) throw answer
   return answer.data
 }
 
-/** Tells such a failure from a fault of the program. */
+/** Returns whether a thrown value is a failed response, and not another error. */
 export function isApiFailure(thrown: unknown): thrown is ApiFailure {
   return typeof thrown === 'object' && thrown !== null && 'problem' in thrown
 }

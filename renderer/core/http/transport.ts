@@ -7,18 +7,18 @@ interface TransferProgress {
 
 export interface RequestOptions {
   signal?: AbortSignal | undefined
-  /** Merged over the client's own. */
+  /** Override the headers of the client. */
   headers?: Record<string, string> | undefined
-  /** In milliseconds; 0 waits for ever. */
+  /** In milliseconds. 0 means no time limit. */
   timeout?: number | undefined
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer' | undefined
   onUploadProgress?: ((progress: TransferProgress) => void) | undefined
   onDownloadProgress?: ((progress: TransferProgress) => void) | undefined
-  /** A body where the method has no argument for one, as in DELETE. */
+  /** The body, for methods without a `body` parameter, such as `delete`. */
   data?: unknown
 }
 
-/** The five methods through which everything reaches the service. */
+/** The HTTP methods for requests to the service. */
 export interface ApiTransport {
   get<Answer>(url: string, params?: object, options?: RequestOptions): Promise<ApiResponse<Answer>>
   post<Answer>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Answer>>

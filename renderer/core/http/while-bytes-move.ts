@@ -3,7 +3,7 @@ import type { RequestOptions } from './transport'
 
 const LONGEST_STANDSTILL_MS = 30_000
 
-/** A large file takes as long as its line needs: only a standstill ends the upload. */
+/** Sends an upload without a total time limit. It is only aborted if it makes no progress for a while. */
 export async function whileBytesMove<Answer>(
   options: RequestOptions | undefined,
   send: (options: RequestOptions) => Promise<ApiResponse<Answer>>,

@@ -1,4 +1,4 @@
-// How a log line looks on the developer console: escape sequences colour it in browsers and terminals alike.
+// Formats log lines for the console. Escape sequences color them in browsers and terminals.
 export const LogLevel = { DEBUG: 'DEBUG', INFO: 'INFO', WARN: 'WARN', ERROR: 'ERROR' } as const
 export type LogLevel = (typeof LogLevel)[keyof typeof LogLevel]
 
@@ -34,7 +34,7 @@ const LEVEL_STYLES: Record<LogLevel, { label: string; tag: string; message: stri
 }
 const DATA_STYLE = DIM + ITALIC + GREY
 
-// The console writes the place of the call in front of a line; these step back over it where they can.
+// Some consoles print the source position before the line. The backspaces move the label over it.
 const STEP_BACK = '\b'.repeat(6)
 
 export function buildConsoleLine({ tag, level, message, error, data, time }: ConsoleEntry): string {
@@ -55,7 +55,7 @@ function describeError(error: unknown): { error?: unknown } {
   return isDescribed ? { error: error.message } : {}
 }
 
-/** A log call never fails for what it was given: data that JSON cannot hold is named instead. */
+/** Formats data as JSON. If that isn't possible, returns the names of the fields, so that logging never throws. */
 function toJson(data: LogData): string {
   try {
     return JSON.stringify(data, null, 2)

@@ -1,5 +1,5 @@
-// Crash reports, and the few business flows that are traced. The client is loaded once the page is at rest; what
-// is said before waits for it.
+// Crash reports and traces of a few important flows. The client loads when the page is idle. Earlier reports are
+// queued.
 import { deployment } from '../platform/deployment'
 import { isProductionEnvironment } from '../platform/environment'
 import { whenIdle } from '../platform/idle'
@@ -11,10 +11,10 @@ type Client = typeof import('./client/crash-client')
 
 const LONGEST_QUEUE = 100
 
-/** One id for the life of the page; it ties crash reports, analytics and log lines together. */
+/** Identifies a page load in crash reports, analytics and logs. */
 const sessionId = crypto.randomUUID()
 let client: Client | undefined
-/** Nothing waits any more once it is known that no client comes. */
+/** Calls that are queued until the client has loaded. Undefined once it has loaded or is known to be disabled. */
 let waiting: ((client: Client) => void)[] | undefined = []
 
 export function getSessionId(): string {
@@ -22,12 +22,12 @@ export function getSessionId(): string {
 }
 
 interface CrashReportingOptions {
-  /** Whether sessions with an error may be recorded; on unless refused. */
+  /** Whether sessions with an error may be recorded. Defaults to true. */
   replay?: boolean
   tags?: Record<string, string>
 }
 
-/** Once a page, at its start; the page does not wait for it. */
+/** Starts crash reporting. Called once when the page starts, without waiting for the result. */
 export async function initCrashReporting({ replay = true, tags = {} }: CrashReportingOptions = {}) {
   const following = new AbortController()
   const { signal } = following
@@ -63,7 +63,7 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
     dsn,
     release: isDesktopApp() ? `desktop-app@${version}+prod` : `web-app@${version}`,
     environment: channel,
-    // A recording would show the address, and some open things by themselves.
+    // A recording contains the URL. Some URLs give access to data, so their pages are not recorded.
     hasReplay: hasReplay && hideSecrets(location.href) === location.href,
     tags: { session_id: sessionId, ...tags, ...about },
     app: { ...about, version, platform: isDesktopApp() ? 'desktop-pages' : 'web' },
@@ -76,13 +76,13 @@ function getCrashReportDsn(): string {
   return isProductionEnvironment() ? production : other
 }
 
-/** Now, or as soon as there is a client. */
+/** Calls `use` now, or once the client has loaded. */
 function withClient(use: (client: Client) => void): void {
   if (client) use(client)
   else if (waiting && waiting.length < LONGEST_QUEUE) waiting.push(use)
 }
 
-/** Whom the next reports are about: the user, the line that they act as, and their PBX. */
+/** Adds the user, their selected line and their PBX to the following reports. */
 export function setCrashReportIdentity(
   user: { id?: string | number },
   extension: { name: string } | undefined,
@@ -112,7 +112,7 @@ interface Breadcrumb {
   data?: Record<string, unknown>
 }
 
-/** What happened before a crash: sent along with the next report. */
+/** Records an event that is sent with the next crash report. */
 export function addBreadcrumb(breadcrumb: Breadcrumb): void {
   const timestamp = Date.now() / 1000
   withClient(client => client.addBreadcrumb({ timestamp, ...breadcrumb }))
@@ -137,7 +137,7 @@ interface FlowSpan {
 
 const UNTRACED: FlowSpan = { setAttribute: () => {}, setStatus: () => {}, end: () => {} }
 
-/** Runs the callback as one traced flow and returns its result; the callback tells the outcome of its span. */
+/** Traces the callback as a flow and returns its result. The callback must set the outcome of the span. */
 export function traceFlow<Result>(
   flow: TracedFlow,
   callback: (span: FlowSpan) => Result,
@@ -146,12 +146,12 @@ export function traceFlow<Result>(
   return client ? client.traceFlow(flow, callback, attributes) : callback(UNTRACED)
 }
 
-/** Runs the callback as one step of what is being traced. */
+/** Traces the callback as a step of the current flow. */
 export function traceSpan<Result>(name: string, callback: () => Result): Result {
   return client ? client.startSpan({ name }, callback) : callback()
 }
 
-/** A traced flow that its caller ends. */
+/** Starts the trace of a flow. The caller must end the span. */
 export function startFlowSpan(flow: TracedFlow, attributes?: FlowAttributes): FlowSpan {
   return client?.startFlowSpan(flow, attributes) ?? UNTRACED
 }

@@ -1,8 +1,8 @@
-// What of a log call's data may leave the machine, and in which form: phone numbers of patients must not.
+// Selects and formats the data that log lines may send to the cloud. It must not contain phone numbers of patients.
 import type { LogData } from './console-line'
 import { maskDigitRuns } from './private-data'
 
-/** Only these keys are ever shipped. Whoever wants to see another one in the user's log adds it here. */
+/** Only these keys are sent. Add a key here to see it in the cloud log. */
 const SHIPPED_KEYS = new Set([
   'activeCallExists',
   'activeCallIsOnHold',
@@ -51,7 +51,7 @@ const SHIPPED_KEYS = new Set([
 
 const LONGEST_VALUE = 200
 
-/** `pbxId=7 activeCallStatus=CONNECTED error="TypeError: boom"` */
+/** Returns text such as `pbxId=7 activeCallStatus=CONNECTED error="TypeError: boom"`. */
 export function formatLogFields(data: LogData = {}, error?: unknown): string {
   const fields = Object.entries(data)
     .filter(([key]) => SHIPPED_KEYS.has(key))
@@ -66,7 +66,7 @@ export function formatLogFields(data: LogData = {}, error?: unknown): string {
     .join(' ')
 }
 
-/** Nothing for a value that has no short form. */
+/** Returns undefined for values that can't be written briefly, such as objects. */
 function formatLogValue(key: string, value: unknown): string | undefined {
   if (value === null || typeof value === 'boolean' || Number.isFinite(value)) return String(value)
   if (typeof value !== 'string') return undefined

@@ -1,5 +1,4 @@
-// Carries log lines to the cloud: in batches, every ten seconds, and again when they could not be sent. Whoever
-// logs hears nothing of it.
+// Sends log lines to the cloud in batches, every ten seconds. Failed batches are retried, and callers don't get errors.
 import { deployment } from '../platform/deployment'
 import { getApiEnvironment } from '../platform/environment'
 import { whenIdle } from '../platform/idle'
@@ -13,7 +12,7 @@ import {
 } from './client/send-errors'
 import { captureException } from './crash-reports'
 
-/** Carries the lines of one log stream; failures are its own affair. */
+/** Sends the lines of a log stream. Its functions never throw. */
 export interface LogShipper {
   log: (line: string) => void
   flush: () => Promise<void>
@@ -21,11 +20,11 @@ export interface LogShipper {
 
 interface LogEvent {
   message: string
-  /** Epoch milliseconds. */
+  /** In milliseconds since 1970. */
   timestamp: number
-  /** Failed sends that were the fault of neither the network nor the clock. */
+  /** Number of failed attempts, except those with a temporary cause such as the network or the clock. */
   attempts: number
-  /** Since when it could not be sent for reasons that pass. */
+  /** The time of the first failure with a temporary cause. */
   transientSince: number | undefined
 }
 
@@ -36,10 +35,10 @@ const MAX_BUFFERED_EVENTS = 10_000
 const MAX_MESSAGE_BYTES = 249_974
 const MAX_SEND_ATTEMPTS = 3
 const MAX_TRANSIENT_AGE_MS = 3_600_000
-/** The service takes nothing older. */
+/** The service rejects older lines. */
 const MAX_EVENT_AGE_MS = 86_400_000
 
-/** Nearly every line; it is counted without being written out. */
+/** Matches ASCII text, whose size is known without encoding it. Nearly all lines match. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they take one byte as well
 const IS_PLAIN = /^[\x00-\x7f]*$/
 const encoder = new TextEncoder()
@@ -78,7 +77,7 @@ class CloudWatchLogShipper implements LogShipper {
     this.#startTimer()
   }
 
-  /** Sends what it holds now; a cycle that is running already is not waited for. */
+  /** Sends the buffered lines now. Does nothing if a batch is being sent. */
   async flush(): Promise<void> {
     this.#stopTimer()
     await this.#sendLogs()
@@ -111,7 +110,7 @@ class CloudWatchLogShipper implements LogShipper {
     this.#startTimer()
   }
 
-  /** As much as the service takes at once, the oldest first. */
+  /** Removes the oldest lines from the buffer, up to the maximum batch size, and returns them. */
   #takeBatch(): LogEvent[] {
     const now = Date.now()
     const events = this.#buffer.filter(event => now - event.timestamp < MAX_EVENT_AGE_MS)
@@ -193,12 +192,12 @@ class CloudWatchLogShipper implements LogShipper {
   }
 }
 
-/** The shipper of this stream. Without a log of its own the deployment ships nothing. */
+/** Returns the log shipper of a stream, or undefined if the deployment has no cloud log. */
 export function getLogShipper(logStreamName: string): LogShipper | undefined {
   return settings.logGroup ? CloudWatchLogShipper.getInstance(settings, logStreamName) : undefined
 }
 
-/** The client comes with the first lines, once the page is at rest. */
+/** Sends a request to the cloud log. The client starts with the first request, when the page is idle. */
 async function askCloud(request: CloudLogRequest): Promise<void> {
   if (!client) await new Promise<void>(whenIdle)
   if (!client || client.isBroken) client = new CloudLogClient()
@@ -211,10 +210,10 @@ function dropRejectedBatch(error: unknown): void {
 }
 
 function shorten(message: string): string {
-  // No character takes more than three bytes for each of its places in a text.
+  // A UTF-16 code unit takes at most three bytes in UTF-8.
   if (message.length * 3 <= MAX_MESSAGE_BYTES || countBytes(message) <= MAX_MESSAGE_BYTES) return message
   const bytes = encoder.encode(message).subarray(0, MAX_MESSAGE_BYTES - 3)
-  // A character that was cut in two comes out as a replacement sign, or not at all.
+  // With `stream`, the decoder omits an incomplete character at the end.
   return `${new TextDecoder().decode(bytes, { stream: true })}...`
 }
 

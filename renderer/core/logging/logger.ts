@@ -1,11 +1,10 @@
-// The one way to log: a line on the console, a trace for crash reports and, for a known user, a line in that
-// user's log on the service's side.
+// Writes log messages to the console, to crash reports and, if the user is known, to the user's log in the cloud.
 import { buildConsoleLine, type LogData, LogLevel } from './console-line'
 import { addBreadcrumb, captureException, getSessionId } from './crash-reports'
 import { formatLogFields } from './log-fields'
 import { getLogShipper, type LogShipper } from './log-shipping'
 
-/** Whose log a line belongs to. Without it nothing is shipped. */
+/** Identifies the user's log in the cloud. Without it, nothing is sent there. */
 export interface CloudWatchLogMetadata {
   pbxId: number
   userId: number
@@ -14,7 +13,7 @@ export interface CloudWatchLogMetadata {
 export class Logger {
   constructor(
     readonly tag: string,
-    /** A function where others may come and go while the logger lives. */
+    /** A function if the user can change during the lifetime of the logger. */
     private readonly owner?: CloudWatchLogMetadata | (() => CloudWatchLogMetadata | undefined),
   ) {}
 
@@ -56,7 +55,7 @@ export class Logger {
     }
   }
 
-  /** Waits until what was logged for the user has been sent. */
+  /** Sends the buffered lines of the user's log. */
   async flush(): Promise<void> {
     await this.#findShipper()?.flush()
   }

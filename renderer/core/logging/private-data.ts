@@ -1,10 +1,10 @@
-// What must not leave the machine in logs, crash reports, analytics or recorded sessions: links that give access to
-// something, phone numbers, and labels, which name patients.
+// Removes private data from logs, crash reports, analytics and session recordings: URLs that give access to data, phone
+// numbers, and labels, which contain names of patients.
 
-/** Attributes with texts that a screen shows or a screen reader speaks. */
+/** Attributes with text that is displayed or read by screen readers. */
 const LABEL_ATTRIBUTES = ['aria-label', 'title', 'alt', 'placeholder']
 
-/** Growing text fields have their text in `data-text` as well. */
+/** Text fields that grow with their content also store their text in `data-text`. */
 export const PRIVATE_ATTRIBUTES = [...LABEL_ATTRIBUTES, 'data-text']
 
 const HIDDEN = '[Filtered]'
@@ -20,13 +20,13 @@ export function hideLabels(selector: string): string {
   return selector.replace(LABEL_IN_SELECTOR, `[$1="${HIDDEN}"]`)
 }
 
-/** Returns what a recorded session may contain of an attribute. */
+/** Returns the value of an attribute for a session recording, without private data. */
 export function hidePrivateAttribute(name: string, value: string): string {
   if (PRIVATE_ATTRIBUTES.includes(name)) return HIDDEN
   return name === 'href' ? hideSecrets(value) : value
 }
 
-// An address may be a parameter of another one, and is then encoded once or several times.
+// A URL can be a parameter of another URL. It is then encoded once or several times.
 const SLASH = '(?:/|%(?:25)*2F)'
 const SECRET_PATH = new RegExp(
   `(${SLASH}(?:reset-password|secure-fax(?:es)?|securefax)${SLASH})[^\\s"'?#&\\\\]+`,
@@ -35,19 +35,19 @@ const SECRET_PATH = new RegExp(
 const SECRET_PARAMETER =
   /((?:[?&]|%(?:25)*(?:3F|26))(?:token|access|refresh|number|srch|search|[\w-]*signature)(?:=|%(?:25)*3D))[^\s"'&#\\]+/gi
 
-/** Hides what gives access or names a caller in the addresses of a text. */
+/** Hides tokens, signatures, phone numbers and searches in the URLs of a text. */
 export function hideSecrets(text: string): string {
   return text.replace(SECRET_PATH, `$1${HIDDEN}`).replace(SECRET_PARAMETER, `$1${HIDDEN}`)
 }
 
-/** Hides the secrets in every text of a record. */
+/** Hides secrets in all texts of an object. */
 export function hideSecretsIn<Value extends object>(value: Value): Value {
   const text = JSON.stringify(value)
   const clean = hideSecrets(text)
   return clean === text ? value : JSON.parse(clean)
 }
 
-/** Hides possible phone numbers. Dates and network addresses stay readable. */
+/** Hides possible phone numbers, but keeps dates and IP addresses. */
 export function maskDigitRuns(text: string): string {
   return text.replace(/\+?\(?\d[\d\s().-]{5,}\d/g, run => {
     let masked = ''

@@ -1,5 +1,4 @@
-// The one place that shows the notifications of the operating system. The desktop app has its call popup for that
-// and only plays the sound.
+// Shows notifications of the operating system. The desktop app has its own popup, so this only plays the sound there.
 import { getDefaultStore } from 'jotai'
 import { useSyncExternalStore } from 'react'
 import { Logger } from '@/core/logging/logger'
@@ -15,7 +14,7 @@ import NOTIFICATION_SOUND_URL from '../../../assets/notification.mp3'
 interface NotificationContent {
   title: string
   body: string
-  /** Every tab tells the same: notices with one tag are shown as one. */
+  /** All tabs show the same notifications. The system shows those with equal tags only once. */
   tag?: string
   onClick?: () => void
   /** Closes the notification when it aborts. */
@@ -34,7 +33,7 @@ export function useNotifications() {
   }
 }
 
-/** It changes in the settings of the browser, while the page stands open. */
+/** Subscribes to the permission, which the user can change in the browser's settings while the page is open. */
 function followPermission(onChange: () => void): () => void {
   const following = new AbortController()
   const { signal } = following
@@ -42,12 +41,12 @@ function followPermission(onChange: () => void): () => void {
     const status = await navigator.permissions.query({ name: 'notifications' })
     status.addEventListener('change', onChange, { signal })
   }
-  // Not every platform tells.
+  // Not all browsers support this.
   follow().catch(noop)
   return () => following.abort()
 }
 
-/** Phones, tablets and televisions are never asked. */
+/** Returns false on phones, tablets and televisions. */
 function canShowSystemNotifications(): boolean {
   return 'Notification' in window && (isDesktopApp() || isDesktopUserAgent())
 }
@@ -88,7 +87,7 @@ async function showNotification({
   if (hasSound) playSound(NOTIFICATION_SOUND_URL)
 }
 
-/** It goes when it is clicked, and when the user is back at the page. */
+/** Shows a notification that closes when the user clicks it or returns to the page. */
 function createNotification({ title, onClick, signal, ...content }: NotificationContent): void {
   const notification = new Notification(title, { ...content, icon: NOTIFICATION_ICON_URL })
   const closing = new AbortController()

@@ -1,12 +1,12 @@
 import { useLayoutEffect } from 'react'
 import { type Location, type NavigateOptions, useLocation, useNavigate, useSearchParams } from 'react-router'
 
-/** What the window's address was at last, and what has been written into it since. */
+/** The latest rendered location, and its parameters with all changes since. */
 let latest: { location?: Location; params: URLSearchParams } = { params: new URLSearchParams() }
 
 /**
- * The parameters of the page's address, and a function that changes them. On a busy machine the page follows its
- * address late: a change goes on from what was written last, by whichever part of the page, or one undoes another.
+ * Returns the query parameters of the URL and a function that changes them. On a slow computer, the page renders long
+ * after a change. Each change is based on the latest parameters, so that components don't undo each other's changes.
  */
 export function useAddressParams() {
   const location = useLocation()
@@ -17,7 +17,7 @@ export function useAddressParams() {
   }, [location, params])
   const changeParams = (change: (params: URLSearchParams) => URLSearchParams, options?: NavigateOptions) => {
     const next = change(latest.params)
-    // The same address again is not worth a step back.
+    // An unchanged URL must not add an entry to the browser's history.
     if (next.toString() === latest.params.toString()) return
     latest = { ...latest, params: next }
     navigate({ search: next.toString(), hash: location.hash }, options)

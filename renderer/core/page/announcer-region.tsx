@@ -3,9 +3,9 @@ import { createPortal } from 'react-dom'
 import { followAnnouncements, getAnnouncement, type Politeness } from './announcer'
 import styles from './announcer-region.module.css'
 
-/** The live regions that screen readers watch. Each window's root mounts them once, and for good. */
+/** The live regions whose text screen readers read aloud. The root component of each window renders them once. */
 export function AnnouncerRegion() {
-  // Outside of the page's root, which an open dialog hides from screen readers.
+  // They are outside of the root element, because open dialogs hide that from screen readers.
   return createPortal(
     <>
       <LiveRegion politeness="polite" />
@@ -19,7 +19,7 @@ function LiveRegion({ politeness }: { politeness: Politeness }) {
   const announcement = useSyncExternalStore(followAnnouncements, () => getAnnouncement(politeness))
   return (
     <div aria-live={politeness} aria-atomic="true" className={styles.region}>
-      {/* A new element each time: an equal text is spoken again. */}
+      {/* The key creates a new element for each message, so that a repeated message is read again. */}
       {announcement && <span key={announcement.id}>{announcement.message}</span>}
     </div>
   )

@@ -1,5 +1,5 @@
-// Tells users of screen readers what has happened. Messages stand in the page's live regions (see
-// `AnnouncerRegion`) for a few seconds; those that come too fast for anybody to follow give way to the latest.
+// Announces messages to screen readers. Each message is in a live region (see `AnnouncerRegion`) for a few seconds. If
+// messages arrive too fast, only the latest one is announced.
 import { useCallback, useEffect, useState } from 'react'
 
 export type Politeness = 'polite' | 'assertive'
@@ -9,7 +9,7 @@ interface Announcement {
   message: string
 }
 
-/** Whoever clears its own announcements when it goes. */
+/** Identifies a component that clears its own announcements. */
 type Owner = symbol
 
 interface OwnAnnouncement extends Announcement {
@@ -84,8 +84,8 @@ interface AnnouncerOptions {
 }
 
 /**
- * `announce` for a component. Only with options does it take its announcements back: when it goes away, and
- * when `clearWhenChanged` changes.
+ * Returns `announce` for a component. If `options` is given, the announcements of the component are cleared when it
+ * unmounts and when `clearWhenChanged` changes.
  */
 export function useAnnouncer(options?: AnnouncerOptions): typeof announce {
   const [owner] = useState(() => Symbol('announcer'))

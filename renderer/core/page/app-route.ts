@@ -1,4 +1,4 @@
-/** The addresses inside the app; `:name` stands for a value (fill it with the router's `generatePath`). */
+/** The paths of the app. `:name` is a parameter, which the router's `generatePath` fills in. */
 export const AppRoute = {
   HOME: '/',
   LOGIN: '/login',

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react'
 
 /**
- * A function that calls back once, `delayMs` after the last of a burst of calls, with the arguments of that
- * one. What still waits when the component goes away is dropped.
+ * Returns a debounced function: `callback` runs `delayMs` after the last call, with the arguments of that call. A
+ * pending call is cancelled when the component unmounts.
  */
 export function useDebouncedCallback<Args extends unknown[]>(
   callback: (...args: Args) => void,
@@ -24,8 +24,8 @@ export function useDebouncedCallback<Args extends unknown[]>(
 }
 
 /**
- * Calls `callback` once, `delayMs` after the last change of `values`; the first time, after the component has
- * come. `isReady` is true once it was called, false while it waits, and undefined after `cancel`.
+ * Calls `callback` once, `delayMs` after the component has mounted or `values` have last changed. `isReady` returns
+ * true after the call, false while it is pending, and undefined after `cancel`.
  */
 export function useDebounce(
   callback: () => void,

@@ -1,17 +1,17 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 
 interface ChangeOptions {
-  /** Milliseconds until the change shows. */
+  /** Milliseconds until the state changes. */
   delay?: number
-  /** Milliseconds in which a later change takes the place of this one. The delay follows them. */
+  /** Milliseconds in which a later change replaces this one. The delay starts afterwards. */
   debounceTimeout?: number
-  /** Called once the change shows. */
+  /** Called after the state has changed. */
   callback?: () => void
 }
 
 type Timer = ReturnType<typeof setTimeout>
 
-/** Whether something is open, where it opens or closes late. */
+/** Returns the state of something that can open and close, optionally with a delay. */
 export function useDisclosure({ initialState = false }: { initialState?: boolean } = {}) {
   const [isOpen, setIsOpen] = useState(initialState)
   const timers = useRef({ waiting: new Set<Timer>(), latest: undefined as Timer | undefined })

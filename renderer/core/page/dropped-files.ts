@@ -1,6 +1,6 @@
 /**
- * Keeps the browser from opening a file that the user drops beside a drop zone. It would take the place of the app and
- * end its call. Drop zones prevent the default themselves, before the event reaches the window.
+ * Prevents the browser from opening a file that the user drops outside of a drop zone. The file would replace the app
+ * and end a running call. Drop zones call `preventDefault` themselves, before the event reaches the window.
  */
 export function ignoreDroppedFiles(): void {
   for (const type of ['dragover', 'drop'] as const) {

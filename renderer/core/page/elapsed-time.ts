@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react'
 import { formatDuration } from '../formats/durations'
 
-/** Since that moment, drawn anew every second; 0 without one. */
+/** Returns the seconds since `start`, updated every second, or 0 without a start time. */
 export function useElapsedSeconds(start: Date | null | undefined): number {
   const startedAt = start?.getTime()
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     if (startedAt === undefined) return
     const count = () => setNow(Date.now())
-    // The moment may have become known only now.
+    // `now` may be older than `start`.
     count()
     const timer = setInterval(count, 1000)
     return () => clearInterval(timer)
@@ -16,7 +16,7 @@ export function useElapsedSeconds(start: Date | null | undefined): number {
   return startedAt === undefined ? 0 : Math.max(0, now - startedAt) / 1000
 }
 
-/** The same as 0:05 or 1:00:00. */
+/** Returns the time since `start` as text, such as `0:05` or `1:00:00`. */
 export function useElapsedTime(start: Date | null | undefined): string {
   return formatDuration(useElapsedSeconds(start))
 }

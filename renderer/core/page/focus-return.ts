@@ -1,6 +1,6 @@
 let target: HTMLElement | null = null
 
-/** Names what has the focus after the next change of section, where that is not the new page's heading. */
+/** Sets the element that gets the focus after the next page change. By default, that is the heading of the new page. */
 export function setFocusReturnTarget(element: HTMLElement | null): void {
   target = element
 }
@@ -9,7 +9,7 @@ export function hasFocusReturnTarget(): boolean {
   return target !== null
 }
 
-/** Hands the element out once. */
+/** Returns the element and clears it. */
 export function takeFocusReturnTarget(): HTMLElement | null {
   const taken = target
   target = null

@@ -6,8 +6,8 @@ interface KeyPressOptions {
 }
 
 /**
- * Listens to the keys of the whole window. Without `onPress` it gives the key that is held down, else null;
- * with it, the component is not drawn again at every key.
+ * Subscribes to key presses in the whole window. Without `onPress`, it returns the event of the pressed key, or null.
+ * With `onPress`, the component doesn't render again after each key press.
  */
 export function useKeyPress({ filter, onPress }: KeyPressOptions = {}): KeyboardEvent | null {
   const [heldKey, setHeldKey] = useState<KeyboardEvent | null>(null)
@@ -28,7 +28,7 @@ export function useKeyPress({ filter, onPress }: KeyPressOptions = {}): Keyboard
   return heldKey
 }
 
-/** Whether this is the key of the letter, which is also written on keyboards of other scripts such as Korean. */
+/** Returns whether the event is for the key of a letter, including keyboards with another script such as Korean. */
 export function isLetterKey({ key, code }: KeyboardEvent, letter: string): boolean {
   const isLatin = /^[ -~]$/.test(key)
   return isLatin ? key.toLowerCase() === letter : code === `Key${letter.toUpperCase()}`

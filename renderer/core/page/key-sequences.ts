@@ -4,7 +4,7 @@ const MODIFIERS = ['altKey', 'ctrlKey', 'metaKey', 'shiftKey'] as const
 
 const MODIFIER_KEY = /^(Alt|Control|Meta|OS|Shift)(Left|Right)$/
 
-/** A key by its place on the keyboard (`KeyP`), with exactly the modifiers named. */
+/** A key by its position on the keyboard, such as `KeyP`, with exactly the given modifiers. */
 type KeyStep = { code: string } & { [Modifier in (typeof MODIFIERS)[number]]?: boolean }
 
 export interface KeySequence {
@@ -12,7 +12,7 @@ export interface KeySequence {
   callback: () => void
 }
 
-/** Calls back when its keys are pressed one after the other, outside of form fields. */
+/** Calls the callback of a sequence after its keys were pressed in order, outside of form fields. */
 export function useKeySequences(sequences: readonly KeySequence[], isDebugging = false): void {
   useEffect(() => {
     const listener = createSequenceListener(sequences, isDebugging)
@@ -28,7 +28,7 @@ function createSequenceListener(sequences: readonly KeySequence[], isDebugging: 
   }
 
   return (event: KeyboardEvent) => {
-    // Each chord begins with its modifiers. They are pressed again if the user releases them in between.
+    // Modifier keys have their own events, which don't interrupt a sequence.
     if (MODIFIER_KEY.test(event.code)) return
     if (isFormField(event.target)) return explain('ignored in a form field:', event.code)
     sequences.forEach(({ keys, callback }, index) => {
@@ -36,7 +36,7 @@ function createSequenceListener(sequences: readonly KeySequence[], isDebugging: 
       const expected = keys[step]
       if (!expected) return
       if (!matches(event, expected)) {
-        // Only the first key is looked at: a key that belongs further back does not count.
+        // A wrong key restarts the sequence. If it is the first key of the sequence, it counts as such.
         progress[index] = step > 0 && keys[0] && matches(event, keys[0]) ? 1 : 0
         if (step > 0) explain(`sequence ${index} starts again at`, progress[index])
         return

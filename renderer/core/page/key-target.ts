@@ -1,4 +1,4 @@
-// Whose key press is it? Shortcuts and dialogs leave a key to the control that has it.
+// Checks which control handles a key press, so that shortcuts and dialogs can ignore it.
 
 const OPEN_POPUP =
   ':is([role="combobox"], [aria-haspopup], input)[aria-expanded="true"], [role="listbox"], [role="menu"]'
@@ -16,13 +16,15 @@ const BUTTON_LIKE_INPUTS = [
   'submit',
 ]
 
-/** The press belongs to an open list, menu or combobox; not to one that always stands on the page (`data-inline`). */
+/**
+ * Returns whether the target is in an open list, menu or combobox, except a permanently visible one (`data-inline`).
+ */
 export function isInOpenPopup({ target }: Pick<Event, 'target'>): boolean {
   const popup = target instanceof Element ? target.closest(OPEN_POPUP) : null
   return popup !== null && popup.closest('[data-inline]') === null
 }
 
-/** The press edits a text or chooses in a native list. */
+/** Returns whether the target is a text field or a native select field. */
 export function isEditableTarget({ target }: Pick<Event, 'target'>): boolean {
   if (!(target instanceof Element)) return false
   if (target instanceof HTMLInputElement) return !BUTTON_LIKE_INPUTS.includes(target.type)
@@ -33,7 +35,7 @@ export function isEditableTarget({ target }: Pick<Event, 'target'>): boolean {
 
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
-/** The user is in a dialog, menu or list, where the focus must stay while the page below changes. */
+/** Returns whether the element is in a dialog, menu or list. The focus must stay there while the page changes. */
 export function isInDialogOrPopup(element: Element | null): boolean {
   return element?.closest(DIALOG) != null || isInOpenPopup({ target: element })
 }
@@ -45,8 +47,8 @@ const OPEN_LAYERS = [
 ].join()
 
 /**
- * An Escape that nothing else takes: the filter with which a side panel closes itself. What surrounds the panel, a
- * dialog too, is not counted.
+ * Returns whether the event is an Escape key press that no other control handles. Side panels use this to close.
+ * Dialogs that contain `surroundings` are ignored.
  */
 export function isPlainEscape(event: KeyboardEvent, surroundings?: Element | null): boolean {
   const isAbove = (layer: Element) => !surroundings || !layer.contains(surroundings)

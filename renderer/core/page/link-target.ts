@@ -1,6 +1,6 @@
-// Where an address leads that was written outside the app. Read as the browser will read it.
+// Checks URLs from outside the app. They are parsed in the same way as by the browser.
 
-/** A screen of the app. `//host` and `/\host` name another site. */
+/** Returns whether the URL is a path of the app. `//host` and `/\host` lead to other sites. */
 export function isAppPath(address: string): boolean {
   return address.startsWith('/') && URL.parse(address, location.href)?.host === location.host
 }

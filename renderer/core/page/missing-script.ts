@@ -1,5 +1,5 @@
-// A browser asks for a script once: what has not come, or has made way for a newer version, comes only with a new start
-// of the page.
+// Handles scripts that failed to load, for example because a new release has replaced them. Browsers don't request a
+// module again after an error, so the page must reload.
 import { isDesktopApp } from '@/core/platform/platform'
 import { appI18n } from '@/core/texts/app-i18n'
 import { noop } from './noop'
@@ -7,22 +7,22 @@ import { showErrorToast } from './toasts'
 
 const KEY = 'started-anew-for'
 
-/** In the words of the browsers, and of the build for a missing style. */
+/** Recognizes the error messages of the browsers, and that of the build for a missing style sheet. */
 export function isMissingScript(error: unknown): error is Error {
   const words = /dynamically imported module|Importing a module script|Unable to preload/
   return error instanceof Error && words.test(error.message)
 }
 
-/** For a script without which the app is of no use. Waits for a network, and tries it once for each script. */
+/** Reloads the page because of a missing script, if the network is available. Does so only once for each script. */
 export async function startAnewFor({ message }: Error): Promise<void> {
   if (sessionStorage.getItem(KEY) === message || !(await canFetchPage())) return
   sessionStorage.setItem(KEY, message)
   location.reload()
 }
 
-/** For somebody who tries again. Without a network nothing would come in place of what is open. */
+/** Reloads the page when the user retries. Shows an error without a network, because the reload would fail. */
 export async function startAnew(): Promise<void> {
-  // The desktop app has its pages with it.
+  // The pages of the desktop app are stored locally.
   if (isDesktopApp() || (await canFetchPage())) location.reload()
   else showErrorToast({ message: appI18n.t('common.genericError') })
 }

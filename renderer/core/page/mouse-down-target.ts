@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** The press of the mouse that is going on anywhere in the window; nothing once the button is up. */
+/** Returns the `mousedown` event while a mouse button is pressed anywhere in the window. */
 export function useMouseDownTarget(): MouseEvent | undefined {
   const [press, setPress] = useState<MouseEvent>()
   useEffect(() => {

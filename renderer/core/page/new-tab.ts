@@ -1,6 +1,6 @@
 import { isDesktopApp } from '@/core/platform/platform'
 
-/** Opens an address outside the app; the page there cannot reach back and is not told where it was opened. */
+/** Opens an external URL in a new tab, which gets neither access to this page nor its URL. */
 export function openInNewTab(url: string | null | undefined): void {
   if (!url) return
   const opened = window.open(url, '_blank', 'noopener,noreferrer')
@@ -8,11 +8,11 @@ export function openInNewTab(url: string | null | undefined): void {
 }
 
 /**
- * Opens an address that takes a while to find. Browsers block a tab that opens seconds after the click, so an empty one
- * opens at once. Resolves to false if the browser has blocked that too.
+ * Opens a URL that must be fetched first. Browsers block tabs that open seconds after a click, so an empty tab opens
+ * immediately. Resolves to false if the browser has blocked that too.
  */
 export async function openFoundInNewTab(findUrl: () => Promise<string>): Promise<boolean> {
-  // The desktop app blocks no windows, and hands the address to the system's browser.
+  // The desktop app doesn't block windows. It opens the URL in the default browser.
   if (isDesktopApp()) {
     openInNewTab(await findUrl())
     return true
@@ -22,7 +22,7 @@ export async function openFoundInNewTab(findUrl: () => Promise<string>): Promise
   tab.opener = null
   const url = await findUrl()
   if (tab.closed) return true
-  // A link inside the tab, unlike its `location`, doesn't tell where it was opened.
+  // Unlike setting `location`, a link with `noreferrer` doesn't send the URL of this page.
   const link = tab.document.createElement('a')
   link.rel = 'noreferrer'
   link.href = url

@@ -1,2 +1,2 @@
-/** The callback of whoever waits for nothing. */
+/** Does nothing. Used where a callback is required. */
 export function noop(): void {}

@@ -1,12 +1,13 @@
-// What closes when the mouse is pressed somewhere else. The press is seen before any control can stop it.
+// Detects mouse presses outside of an element, for example to close it. Listens in the capture phase, so controls can't
+// stop the event.
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 
 type Surroundings = readonly RefObject<Element | null>[]
 type PressHandler = (press: MouseEvent) => void
 
 /**
- * A press beside the box around these elements; those that are not there are left out. It is told by its place
- * alone: whatever opens beyond the box counts as outside, unless it is ignored.
+ * Calls `onOutside` after a press outside of the bounding box of all mounted `elements`. Only the position counts, so a
+ * popup that extends beyond the box counts as outside, unless `isIgnored` returns true.
  */
 export function useOutsidePointerDown(
   elements: Surroundings,
@@ -27,7 +28,7 @@ export function useOutsidePointerDown(
 
 const OPEN_POPOVER = '[data-scope="popover"][data-part="content"][data-state="open"]'
 
-/** A press that lands in none of these elements nor in an open popover; none while one of them is missing. */
+/** Calls `onOutside` after a press outside of all elements and open popovers. Requires all elements to be mounted. */
 export function useClickOutside(elements: Surroundings, onOutside: PressHandler): void {
   usePress((press, target) => {
     if (elements.length === 0 || target.closest(OPEN_POPOVER)) return

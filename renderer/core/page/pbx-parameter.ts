@@ -1,7 +1,7 @@
-/** The parameter of a link that names the PBX to which its page belongs. */
+/** The query parameter with the id of the PBX that a page belongs to. */
 export const PBX_PARAMETER = 'pbx_id'
 
-/** Returns the named PBX, or undefined unless its id is a positive whole number. */
+/** Returns the PBX id, or undefined if the text isn't a positive integer. */
 export function parsePbxParameter(text: string | null): number | undefined {
   const id = Number(text)
   return text && /^\d+$/.test(text) && Number.isSafeInteger(id) && id > 0 ? id : undefined

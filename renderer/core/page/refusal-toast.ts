@@ -4,9 +4,9 @@ import { type ErrorNotice, showErrorToast } from './toasts'
 
 interface RefusalToastOptions {
   title: string
-  /** Descriptions, or whole toasts, that replace the service's own reason for a response status. */
+  /** Descriptions or whole toasts by response status. They replace the message of the service. */
   byStatus?: Record<number, string | ErrorNotice>
-  /** The description if the service gives no reason. */
+  /** The description if the response contains no message. */
   otherwise?: string
 }
 

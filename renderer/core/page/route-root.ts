@@ -1,4 +1,4 @@
-/** The first part of the address that is shown, by which the app's areas are told apart: `/faxes`. */
+/** Returns the first segment of the current path, such as `/faxes`, which identifies the area of the app. */
 export function getCurrentRouteRoot(): string {
   return `/${window.location.pathname.split('/')[1] ?? ''}`
 }

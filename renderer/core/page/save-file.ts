@@ -2,7 +2,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { openInNewTab } from './new-tab'
 import { showErrorToast } from './toasts'
 
-/** Hands a file to the browser, which saves it under this name. */
+/** Downloads a file with the given name. */
 export function saveFile(file: Blob, name: string): void {
   const address = URL.createObjectURL(file)
   const link = document.createElement('a')
@@ -13,8 +13,8 @@ export function saveFile(file: Blob, name: string): void {
 }
 
 /**
- * Saves a file of another host under this name. A link alone would open it in place of the app, and a call would
- * end with the page. Where the host lets no page read the file, a new tab has it.
+ * Downloads a file from another host with the given name. A plain link would replace the app with the file and end a
+ * running call. If the host doesn't allow requests from the app, the file opens in a new tab.
  */
 export async function saveFileFrom(address: string, name: string): Promise<void> {
   const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)

@@ -1,26 +1,25 @@
-// All sounds that the app plays by itself: a call rings, a text arrives, the connection changes. Browsers refuse them
-// until the user has pressed a key or a button. Safari allows only the elements that were played during such a press, so
-// each sound keeps its element for the life of the page.
+// Sounds for events such as calls, texts and connection changes. Browsers block them until the user has pressed a key
+// or a button. Safari allows only audio elements that were played during such a press, so each sound keeps its element.
 import { atom, getDefaultStore } from 'jotai'
 import SILENCE_URL from '../../../assets/silence.wav'
 import { isDesktopApp } from '../platform/platform'
 
-/** Several parts of a page may notice the same change: its sound is heard once. */
+/** Several components may react to the same change. Their sounds within this time are played once. */
 const SOUND_DEBOUNCE_MS = 300
 
-/** The presses after which a browser allows sound. */
+/** The events after which browsers allow sounds. */
 const PRESSES = ['pointerdown', 'click', 'keydown'] as const
 
 const sounds = new Map<string, HTMLAudioElement>()
-/** Those that the user has not allowed yet by a press. */
+/** Sounds that the browser hasn't allowed yet. */
 const locked = new Set<HTMLAudioElement>()
-/** Those that are to be heard now, whether the browser allows it or not. */
+/** Sounds that should be playing now, even if the browser blocks them. */
 const wanted = new Set<HTMLAudioElement>()
 
-/** The browser would refuse the next sound. */
+/** Whether the browser would block the next sound. */
 export const isSoundBlockedAtom = atom(false)
 
-/** Has the sound at hand when its moment comes, without a network too. */
+/** Loads a sound in advance, so that it plays without a delay and without a network. */
 export function preloadSound(url: string): HTMLAudioElement {
   const known = sounds.get(url)
   if (known) return known
@@ -52,15 +51,15 @@ export function playSound(url: string): void {
   void play(sound)
 }
 
-/** Of a burst only the last sound is played. It must have been loaded before. */
+/** Plays the last of several sounds that follow each other quickly. The sound must be preloaded. */
 export const playSoundDebounced = debounce((url: string) => {
   if (sounds.has(url)) playSound(url)
 })
 
-/** Of a burst only the last callback is called. */
+/** Calls the last of several callbacks that follow each other quickly. */
 export const runDebounced = debounce((callback: () => void) => callback())
 
-/** Makes each press allow the sounds that are still locked. Returns the function that stops it. */
+/** Unlocks sounds when the user presses a key or button. Returns a function that unsubscribes. */
 export function unlockSoundsByPress(): () => void {
   const listening = new AbortController()
   const options = { capture: true, passive: true, signal: listening.signal }
@@ -68,10 +67,10 @@ export function unlockSoundsByPress(): () => void {
   return () => listening.abort()
 }
 
-/** Finds out whether the browser allows sound, before a call has to ring. */
+/** Checks whether the browser allows sounds, before a call arrives. */
 export async function checkSoundPermission(): Promise<void> {
   if (isDesktopApp()) return
-  // Firefox.
+  // Only Firefox supports `getAutoplayPolicy`.
   if ('getAutoplayPolicy' in navigator && typeof navigator.getAutoplayPolicy === 'function') {
     setBlocked(navigator.getAutoplayPolicy('mediaelement') !== 'allowed')
   } else await play(new Audio(SILENCE_URL))
@@ -83,7 +82,7 @@ async function play(sound: HTMLAudioElement): Promise<void> {
     locked.delete(sound)
     setBlocked(false)
   } catch (error) {
-    // Any other error means that the sound was stopped at once.
+    // Any other error means that the sound was stopped right after its start.
     if (error instanceof Error && error.name === 'NotAllowedError') setBlocked(true)
   }
 }
@@ -100,9 +99,9 @@ async function unlock(sound: HTMLAudioElement): Promise<void> {
     await sound.play()
     locked.delete(sound)
   } catch {
-    // The next press tries again.
+    // The next press retries.
   }
-  // It may have begun to ring meanwhile.
+  // A call may have started to ring in the meantime.
   if (!wanted.has(sound)) sound.pause()
   sound.muted = false
 }

@@ -1,14 +1,14 @@
-// Files of the storage have addresses that are signed for a while, and anew whenever their record is read.
+// Stored files have signed URLs that expire. Each response with the record of a file contains a new URL.
 import { useState } from 'react'
 
-/** Up to the query an address names its file. */
+/** Returns the URL without query and hash, which identifies the file. */
 export function fileIdentity(address: string): string {
   return address.replace(/[?#].*/s, '')
 }
 
 /**
- * The address to open a file by. It stays while it is only signed anew, so that nobody is interrupted; once it has
- * failed, the next one takes its place.
+ * Returns the URL for opening a file. A new signature doesn't change it, so playback isn't interrupted. After an error,
+ * the next URL replaces it.
  */
 export function useSignedAddress(newest: string) {
   const [opened, setOpened] = useState({ address: newest, hasFailed: false })

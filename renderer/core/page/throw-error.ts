@@ -1,4 +1,4 @@
-/** `throw` for places that take an expression. The `cause` tells the error page what went wrong. */
+/** Throws an error, as an expression. The error page uses `cause` to find out what happened. */
 export function throwError(message: string, options?: ErrorOptions): never {
   throw new Error(message, options)
 }

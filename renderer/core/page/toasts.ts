@@ -1,4 +1,4 @@
-// The short notices of the window; `ui/toast` draws them.
+// Functions that show toasts. `ui/toast` renders them.
 import { createToaster } from '@ark-ui/react/toast'
 import type { ReactNode } from 'react'
 
@@ -7,8 +7,8 @@ const DEFAULT_TOAST_MS = 3_250
 const EXPLAINED_ERROR_MS = 5_000
 
 /**
- * Shows results of what the user did. The header and the toolbar below it stay free, because they have the buttons
- * that close and save a page, and a toast stays for as long as the pointer is on it.
+ * Shows the results of the user's actions. The toasts don't cover the header and the toolbar: their buttons close and
+ * save a page, and a toast stays as long as the pointer is over it.
  */
 export const appToaster = createToaster({
   placement: 'top-end',
@@ -16,13 +16,13 @@ export const appToaster = createToaster({
   offsets: { top: '10rem', right: '1rem', bottom: '1rem', left: '1rem' },
 })
 
-/** The bottom start: what the app would like to know, when the user has a moment. */
+/** Shows questions that aren't urgent. */
 export const bottomStartToaster = createToaster({ placement: 'bottom-start', pauseOnPageIdle: true })
 
-/** What a toast carries as its `meta`. */
+/** The `meta` of a toast. */
 export interface ToastMeta {
   closable?: boolean
-  /** Draws the whole toast, in place of the usual card. */
+  /** Renders the whole toast instead of the default one. */
   customRender?: (toast: { onClose: () => void }) => ReactNode
 }
 
@@ -40,7 +40,7 @@ export function showSuccessToast({ message, description }: Notice): void {
   appToaster.create({ type: 'success', title: message, description, duration: DEFAULT_TOAST_MS })
 }
 
-/** It was done, though not all of it. */
+/** Shows that an action succeeded only partially. */
 export function showWarningToast({ message, description }: Notice): void {
   appToaster.create({ type: 'warning', title: message, description, duration: DEFAULT_TOAST_MS })
 }
@@ -53,7 +53,7 @@ export function showErrorToast({
   appToaster.create({ type: 'error', title: message, description, duration })
 }
 
-/** Nothing was done, and nothing is wrong. */
+/** Shows a neutral message, such as that there was nothing to do. */
 export function showInfoToast({ message, description }: Notice): void {
   appToaster.create({ type: 'info', title: message, description, duration: DEFAULT_TOAST_MS })
 }

@@ -3,7 +3,10 @@ import { getToday } from '../formats/dates'
 
 const LOOK_EVERY_MS = 30_000
 
-/** Returns the present date by the clocks of a time zone or of this computer, as 2027-03-28, and renders the next one. */
+/**
+ * Returns the current date as `2027-03-28`, and updates it after midnight. `timeZone` defaults to that of this
+ * computer.
+ */
 export function useDateIn(timeZone?: string): string {
   return useSyncExternalStore(followClock, () => getToday(timeZone).toString())
 }

@@ -1,10 +1,10 @@
-// What is half written, in whatever tab: a lock tells of it, which the browser lets go with the tab.
+// Tracks unsaved changes in all tabs. Each form holds a lock, which the browser releases when its tab closes.
 import { useEffect } from 'react'
 import { noop } from './noop'
 
 const LOCK = 'vantri-unsaved'
 
-/** For whoever shows a form, as long as it has changes. */
+/** Marks a form as unsaved while it has changes. */
 export function useUnsavedWork(hasChanges: boolean): void {
   useEffect(() => {
     if (!hasChanges) return
@@ -17,13 +17,13 @@ export function useUnsavedWork(hasChanges: boolean): void {
   }, [hasChanges])
 }
 
-/** Whether something would be lost if every tab were to load anew. */
+/** Returns whether any tab has unsaved changes, which a reload would lose. */
 export async function hasUnsavedWork(): Promise<boolean> {
   const { held = [] } = (await getLocks()?.query()) ?? {}
   return held.some(({ name }) => name === LOCK)
 }
 
-/** Pages that were not fetched securely have none. */
+/** Returns undefined if the page isn't served over HTTPS. */
 function getLocks(): LockManager | undefined {
   return 'locks' in navigator ? navigator.locks : undefined
 }

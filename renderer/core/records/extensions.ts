@@ -1,4 +1,4 @@
-// The lines and other extensions of a PBX, as many screens list them.
+// Queries for the extensions of a PBX, which several features use.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import { type QueryChoices, queryClient } from '@/core/cache/query-client'
@@ -12,27 +12,27 @@ import { useUserSession } from '@/core/session/use-user-state'
 
 const PAGE_SIZE = 100
 const MOST_LINES = 999
-/** Above this the whole list is meant. */
+/** A larger limit fetches the whole list, with several requests. */
 const LONGEST_PAGE = 500
 const LINES_AT_ONCE = 250
 const MOST_AT_ONCE = 1000
 /** The service takes longer than usual to list thousands of extensions. */
 const LIST_TIMEOUT_MS = 60_000
 const MOST_FAX_MACHINES = 500
-/** The names that the service has for the type of a virtual fax machine. */
+/** The values of `type` that the service uses for virtual fax machines. */
 const FAX_MACHINE_TYPES = [ExtensionType.VirtualFax, 'virtual-fax', 'virtual_fax']
-/** The service's own, such as the number that leads to one's voicemail. */
+/** The type of system extensions, such as the number for listening to voicemail. */
 const SYSTEM_TYPE = 'ExtensionSystem'
 const KEPT_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
-/** Everything that is known of them hangs below it. */
+/** Returns the start of the query keys of all extensions of a PBX. */
 export const keyOfExtensions = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, pbxId]
 
-/** Everything that is known of the contacts of a PBX hangs below it. Its lines are among them. */
+/** Returns the start of the query keys of all contacts of a PBX, which include its lines. */
 export const keyOfContacts = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
 
-/** A page of what administrators see; one that is longer than the service's comes in several answers. */
+/** Creates the query for a page of extensions, for administrators. A large `limit` takes several requests. */
 export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {
   return {
     queryKey: [...keyOfExtensions(pbxId), 'list', query],
@@ -48,8 +48,8 @@ export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, '
 }
 
 /**
- * All of them by name, also those out of service, however many requests that takes: for whoever chooses a line, or
- * looks for a number that is free.
+ * Creates the query for all extensions of a PBX, sorted by name and including inactive ones. Used to select an
+ * extension and to find unused numbers.
  */
 export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
   return queryOptions({
@@ -73,7 +73,7 @@ function collectExtensions(
   )
 }
 
-/** The virtual fax machines of a PBX. Where they have no list of their own, the extensions contain them. */
+/** Creates the query for the virtual fax machines of a PBX. Searches the extensions if the list is empty or fails. */
 export function virtualFaxMachinesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'virtualFaxMachines'],
@@ -97,7 +97,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
   })
 }
 
-/** One with all that its form shows. @public */
+/** Creates the query for an extension with all fields of its form. @public */
 export function extensionQuery(pbxId: number, extensionId: number) {
   return queryOptions({
     queryKey: [...keyOfExtensions(pbxId), 'details', extensionId],
@@ -106,7 +106,7 @@ export function extensionQuery(pbxId: number, extensionId: number) {
   })
 }
 
-/** One that has been deleted leaves the lists at once. */
+/** Removes a deleted extension from the cached lists. */
 export function forgetExtension(pbxId: number, extensionId: number): void {
   queryClient.setQueriesData<Page<Extension>>({ queryKey: [...keyOfExtensions(pbxId), 'list'] }, page => {
     const results = page?.results.filter(({ id }) => id !== extensionId)
@@ -120,13 +120,13 @@ export function isInactive({ active, is_active }: Pick<Extension, 'active' | 'is
 }
 
 interface InfiniteExtensionsOptions {
-  /** `Line`, `DialPlan` …; all of them unless given. */
+  /** `Line`, `DialPlan` etc. Defaults to all types. */
   type?: string
   search?: string
   options?: QueryChoices
 }
 
-/** The user's extensions on the current PBX, page after page. */
+/** Returns the signed-in user's extensions on the current PBX as an infinite query. */
 export function useInfiniteExtensions({ type = '', search, options }: InfiniteExtensionsOptions = {}) {
   const { extensions } = useApi()
   const pbxId = useUserSession(session => session.pbxId) ?? 0
@@ -157,12 +157,12 @@ function linesQuery(pbxId: number) {
   })
 }
 
-/** Everybody's lines on a PBX. */
+/** Returns the query for the lines of all users of a PBX. */
 export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: QueryChoices }) {
   return useQuery({ ...linesQuery(pbxId), ...options, retry: false })
 }
 
-/** One of them, for whoever acts on it. The service is asked if no screen knows it yet. */
+/** Finds a line of a PBX by its uuid, first in the cache, then on the service. */
 export async function findPbxLine(pbxId: number, uuid: string): Promise<Extension | undefined> {
   const isMeant = (line: Extension) => line.uuid === uuid
   const known = getKnownPbxLineExtensions(pbxId).find(isMeant)
@@ -171,7 +171,7 @@ export async function findPbxLine(pbxId: number, uuid: string): Promise<Extensio
   return results.find(isMeant)
 }
 
-/** The same, as far as some screen has asked for them: for whoever acts outside of components. */
+/** Returns the cached lines of a PBX, or an empty list if no component has loaded them. */
 export function getKnownPbxLineExtensions(pbxId: number): Extension[] {
   return queryClient.getQueryData<Page<Extension>>(keyOfLines(pbxId))?.results ?? []
 }

@@ -1,14 +1,14 @@
-// The offices of a PBX: where its lines stand, and what their emergency calls show.
+// Queries for the locations of a PBX: its offices with their emergency numbers.
 import { queryOptions } from '@tanstack/react-query'
 import { LOCATIONS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** Everything that is known of them hangs below it. */
+/** Returns the start of the query keys of all locations of a PBX. */
 export const keyOfLocations = (pbxId: number) => [...LOCATIONS_QUERY_KEY, pbxId]
 
-/** More than any PBX has. */
+/** More locations than any PBX has. */
 const MOST_AT_ONCE = 1000
 
 export function locationListQuery(pbxId: number, query: ListQuery) {
@@ -19,7 +19,7 @@ export function locationListQuery(pbxId: number, query: ListQuery) {
   }
 }
 
-/** All of them by name, to choose from: a page of them, its `results` in their order. */
+/** Creates the query for all locations of a PBX, sorted by name. Its data is a single page. */
 export function locationsQuery(pbxId: number) {
   return queryOptions(locationListQuery(pbxId, { limit: MOST_AT_ONCE, ordering: 'name' }))
 }

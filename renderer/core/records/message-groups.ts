@@ -1,17 +1,17 @@
-// The message groups of a PBX, whoever belongs to them.
+// Queries for all message groups of a PBX, including those that the user is not a member of.
 import { queryOptions } from '@tanstack/react-query'
 import { MESSAGE_GROUPS_QUERY_KEY, OWN_MESSAGE_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** More than any PBX has. */
+/** More groups than any PBX has. */
 const MOST_AT_ONCE = 10_000
 
-/** Everything that is known of them hangs below it. */
+/** Returns the start of the query keys of all message groups of a PBX. */
 export const keyOfMessageGroups = (pbxId: number) => [...MESSAGE_GROUPS_QUERY_KEY, pbxId]
 
-/** Of those that the user belongs to. */
+/** Returns the query key of the message groups that the user is a member of. */
 export const keyOfOwnMessageGroups = (pbxId: number | undefined) => [...OWN_MESSAGE_GROUPS_QUERY_KEY, pbxId]
 
 export function messageGroupListQuery(pbxId: number, query: ListQuery) {
@@ -22,7 +22,7 @@ export function messageGroupListQuery(pbxId: number, query: ListQuery) {
   }
 }
 
-/** All of them. */
+/** Creates the query for all message groups of a PBX. */
 export function messageGroupsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfMessageGroups(pbxId), 'all'],

@@ -1,23 +1,26 @@
-// The service finds a record by its id alone, also one of another PBX of the user. It must not be shown there.
+// The service finds a record by its id, even if it belongs to another PBX of the user. Pages of the current PBX must
+// not show such a record.
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { takeAnswer } from '@/core/http/take-answer'
 import type { Page } from '@/core/service/paging'
 
-/** What contains records of a PBX. */
+/** A container of records that belongs to a PBX. */
 interface RecordContainer {
   kind: 'voicemailBox' | 'faxMachine' | 'messageGroup' | 'contactSource'
   id: number
-  /** Requests the records in it, of this PBX alone. */
+  /** Requests the records in the container, limited to the PBX. */
   fetchFirstRecord: () => Promise<ApiResponse<Page<unknown>>>
 }
 
-/** The error for a record of another PBX, which counts as deleted: `isGone` reads the status. */
+/** Creates the error for a record of another PBX. `isGone` treats it like a deleted record because of the status. */
 export function createOtherPbxError(): Error {
   return Object.assign(new Error('The record belongs to another PBX.'), { status: 404 })
 }
 
-/** Throws unless the container of a record belongs to the PBX. Only lists tell: the records don't name their PBX. */
+/**
+ * Throws unless the container belongs to the PBX. This takes a list request, because records don't contain a PBX id.
+ */
 export async function assertBelongsToPbx(
   pbxId: number,
   { kind, id, fetchFirstRecord }: RecordContainer,
@@ -26,7 +29,7 @@ export async function assertBelongsToPbx(
     queryKey: ['recordContainers', pbxId, kind, id],
     queryFn: async () => takeAnswer(await fetchFirstRecord()).results.length > 0,
     staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
-    // The query of the record retries.
+    // The query that calls this function retries.
     retry: false,
   })
   if (!isOfPbx) throw createOtherPbxError()

@@ -1,4 +1,4 @@
-// The phone numbers of the current PBX, as many screens list them.
+// Queries for phone numbers, which several features use.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import type { QueryChoices } from '@/core/cache/query-client'
@@ -11,10 +11,10 @@ import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 
 const PHONE_NUMBER_PAGE_SIZE = 50
-/** More than any PBX has: only a list that never ends gets there. */
+/** More phone numbers than any PBX has. Only an endless list, caused by a fault of the service, gets this far. */
 const LAST_OFFSET = 50_000
 const LIMIT_REPORT = `⭐️ LimitError: useGetAllPhoneNumbers exceeded page limit [${LAST_OFFSET}] and broke to prevent an infinite loop.`
-/** The service gives no more with one answer. */
+/** The largest page that the service returns. */
 export const MOST_AT_ONCE = 1500
 const NO_PHONE_NUMBERS: Page<PhoneNumber> = { count: 0, next: null, previous: null, results: [] }
 
@@ -35,7 +35,7 @@ function usePhoneNumberPages() {
   return { pbxId, fetchPage }
 }
 
-/** As many as one request gives. */
+/** Returns the phone numbers of the current PBX, up to the largest page that the service returns. */
 export function useAllPhoneNumbersSingle() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
@@ -45,7 +45,7 @@ export function useAllPhoneNumbersSingle() {
   })
 }
 
-/** All of them, however many requests that takes. */
+/** Returns all phone numbers of the current PBX, fetched page by page. */
 export function useGetAllPhoneNumbers() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
@@ -64,7 +64,7 @@ export function useGetAllPhoneNumbers() {
   })
 }
 
-/** All numbers of any PBX, ordered by name. */
+/** Creates the query for all phone numbers of a PBX, sorted by name. */
 export function phoneNumbersOfPbxQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'ofPbx', pbxId],
@@ -76,7 +76,7 @@ export function phoneNumbersOfPbxQuery(pbxId: number) {
   })
 }
 
-/** Page after page. */
+/** Returns the phone numbers of the current PBX that match a search, as an infinite query. */
 export function usePhoneNumbersSearch({ search, options }: { search?: string; options?: QueryChoices } = {}) {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useInfiniteQuery({
@@ -88,7 +88,7 @@ export function usePhoneNumbersSearch({ search, options }: { search?: string; op
   })
 }
 
-/** Also one that has been deleted, or belongs to another PBX. */
+/** Returns a phone number, even if it is deleted or belongs to another PBX. */
 export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
   const { phoneNumbers } = useApi()
   return useQuery({
@@ -99,7 +99,7 @@ export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
   })
 }
 
-/** Begins the key of everything that is known of one number. */
+/** Returns the start of all query keys of a phone number. */
 export function keyOfPhoneNumber(phoneNumberId: number): unknown[] {
   return [...PHONE_NUMBER_QUERY_KEY, phoneNumberId]
 }

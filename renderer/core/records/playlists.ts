@@ -1,4 +1,4 @@
-// What callers of a PBX hear while they wait: the playlists that it may choose from.
+// Queries for the hold music of a PBX.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { PLAYLISTS_QUERY_KEY } from '@/core/cache/query-keys'
@@ -7,17 +7,17 @@ import type { Playlist } from '@/core/service/music-on-hold'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** Everything that is known of them hangs below it. */
+/** Returns the start of the query keys of all playlists of a PBX. */
 export const keyOfPlaylists = (pbxId: number) => [...PLAYLISTS_QUERY_KEY, pbxId]
 
-/** Its own and those of the service, without their tracks. */
+/** Creates the query for the playlists of a PBX and those of the service, without their tracks. */
 export function playlistsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfPlaylists(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const { getPlaylists } = getApiFamilies().musicOnHold
       const response = await getPlaylists(pbxId, {}, { signal })
-      // A PBX may have no playlist resource.
+      // This error means that the PBX has no playlists.
       if (isGone(response)) return []
       return collectPages(async offset =>
         takeAnswer(offset === 0 ? response : await getPlaylists(pbxId, { offset }, { signal })),
@@ -26,12 +26,12 @@ export function playlistsQuery(pbxId: number) {
   })
 }
 
-/** Every PBX may play it, and none may change it. */
+/** Returns whether the playlist belongs to the service. All PBXs can use it, but not change it. */
 export function isOfService({ system = 0 }: Playlist): boolean {
   return system > 0
 }
 
-/** Nobody hears anything from a list without tracks: it can't be chosen. */
+/** Returns false for a playlist without tracks. It would be silent, so users can't select it. */
 export function isPlayablePlaylist({
   type,
   track_count: count,

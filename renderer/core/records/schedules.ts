@@ -1,4 +1,4 @@
-// The schedules of a PBX, as whoever chooses one lists them.
+// Queries for the schedules of a PBX, as options of select fields.
 import { queryOptions } from '@tanstack/react-query'
 import { SCHEDULES_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -7,10 +7,10 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
 
-/** Everything that is known of them hangs below it. @public */
+/** Returns the start of the query keys of all schedules of a PBX. @public */
 export const keyOfSchedules = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
 
-/** By the number and the uuid that switchboards know them by. */
+/** Creates the query for all schedules with the numeric ids and uuids that switchboards use. */
 export function numberedSchedulesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfSchedules(pbxId), 'numbered'],

@@ -1,4 +1,4 @@
-// The texts that people use again and again: those of a PBX, which everybody there has, and a user's own.
+// Queries and changes of snippets (reusable texts). A snippet is shared by all users of a PBX, or personal.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import {
@@ -21,7 +21,7 @@ const LISTS = [...SNIPPETS, 'lists']
 
 const keyOfList = (pbxId: number | null) => [...LISTS, pbxId]
 
-/** Without a PBX, the user's own. */
+/** Creates the query for the snippets of a PBX, or for the user's personal ones if `pbxId` is null. */
 export function snippetListQuery(pbxId: number | null) {
   return pagedList<Snippet>({
     queryKey: keyOfList(pbxId),
@@ -30,30 +30,30 @@ export function snippetListQuery(pbxId: number | null) {
   })
 }
 
-/** On all PBXs of the user. */
+/** Creates the query for a search in the personal snippets and those of all PBXs of the user. */
 export function snippetSearchQuery(search: string) {
   return queryOptions({
     queryKey: [...SNIPPETS, { search }],
     queryFn: async ({ signal }) =>
       takeAnswer(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
     retry: false,
-    // A colleague, or the settings in another tab, may have written one just now.
+    // A colleague or another tab may have just changed a snippet.
     staleTime: 0,
   })
 }
 
 interface SnippetContent {
-  /** Without its "#". */
+  /** The name without the leading "#". */
   name: string
   body: string
-  /** None for a snippet of the user's own. */
+  /** Null for a personal snippet. */
   pbxId: number | null
 }
 
 export interface SnippetDraft extends SnippetContent {
-  /** None for a new one. */
+  /** Undefined for a new snippet. */
   id?: number | undefined
-  /** As it was before somebody began to change it. */
+  /** The snippet as it was when the user started to edit it. */
   before?: SnippetContent | undefined
 }
 
@@ -75,7 +75,7 @@ export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promi
   for (const [listKey] of queryClient.getQueriesData({ queryKey: LISTS })) {
     if (listKey.at(-1) !== pbx_id) dropFromLists(listKey, snippet.id)
   }
-  // Its place may be further down than a refetch asks.
+  // A refetch of the loaded pages may not include the snippet's position in its new list.
   if (hasMoved) await restartList(list)
   else placeInLists(list, snippet, () => true)
   refreshSnippets()
@@ -100,7 +100,7 @@ function toSnippet({ pbx_id, ...snippet }: SavedSnippet): Snippet {
   return { ...snippet, pbx: pbx_id === null ? null : { id: pbx_id } }
 }
 
-/** The service takes a snippet as a whole, and a colleague may have changed meanwhile what was not touched here. */
+/** Merges the user's changes with the current snippet, because an update replaces all fields on the service. */
 async function keepOthersChanges(
   id: number,
   before: SnippetContent,
@@ -112,11 +112,11 @@ async function keepOthersChanges(
   return { ...readSnippet(found), ...keepNew(before, typed) }
 }
 
-/** It leaves the lists at once, and comes back where the service refuses. */
+/** Deletes a snippet. It disappears from the lists immediately, and reappears if the request fails. */
 export async function deleteSnippet(id: number): Promise<void> {
   const putBack = dropFromLists(LISTS, id)
   const answer = await getApiFamilies().messaging.deleteSnippet(id)
-  // Gone already, by somebody else's hand: that is what was wanted.
+  // If another user has already deleted the snippet, the deletion counts as successful.
   const isRefused = !answer.ok && !isGone(answer)
   if (isRefused) putBack()
   refreshSnippets()

@@ -1,4 +1,4 @@
-// The recordings of a PBX that its calls play: greetings and announcements.
+// Queries for the sound clips of a PBX: greetings and announcements.
 import { queryOptions } from '@tanstack/react-query'
 import { SOUND_CLIPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -7,10 +7,10 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 1000
 
-/** Everything that is known of them hangs below it. */
+/** Returns the start of the query keys of all sound clips of a PBX. */
 export const keyOfSoundClips = (pbxId: number) => [...SOUND_CLIPS_QUERY_KEY, pbxId]
 
-/** All of them by name, to choose from. */
+/** Creates the query for all sound clips of a PBX, sorted by name. */
 export function soundClipsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfSoundClips(pbxId), 'all'],

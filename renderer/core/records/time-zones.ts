@@ -1,9 +1,9 @@
-// The time zones that a PBX can be set to.
+// The time zones that users can select for a PBX.
 import { queryOptions } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** They never change while somebody works. */
+/** The list never becomes stale, because time zones practically never change. */
 export function timeZonesQuery() {
   return queryOptions({
     queryKey: ['timeZones'],

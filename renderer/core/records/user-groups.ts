@@ -1,4 +1,4 @@
-// The groups of a PBX: who may call where.
+// Queries and changes of the user groups of a PBX, which determine which calls their members can make.
 import { queryOptions } from '@tanstack/react-query'
 import { USER_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -10,8 +10,8 @@ const MOST_AT_ONCE = 1000
 const keyOfUserGroups = (pbxId: number) => [...USER_GROUPS_QUERY_KEY, pbxId]
 
 /**
- * As many as one request gives, those of the texts by themselves. Where `total` is more, somebody may be in groups that
- * are not among them.
+ * Creates the query for the first 1000 groups of a PBX, with message groups in a separate list. If `total` is larger
+ * than the number of `groups`, a user may also belong to groups that are not listed.
  */
 export function userGroupsQuery(pbxId: number) {
   return queryOptions({
@@ -35,7 +35,8 @@ export function userGroupQuery(pbxId: number, groupId: number) {
 }
 
 /**
- * Reads the group again right before it is written: others may have added somebody since it came onto the screen.
+ * Changes a user group. `change` gets the current group from the service, because other administrators may have added
+ * members since the page loaded.
  */
 export async function changeUserGroup(
   pbxId: number,
@@ -47,7 +48,7 @@ export async function changeUserGroup(
   return takeAnswer(await userGroups.updateUserGroup(pbxId, groupId, change(current)))
 }
 
-/** The service keeps everybody of the PBX in it. */
+/** Returns whether this is the group to which the service adds all users of the PBX. */
 export function isEveryoneGroup({ auto_generated, name }: UserGroup): boolean {
   return auto_generated && name.trim().toLowerCase() === 'everyone'
 }

@@ -1,4 +1,4 @@
-// The PBXs that the signed-in user may reach.
+// Queries for the PBXs that the signed-in user has access to.
 import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { takeAnswer } from '@/core/http/take-answer'
 import { type ListQuery, nextPageOffset, type Page } from '@/core/service/paging'
@@ -21,18 +21,18 @@ export function useUserPbxList(apiParams: ListQuery = { limit: PAGE_SIZE }) {
   return useQuery({
     ...userPbxListQuery(apiParams),
     retry: false,
-    // Several components ask at once: each new one would begin again what has failed.
+    // Several components use this query. Without this option, each one that mounts would repeat a failed request.
     retryOnMount: false,
   })
 }
 
-/** There is more than the one PBX to choose from. */
+/** Returns whether the user has access to more than one PBX. */
 export function useCanSwitchPbx(): boolean {
   const { data } = useUserPbxList({ limit: 1 })
   return data !== undefined && data.count > 1
 }
 
-/** Page after page of the PBXs that match; the first page of all of them is known already. */
+/** Returns the matching PBXs as an infinite query. `firstPage` is the cached first page of the unfiltered list. */
 export function useUserPbxListInfinite(search: string, firstPage: PbxPage) {
   const { pbxes } = useApi()
   const known: InfiniteData<PbxPage, number> = { pages: [firstPage], pageParams: [0] }

@@ -1,4 +1,4 @@
-// Voicemails, as the inbox and the calls on which they were left show them.
+// Queries for voicemails, which the inbox and the call history share.
 import { queryOptions } from '@tanstack/react-query'
 import { findInLists, mendInLists } from '@/core/cache/paged-list'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -10,8 +10,9 @@ export const keyOfVoicemails = (pbxId: number) => ['voicemails', pbxId]
 export const keyOfVoicemailLists = (pbxId: number) => [...keyOfVoicemails(pbxId), 'lists']
 
 /**
- * Creates the query for one voicemail. One that is listed shows at once, and its row is updated with the response. One of
- * another PBX counts as deleted: `isGone` recognizes both.
+ * Creates the query for a voicemail. If a cached list contains it, it shows immediately, and the list is updated with
+ * the response. For a voicemail of another PBX the query fails like for a deleted one, so `isGone` returns true for
+ * both.
  */
 export function voicemailQuery(pbxId: number, voicemailId: number) {
   return queryOptions({

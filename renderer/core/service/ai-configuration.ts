@@ -3,12 +3,12 @@ import type { ListQuery } from './paging'
 import { createPrefixedClient } from './prefixed-client'
 import { createOperations } from './route'
 
-/** Somebody that answers calls without being a person. */
+/** An AI assistant that answers calls. */
 interface AiAgent {
   id: string
   agentName: string
   title: string
-  /** It is called by a number of its own, not from a switchboard. */
+  /** Set if the agent has its own phone number, instead of being called from a switchboard. */
   signalsAiPhoneNumber?: string | boolean | null
 }
 

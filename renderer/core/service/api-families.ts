@@ -1,4 +1,4 @@
-// Everything that the service can be asked, by domain, over one transport.
+// All requests to the service, grouped by domain. They share one transport.
 
 import type { ApiTransport } from '../http/transport'
 import { type AiConfigurationRoutes, createAiConfiguration } from './ai-configuration'
@@ -33,7 +33,7 @@ import { createUsers, type UserRoutes } from './users'
 import { createVoicemails, type VoicemailRoutes } from './voicemails'
 import { createVoipProfiles, type VoipProfileRoutes } from './voip-profiles'
 
-/** Every call with its types, by method and path: `ServiceRoutes['GET /users/{id}/roles/']['answer']`. */
+/** The types of all requests, by method and path: `ServiceRoutes['GET /users/{id}/roles/']['answer']`. */
 export interface ServiceRoutes
   extends AiConfigurationRoutes,
     AuthRoutes,

@@ -6,7 +6,7 @@ export interface TokenPair {
   refresh: string
 }
 
-/** Why a sign-in was refused, or what the user must do first. */
+/** The reason why a sign-in was rejected, or what the user must do first. */
 export interface LoginRefusal {
   code?: string
   status?: number | string
@@ -17,7 +17,7 @@ export interface LoginRefusal {
   support_form_url?: string
 }
 
-/** A received fax that was handed on as a link; the addresses are signed and soon over. */
+/** A received fax that was shared as a link. Its URLs are signed and expire soon. */
 export interface SecureFaxBody {
   from_number: string
   to_number: string

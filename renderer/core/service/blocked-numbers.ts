@@ -10,7 +10,7 @@ export interface BlockedNumberRoutes {
   'GET /blocked-numbers/': { query: { pbx_id: number; limit: number }; answer: { results: BlockedNumber[] } }
   'POST /blocked-numbers/': {
     body: { pbx_id: number; phone_number: string }
-    /** Here the number itself, not a record of it. */
+    /** Unlike in the list, `phone_number` is the number itself. */
     answer: { id: number; phone_number: string } | null
   }
   'DELETE /blocked-numbers/{id}/': unknown

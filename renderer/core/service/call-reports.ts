@@ -1,6 +1,6 @@
 import type { Id } from './route'
 
-/** What the service's assistant has made of a call. */
+/** An AI-generated summary of a call. */
 export interface CallReport {
   pbx_id: number
   call_id: number
@@ -11,11 +11,11 @@ export interface CallReport {
 interface CallReportField {
   key: string
   value: string
-  /** Its place among the others; where it stands unless given. */
+  /** Position among the fields. Defaults to the position in the list. */
   order?: number | null
 }
 
 export interface CallReportRoutes {
-  /** A call without a report is refused with the error "not_found". */
+  /** Responds with the error "not_found" if the call has no report. */
   'GET /tevra/call-analytics/v1/report': { query: { call_id: Id; pbx_id: number }; answer: CallReport }
 }

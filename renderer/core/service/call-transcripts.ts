@@ -1,31 +1,31 @@
-// What was said in a call and how, as the service's transcription reports it. Moments are in milliseconds from the
-// start of the recording, scores run from -5 to 5.
+// The transcript of a call with its sentiment analysis. Offsets are in milliseconds from the start of the recording,
+// scores range from -5 to 5.
 
-/** The office, and the patient who speaks with it. */
+/** `AGENT` is the office, `CUSTOMER` the remote party. */
 export type Speaker = 'AGENT' | 'CUSTOMER'
 
-/** Whoever has said nothing may be missing. */
+/** A value for each speaker. Speakers who said nothing may be missing. */
 export type BySpeaker<Value> = { [Name in Speaker]?: Value | null }
 
 export interface TranscriptItem {
-  /** `punctuation`, or another word for words. */
+  /** `punctuation`; any other value means a word. */
   Type: string
   Content: string
   BeginOffsetMillis?: number | undefined
 }
 
-/** What one of them says before the other answers. */
+/** What a speaker says until the other one speaks. */
 export interface TranscriptTurn {
   ParticipantRole: Speaker
   BeginOffsetMillis: number
   EndOffsetMillis: number
-  /** `POSITIVE`, `NEGATIVE`, or a word that counts as neutral. */
+  /** `POSITIVE` or `NEGATIVE`; any other value counts as neutral. */
   Sentiment: string
   Content: string
   Items: TranscriptItem[]
 }
 
-/** What could not be measured is left out: of a short call, or where only one of them spoke. */
+/** Figures that could not be measured are missing, for example if the call was short or only one speaker spoke. */
 export interface ConversationFigures {
   TotalConversationDurationMillis: number
   NonTalkTime?: { TotalTimeMillis: number } | null

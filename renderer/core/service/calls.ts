@@ -16,7 +16,7 @@ export const CallStatus = {
 /** @public */
 export type CallStatus = (typeof CallStatus)[keyof typeof CallStatus]
 
-/** One side of a call. Any of it may be missing. @public */
+/** The caller or the called party. Any field may be missing. @public */
 export interface CallParty {
   user?: { id: number; name: string } | null
   extension?: { id: number; number: string; name: string } | null
@@ -28,14 +28,14 @@ export interface CallParty {
   voip_profile?: { subject_type: VoipProfileType } | null
 }
 
-/** A call of the history. @public */
+/** A call in the call history. @public */
 export interface CallRecord {
   id: number
   pbx: { id: number }
   direction: CallDirection
   status: CallStatus
   started_at: string
-  /** Absent while the call runs. */
+  /** Missing while the call is in progress. */
   ended_at?: string | null
   created_at: string
   updated_at: string
@@ -43,20 +43,20 @@ export interface CallRecord {
   duration_in_seconds: number
   is_missed: boolean
   voicemail_id?: number | null
-  /** The address is signed, and over after a while. */
+  /** A signed URL that expires. */
   recording_url?: string | null
   transcript?: { id: number } | null
   transcript_id?: number | null
-  /** `COMPLETED`, `IN_PROGRESS`, `AUDIO_TOO_LONG` or another word. */
+  /** `COMPLETED`, `IN_PROGRESS`, `AUDIO_TOO_LONG` or another value. */
   transcription_status?: string | null
   call_sentiment?: { customer_overall_score?: number | null } | null
-  /** The way that the call took through the PBX. */
+  /** The steps that the call took through the PBX. */
   call_flow_entries?: { label: string; value: string }[] | null
   from: CallParty
   to: CallParty
 }
 
-/** A call that nobody answered, and what was done about it since. */
+/** A missed call with its follow-up. */
 export interface MissedCallRecord extends CallRecord {
   missed_call_return_status?: string | null
   missed_call_tracking?: Partial<FollowUp> | null
@@ -64,25 +64,25 @@ export interface MissedCallRecord extends CallRecord {
 
 interface FollowUp {
   follow_up_status: string | null
-  /** Who has taken it on. */
+  /** The id of the user who follows up the call. */
   follow_up_user: number | null
   follow_up_time_utc: string | null
 }
 
-/** What the list of missed calls can be asked for. @public */
+/** Filters of the list of missed calls. @public */
 export interface MissedCallsQuery extends ListQuery {
   pbx_ids: number | number[]
   /** `voicemail`, `abandoned` */
   missed_type?: string[] | undefined
   missed_call_return_status?: string[] | undefined
   follow_up_users?: number[] | undefined
-  /** Numbers of the PBX, in their national digits. */
+  /** Phone numbers of the PBX, in national digits. */
   to_formatted?: string[] | undefined
   started_after?: Date | undefined
   started_before?: Date | undefined
 }
 
-/** What the list of calls can be asked for. @public */
+/** Filters of the list of calls. @public */
 export interface CallsQuery extends ListQuery {
   pbx_ids: number | number[]
   types?: 'standard'[] | undefined
@@ -112,10 +112,10 @@ export interface CallsExportFilters {
   hasVoicemail?: boolean | undefined
 }
 
-/** A CSV that the service makes in the background. */
+/** A CSV export that the service creates in the background. */
 export interface CallsExportJob {
   job_id: string
-  /** `pending`, `processing`, `completed` or `failed`; later services may know others. */
+  /** `pending`, `processing`, `completed` or `failed`. Newer releases of the service may add values. */
   status: string
   row_count?: number | null
   download_url?: string | null
@@ -125,7 +125,7 @@ export interface CallsExportJob {
 export interface CallRoutes {
   'GET /calls/': { query: CallsQuery; answer: Page<CallRecord> }
   'GET /calls/{id}/': { answer: CallRecord }
-  /** By the uuid of one of its legs; the status is "in-progress" while the call lasts. */
+  /** `uuid` is that of any leg of the call. The status is "in-progress" until the call ends. */
   'GET /app/v1/calls/{uuid}/': { answer: { status: string } }
   'GET /app/v1/missed-calls/': { query: MissedCallsQuery; answer: Page<MissedCallRecord> }
   'POST /app/v1/missed-calls/': { body: FollowUp & { call_id: number; pbx: number } }
@@ -143,7 +143,7 @@ export interface CallRoutes {
   'GET /call-transcripts/{id}/': { answer: { data: CallTranscriptReport | null } }
 }
 
-/** Fills in the parties that a call may lack. */
+/** Adds empty parties to a call that lacks them. */
 export function completeCall<Call extends CallRecord>(call: Call): Call {
   return { ...call, from: call.from ?? {}, to: call.to ?? {} }
 }

@@ -3,7 +3,7 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
-/** Where contacts come from: the PBX itself, or the practice software of the office. */
+/** An origin of contacts: the PBX itself, or the practice software of the office. */
 export interface ContactSource {
   id: number
   name: string
@@ -18,7 +18,7 @@ interface ContactPhoneNumber {
 
 export interface Contact {
   id: number
-  /** Practice software may know people by one of their names alone. */
+  /** Contacts from practice software may have only one of the two names. */
   given_name?: string | null
   family_name?: string | null
   gender?: string | null

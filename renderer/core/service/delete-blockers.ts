@@ -1,7 +1,7 @@
-/** A record that uses another one, which therefore can't be deleted. */
+/** A record that prevents the deletion of another record because it uses it. */
 export interface DeleteBlocker {
   kind: string
-  /** The name of its kind, as shown to the user. */
+  /** The name of the kind, as shown to the user. */
   label: string
   name: string
   resource_type: string

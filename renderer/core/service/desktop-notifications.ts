@@ -1,9 +1,9 @@
-// The gateway's e-mails about new releases of the desktop app, of which each user orders their own.
+// E-mails about new releases of the desktop app. Users subscribe to them individually, on the gateway.
 
 export interface ReleaseSubscription {
   partner_id: string
   channel: string
-  /** Anything but `confirmed` brings no e-mails. */
+  /** The user gets e-mails only if this is `confirmed`. */
   status: 'confirmed' | 'unsubscribed' | 'suppressed'
 }
 

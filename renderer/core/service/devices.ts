@@ -11,22 +11,22 @@ export type ServerGroupHost = 'primary' | 'secondary'
 export type DeviceSource = 'vantri-new' | 'vantri-refurbished' | 'customer'
 export type WifiSecurity = 'NONE' | 'WEP' | 'WPA' | 'WPA3'
 
-/** What one key of a phone, or of the module beside it, does. */
+/** The function of a key of a phone, or of its expansion module ("sidecar"). */
 export interface DeviceButton {
   type: 'LineButton' | 'SidecarButton'
-  /** From 1, among the keys of its type. */
+  /** Position among the keys of the same type, from 1. */
   display_count: number
-  /** `line`, `rollover`, `speed_dial`, `dtmf`, `presence`, `parking_slot` or `voicemail`; newer ones may come. */
+  /** `line`, `rollover`, `speed_dial`, `dtmf`, `presence`, `parking_slot`, `voicemail` or a newer value. */
   button_function: string
   button_value?: string | null
   button_label?: string | null
-  /** What the key belongs to or watches. */
+  /** The extension that the key belongs to or monitors. */
   extension?: number | { id: number } | null
   speed_dial_value?: string | null
   slot_number?: number | null
 }
 
-/** What somebody decides about a desk phone. */
+/** The settings of a desk phone that administrators can change. */
 interface DeviceSettings {
   device_model: number
   device_mac_address: string
@@ -36,7 +36,7 @@ interface DeviceSettings {
   source: DeviceSource | null
   /** `2027-03-31` */
   warranty_expires_at: string | null
-  /** One of the names that phones know, no IANA id. */
+  /** One of the time zone names of the phones, not an IANA id. */
   time_zone: string
   dst_enable: boolean
   transport: Transport
@@ -46,9 +46,9 @@ interface DeviceSettings {
   allow_provision_retrieval: boolean
   has_new_config: boolean
   sidecar_enabled: boolean
-  /** STUN, else the usual way through a router. */
+  /** True for STUN, false for the default NAT method. */
   nat_method: boolean
-  /** Pages of keys in use; 0 where the model has none. */
+  /** Number of key pages in use, 0 if the model has none. */
   pages: number
   wifi_enabled: boolean
   acoustic_shield_enabled: boolean
@@ -60,7 +60,7 @@ export interface Device extends DeviceSettings {
   id: number
   device_model_name?: string
   assigned_user: { id: number; full_name: string } | null
-  /** The line of its first key. */
+  /** The line of the first key. */
   primary_extension: { id: number; number: string } | null
   line_button_count: number
   wifi_network_ssid?: string | null
@@ -81,12 +81,12 @@ export interface DeviceBody extends Partial<DeviceSettings> {
   buttons?: DeviceButton[]
 }
 
-/** What changes of one phone among many. */
+/** The changes to one phone in a mass edit. */
 export interface DeviceChange extends Partial<DeviceSettings> {
   id: number
 }
 
-/** An entry of the catalogue. Some makers tell less of a model, or under other names. */
+/** A phone model. Which fields are present, and under which name, depends on the manufacturer. */
 export interface DeviceModelEntry {
   id: number
   name: string
@@ -108,7 +108,7 @@ export interface DeviceModelEntry {
   supports_nat?: boolean | null
 }
 
-/** A directory that phones show. */
+/** A phone book that phones display. */
 export interface Directory {
   id: number
   name: string
@@ -125,7 +125,7 @@ export interface DeviceFilter {
   provisioning?: 'enabled' | 'disabled' | 'changes_pending' | undefined
 }
 
-/** Whether an address may be used; which of the fields come depends on the service's age. */
+/** Reports whether a MAC address can be used. Which fields are present depends on the release of the service. */
 interface MacCheck {
   valid?: boolean
   error?: boolean | string
@@ -177,7 +177,7 @@ export function createDevices(transport: ApiTransport) {
         device_id: deviceId,
       }),
 
-    // What the device forms offer to choose from.
+    // Options of the device forms.
     getModels: list('GET /app/v1/device-models/'),
     getDirectories: list('GET /app/v1/pbxes/{pbxId}/directories/'),
     getSystemDefaults: call('GET /app/v1/pbx/{pbxId}/system-settings/'),

@@ -1,6 +1,6 @@
-// What the service keeps of each kind of extension, and what its forms send.
+// The fields of each type of extension, in responses and requests.
 
-/** The service's names for them. System extensions have one of their own; no list shows those. */
+/** The values of `type` in the API. System extensions have another type and are never listed. */
 export const ExtensionType = {
   Line: 'ExtensionLine',
   RingGroup: 'ExtensionRingGroup',
@@ -13,7 +13,7 @@ export const ExtensionType = {
 export type ExtensionType = (typeof ExtensionType)[keyof typeof ExtensionType]
 
 type Flag = 0 | 1
-/** Some services write a switch as a number, others as a boolean: read it by `Boolean`, write it by `toFlag`. */
+/** The service may send flags as numbers or booleans. Read them with `Boolean`, write them with `toFlag`. */
 export type ReadFlag = Flag | boolean
 
 /** @public */
@@ -21,21 +21,21 @@ export function toFlag(isOn: boolean): Flag {
   return isOn ? 1 : 0
 }
 
-/** Where a voicemail box tells of a new message. */
+/** Settings of a voicemail box. */
 interface VoicemailBoxFields {
   voicemail_time_zone: string | null
   voicemail_password: string | null
   send_email_notifications: boolean
-  /** Several are separated by commas. */
+  /** One or more addresses, separated by commas. */
   message_email_address: string | null
   attach_voicemail_message: boolean
   delete_message_after_send: boolean
   use_system_greetings: boolean
-  /** The sound clip that callers hear in place of the system's greeting. */
+  /** The sound clip that callers hear instead of the system greeting. */
   outgoing_message_unavailable_id: number | null
 }
 
-/** What only staff of the service decide. */
+/** Settings that only staff of the service can change. */
 interface InternalLineFields {
   t38_device: Flag
   preferred_codec: string | null
@@ -45,16 +45,16 @@ interface InternalLineFields {
 interface LineFields extends VoicemailBoxFields, InternalLineFields {
   name: string
   number: string
-  /** Only forwards calls, to `forwarding_number`. */
+  /** 1 if the line only forwards calls to `forwarding_number`. */
   outbound_extension: Flag
   forwarding_number: string | null
   outbound_local_area_code: string | null
   outbound_external_callerid: string | null
-  /** Off, on, or ringing together with the line. */
+  /** 0: off. 1: on. 2: all phones ring together. */
   findme_mode: '0' | '1' | '2'
   findme_delay: number
   findme_cellphone: string | null
-  /** No, yes, or as the PBX does. */
+  /** 0: no. 1: yes. 2: as set for the PBX. */
   call_recording: 0 | 1 | 2
 }
 
@@ -70,7 +70,7 @@ export interface NewLine {
   name: string
   number: string
   assigned_voip_profile_id?: number
-  /** In place of the profile. */
+  /** Used instead of `assigned_voip_profile_id`. */
   assigned_user?: number
   location_id?: number | null
   outbound_external_callerid?: string | null
@@ -81,7 +81,7 @@ interface LineRecord extends Omit<LineFields, 'call_recording'> {
   call_recording: 0 | 1 | 2 | boolean | null
   use_local_presence: number
   dial_now: string | { cellular?: string | null; dial_now?: string | null } | null
-  /** For staff of the service. */
+  /** Only sent to staff of the service. */
   sip_secret?: string
 }
 
@@ -93,7 +93,7 @@ interface CommonFields {
 
 export interface RingGroupChanges extends CommonFields {
   ring_strategy: 'Ring All' | 'Paging Group'
-  /** A playlist; without one callers hear it ringing. */
+  /** The id of a playlist. Without one, callers hear a ringing tone. */
   custom_ringback_audio_id: number | null
   /** The ids of lines. */
   ring_group_members: number[]
@@ -121,7 +121,7 @@ export const QUEUE_STRATEGIES = [
 
 export interface CallQueueChanges extends CommonFields {
   ring_strategy: (typeof QUEUE_STRATEGIES)[number]
-  /** A sound clip. */
+  /** The id of a sound clip. */
   pre_call_announcement: number | null
   max_no_answer: number | null
   busy_delay_time: number | null
@@ -130,7 +130,7 @@ export interface CallQueueChanges extends CommonFields {
   no_answer_delay_time: number | null
   max_ring_duration: number | null
   queue_max_callers: number | null
-  /** Hold music. */
+  /** The id of the hold music. */
   playlist_id: number | null
   max_wait_time: number | null
   /** The ids of extensions. */
@@ -138,7 +138,7 @@ export interface CallQueueChanges extends CommonFields {
   queue_escape_destination: number | null
   periodic_announcements_enable: Flag
   position_announcement_frequency: number | null
-  /** A sound clip; without one callers hear their place in the queue. */
+  /** The id of a sound clip. Without one, callers hear their position in the queue. */
   periodic_announcement_message: number | null
   /** The ids of lines. */
   call_queue_members: number[]
@@ -157,15 +157,15 @@ interface CallQueueRecord extends CallQueueChanges {
 export interface ConferenceRoomChanges extends CommonFields {
   type: typeof ExtensionType.ConferenceRoom
   moderator_required: Flag
-  /** Four digits; not sent while empty. */
+  /** Four digits. Not sent if empty. */
   moderator_pin?: string
   conference_pin?: string
   conference_pin_required: Flag
   participants_join_muted: Flag
   announce_new_participants: Flag
-  /** A sound clip. */
+  /** The id of a sound clip. */
   pre_call_announcement: number | null
-  /** Hold music. */
+  /** The id of the hold music. */
   playlist: number | null
 }
 
@@ -176,14 +176,14 @@ export interface NewConferenceRoom extends Partial<Omit<ConferenceRoomChanges, '
 }
 
 export interface VirtualFaxChanges extends CommonFields {
-  /** Several addresses are separated by commas. */
+  /** One or more addresses, separated by commas. */
   receiving_email_destination: string | null
-  /** Faxes are read on a page behind a password. */
+  /** 1 if faxes are read on a page that requires a password. */
   allow_message_review: Flag
   secure_fax_download_count: number
   secure_fax_failed_login_retries: number
   secure_fax_link_expiry_minutes: number
-  /** A new one. */
+  /** Only sent to change the password. */
   secure_fax_password?: string
 }
 
@@ -220,7 +220,7 @@ interface SharedVoicemailRecord extends VoicemailBoxFields {
   user_group_ids: number[]
 }
 
-/** What a form shows beside the fields of every extension; the `type` tells which form. */
+/** The fields that depend on the `type` of an extension. */
 export type ExtensionRecord =
   | LineRecord
   | RingGroupRecord
@@ -230,10 +230,10 @@ export type ExtensionRecord =
   | SharedVoicemailRecord
   | { type: typeof ExtensionType.Switchboard }
 
-/** What a whole selection of lines is given at once; what is missing stays as it is. */
+/** Changes to all selected lines. Missing fields stay unchanged. */
 export interface LineMassEdit {
   outbound_external_callerid?: string | null
-  /** A group, or 0 for none. */
+  /** The id of a group, or 0 for none. */
   use_local_presence?: number
   preferred_codec?: string | null
   location_id?: number

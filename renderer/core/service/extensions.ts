@@ -37,50 +37,50 @@ export interface Extension extends ExtensionRights {
   uuid: string
   number: string
   name: string
-  /** One of `ExtensionType`, or that of the system's own extensions. */
+  /** An `ExtensionType`, or the type of system extensions. */
   type: string
   voicemail_enabled?: ReadFlag
-  /** Of a voicemail box that the user may hear. */
+  /** Only present if the user may listen to the voicemail box. */
   voicemail_status?: { unread_count?: number | null } | null
-  /** Out of service where either of them says no. */
+  /** The extension is inactive if either `active` or `is_active` is off. */
   active?: ReadFlag
   is_active?: ReadFlag
   created_at?: string
   updated_at?: string
   pbx?: NamedRecord & { uuid: string }
   omit_from_directory?: ReadFlag
-  /** Rights that nobody has set count as given: the service decides. */
+  /** Missing permissions count as granted: the service checks each request anyway. */
   permissions?: ExtensionRights
-  // Of lines:
+  // Only lines have the following fields.
   assigned_user?: NamedRecord | null
   assigned_profile?: NamedRecord | null
   location?: NamedRecord | null
 }
 
-/** With all that its form shows. */
+/** An extension with all fields of its form. */
 export type ExtensionDetails = Extension & ExtensionRecord
-/** The same, once its type has been looked at. @public */
+/** The details of an extension of a certain type. @public */
 export type DetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { type: Type }>
 
-/** A line with what a hotel needs to know of it. */
+/** A line with its hospitality fields. */
 export interface ExtensionLine {
   id: number
   extension_uuid?: string | null
   number: string
   name: string
-  /** Whether it is a room. */
+  /** Whether the line belongs to a hotel room. */
   hospitality: boolean
-  /** The code of its state, an underscore, and since when: `1_2027-03-01 09:05:00`. */
+  /** The `RoomStatus` and the time of its last change, such as `1_2027-03-01 09:05:00`. */
   hospitality_status?: string | null
   voicemail_time_zone?: string | null
 }
 
-/** The `type` that the service gives a `Line`, a `CallQueue` … */
+/** Returns the `type` in the API for a short name, such as `ExtensionLine` for `Line`. */
 export function toExtensionType<Type extends string>(type: Type): `Extension${Type}` {
   return `Extension${type}`
 }
 
-/** How a softphone registers as the extension `sip:<username>@<domain>`, at one of the servers. */
+/** Credentials for registering a softphone as `sip:<username>@<domain>` with one of the servers. */
 export interface SipConnectionInfo {
   domain: string
   display_name: string
@@ -99,7 +99,7 @@ export interface AdministratedQuery extends ListQuery {
   pbx_id: number
   type?: string | undefined
   status_filter?: 'active' | 'inactive' | undefined
-  /** Any of them. */
+  /** Matches extensions that are assigned to any of these users. */
   assigned_user_id?: readonly number[] | undefined
   location_id?: readonly number[] | undefined
 }
@@ -126,7 +126,7 @@ export interface ExtensionRoutes {
     answer: ExtensionDetails
   }
   'DELETE /app/v1/extensions/{id}/': unknown
-  /** Makes rooms of lines, or no longer. */
+  /** Marks lines as hotel rooms, or removes the mark. */
   'PATCH /app/v1/extensions/bulk-hospitality/': {
     body: { extension_ids: number[]; hospitality: boolean }
     answer: { updated_count: number; failed_count: number }
@@ -157,12 +157,12 @@ export interface ExtensionRoutes {
     body: { pbx_id: number; extension_ids: number[] } & LineMassEdit
     answer: { updated?: number }
   }
-  /** The phones, groups and queues that named it name the other one from now on. */
+  /** Deletes a line. Phones, groups and queues that used it will use the other line. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/': {
     body: { reassign_to_extension_id: number }
   }
   'PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/': { body: EmptyBody }
-  /** Reboots the phones whose first line it is. */
+  /** Also reboots the phones that have this line as their first one. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': { body: { active: boolean } }
   'GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/': {
     answer: Extension[] | { results: Extension[] }
@@ -192,10 +192,10 @@ export interface ExtensionRoutes {
 export function createExtensions(transport: ApiTransport) {
   const { call, list, send } = createOperations<ExtensionRoutes>(transport)
   return {
-    /** Everybody's, as administrators see them. It repeats a key for each value that may be meant. */
+    /** Lists the extensions of all users, for administrators. */
     getExtensions: list('GET /app/v1/extensions/', { repeatsKeys: true }),
     getExtension: call('GET /app/v1/extensions/{id}/'),
-    /** The lines of the signed-in user alone; `getAllExtensions` finds everybody's. */
+    /** Lists only the extensions of the signed-in user. `getAllExtensions` lists those of all users. */
     listLegacy: list('GET /extensions/'),
     getExtensionInfo: call('GET /extensions/{id}/'),
     getAllExtensions: list('GET /extensions/select/'),

@@ -9,20 +9,20 @@ export interface FaxRecord {
   id: number
   direction: FaxDirection
   status: FaxStatus
-  /** Missing where the sender has withheld it. */
+  /** Null if the sender withheld the number. */
   from_phone_number: { phone_number: string } | null
   to_phone_number: { phone_number: string } | null
-  /** The virtual fax machine that holds it. */
+  /** The virtual fax machine that contains the fax. */
   extension: { id: number; name: string } | null
   read_at: string | null
-  /** When it was received, or handed in. */
+  /** The time at which the fax was received, or submitted for sending. */
   created_at: string
-  /** When it went out. */
+  /** The time at which the fax was sent. */
   sent_at: string | null
-  /** A PDF. The address is signed, and over after a while; missing until the document is ready. */
+  /** A signed URL of the PDF that expires. Null until the document is ready. */
   file_url: string | null
   file_name: string
-  /** The first page as a small picture. */
+  /** A small image of the first page. */
   thumbnail_url: string | null
 }
 
@@ -60,7 +60,7 @@ export interface FaxRoutes {
   'PUT /faxes/{id}/mark-as-unread/': { answer: ReadAnswer }
 }
 
-/** The service reads all pages before it answers. */
+/** Longer than for other uploads, because the service processes all pages before it responds. */
 const LONGEST_STANDSTILL_MS = 60_000
 
 export function createFaxes(transport: ApiTransport) {

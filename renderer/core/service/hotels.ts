@@ -1,5 +1,5 @@
-// The rooms of a hotel and the calls that wake its guests, as the gateway keeps them, and what the main service knows
-// of the rooms besides. Most of it goes by the uuid of the room's line.
+// Hotel rooms and wake-up calls on the gateway; calls and voicemails of the rooms on the main service. Most gateway
+// requests identify a room by the uuid of its line.
 import type { ApiTransport } from '../http/transport'
 import { type CallRecord, type CallsQuery, completeCall } from './calls'
 import type { Page } from './paging'
@@ -9,17 +9,17 @@ export const RoomStatus = { Dirty: 0, Clean: 1, Occupied: 2, Inspected: 3 } as c
 export type RoomStatus = (typeof RoomStatus)[keyof typeof RoomStatus]
 
 interface HotelSettings {
-  /** When all rooms turn dirty each day, as 05:00:00; nothing where somebody does it by hand. */
+  /** The time at which all rooms become dirty each day, such as `05:00:00`. Null if staff reset them manually. */
   reset_schedule: string | null
 }
 
-/** Most of them have to be joined with their lines; some arrive complete. */
+/** A room. If number and name are missing, they come from the room's line. */
 export interface HotelRoom {
   uuid: string
   extension_uuid?: string | null
-  /** A `RoomStatus`; later services may know others. */
+  /** A `RoomStatus`. Newer releases of the service may add values. */
   status?: number
-  /** The same, where it is given. */
+  /** Takes precedence over `status` if present. */
   status_code?: number
   wakeup_calls_count?: number
   id?: number
@@ -32,7 +32,7 @@ export interface HotelRoom {
 export interface WakeupCall {
   uuid: string
   extension_uuid?: string | null
-  /** When the phone rings: ISO 8601. */
+  /** The time at which the phone rings, in ISO 8601. */
   wuc_timestamp?: string | null
   wakeup_timestamp?: { iso_8601_utc?: string; timestamp?: string; iso_8601_local?: string } | null
   activation_timestamp?: { iso_8601_utc?: string; timestamp?: string } | null
@@ -43,7 +43,7 @@ export interface WakeupCall {
   attempted_at?: string | null
   deleted_at?: string | null
   created_at?: string | null
-  /** 1 for one that was set from a phone, 2 for one from these pages. */
+  /** 1: created on a phone. 2: created in this app. */
   origination?: number | null
   attempt_count?: number | null
   room_number?: string | null
@@ -72,7 +72,7 @@ export interface RoomVoicemail {
 
 export interface EmergencyCall {
   id: number | string
-  /** The room that has called for help. */
+  /** The number of the room that made the emergency call. */
   src_ext: string
   call_time: string
   /** In seconds. */
@@ -87,7 +87,7 @@ interface HotelListQuery {
 
 interface WakeupCallsQuery extends HotelListQuery {
   extension_uuid?: string | undefined
-  /** Also those that were cancelled, and those that are long over. */
+  /** Includes cancelled and past wake-up calls. */
   include_deleted?: boolean | undefined
 }
 
@@ -98,25 +98,25 @@ interface RoomVoicemailsQuery extends HotelListQuery {
   unread?: boolean | undefined
 }
 
-/** On the gateway. */
+/** Requests to the gateway. */
 interface HotelGatewayRoutes {
   'GET /hotels/v1/pbxes/{pbx_uuid}': { answer: HotelSettings }
   'PATCH /hotels/v1/pbxes/{pbx_uuid}': { body: HotelSettings; answer: HotelSettings }
   'GET /hotels/v1/pbxes/{pbx_uuid}/rooms': { query: HotelListQuery; answer: Page<HotelRoom> }
-  /** Every room of the hotel at once. */
+  /** Changes all rooms of the hotel. */
   'PATCH /hotels/v1/pbxes/{pbx_uuid}/rooms': {
     body: { status: RoomStatus }
     answer: { updated?: number } | null
   }
-  /** Answers with what has changed of the room. */
+  /** The response contains only the changed fields. */
   'PATCH /hotels/v1/rooms/{extension_uuid}': { body: { status: RoomStatus }; answer: Partial<HotelRoom> }
   'GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': { query: WakeupCallsQuery; answer: Page<WakeupCall> }
   'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
     body: NewWakeupCall | readonly NewWakeupCall[]
-    /** One call, or how many of a list have been made. */
+    /** The created call. For a list, the number of created calls. */
     answer: (Partial<WakeupCall> & { created?: number; wakeup_calls?: WakeupCall[] }) | null
   }
-  /** Every one of a room. */
+  /** Deletes all wake-up calls of a room. */
   'DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
     query: { extension_uuid: string }
     answer: { deleted?: number } | null
@@ -124,10 +124,10 @@ interface HotelGatewayRoutes {
   'DELETE /hotels/v1/wakeup-calls/{uuid}': unknown
 }
 
-/** On the main service. */
+/** Requests to the main service. */
 interface HotelAppRoutes {
   'GET /app/v1/calls/': { query: CallsQuery; answer: Page<CallRecord> }
-  /** Of the last seven days. */
+  /** Emergency calls of the last seven days. */
   'GET /app/v1/call-history/emergency/': {
     query: { pbx_id: number }
     answer: EmergencyCall[] | { results?: EmergencyCall[] }
@@ -141,7 +141,7 @@ interface HotelAppRoutes {
 
 export interface HotelRoutes extends HotelGatewayRoutes, HotelAppRoutes {}
 
-/** Over the gateway's own transport. */
+/** `transport` must be that of the gateway. */
 export function createHotelGateway(transport: ApiTransport) {
   const { call, find, list, send } = createOperations<HotelGatewayRoutes>(transport)
   return {

@@ -4,10 +4,10 @@ import { createOperations, type Id } from './route'
 /** A connection that syncs data between a PBX and the software of a practice. */
 export interface IntegrationAgent {
   agentId: string
-  /** The kind of software. */
+  /** The practice software. */
   partner: string
   config?: AgentConfig | null
-  /** False while it is paused. */
+  /** False while the connection is paused. */
   active?: boolean | null
   createdAt?: string | null
   updatedAt?: string | null

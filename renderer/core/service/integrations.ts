@@ -2,33 +2,33 @@ import type { ApiTransport } from '../http/transport'
 import type { Page } from './paging'
 import { createOperations } from './route'
 
-/** An extension whose calls open a record on somebody's computer. */
+/** An extension whose calls open a record on a user's computer. */
 export interface WorkstationExtension {
   id: number
-  /** By which it is changed. */
+  /** Identifies the extension in change requests. */
   ext_id: number
   ext_name: string
   ext_number: string
-  /** The computer: an IPv4 address, and a port after a colon. */
+  /** The address of the computer, as `<IPv4 address>:<port>`. */
   remote_user?: string | null | undefined
   active: boolean
 }
 
-/** What a PBX can be connected to; each kind once, whether it is set up or not. */
+/** A product that a PBX can be connected to. The list contains each one, whether it is set up or not. */
 export interface Integration {
-  /** That of its kind: the same on every PBX. */
+  /** The id of the product, which is the same on every PBX. */
   id: number
-  /** Its words are joined by underscores or hyphens. */
+  /** Words are separated by underscores or hyphens. */
   name: string
   img_url?: string | null
-  /** Both are HTML. */
+  /** HTML, like the description. */
   offer?: string | null
   description?: string | null
   status?: string | null
   activation?: { is_active: boolean } | null
   documentation_url?: string | null
   is_configured?: boolean
-  /** The PBX's own record; null as long as it has none. */
+  /** The id of the PBX's settings for this integration, or null before they are created. */
   pbx_integration_id?: number | null
   auth2?: string | null
   remote_id?: string | null
@@ -51,7 +51,7 @@ export interface WorkstationChanges {
   remote_user?: string | null | undefined
 }
 
-/** Secrets, with which partners ask the service in the name of the PBX. */
+/** Secrets that let partners send requests to the service on behalf of the PBX. */
 export interface IntegrationKeys {
   key: string
   token: string

@@ -1,4 +1,4 @@
-// What a list is narrowed to, as its filters keep it.
+// Values of list filters.
 
 /** @public */
 export const BooleanFilter = { ALL: 'unknown', TRUE: 'true', FALSE: 'false' } as const

@@ -2,16 +2,16 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
-/** An inbox for texts that several users share, with numbers of its own. */
+/** A shared inbox for texts with its own phone numbers, as its members see it. */
 export interface UserMessageGroup {
   id: number
   name: string
   phone_numbers: { number: string; number_for_display: string; is_primary_sms: boolean }[]
-  /** The threads that this user has yet to read. */
+  /** Number of threads that the signed-in user has not read. */
   unread_indicator_count: number
 }
 
-/** The same inbox, as its administrators see it. */
+/** A shared inbox for texts, as administrators see it. */
 export interface MessageGroup {
   id: number
   name: string
@@ -25,13 +25,13 @@ export interface MessageGroupNumber {
   number: string
   number_for_display: string
   name: string | null
-  /** The one that its texts come from, unless somebody chooses another. */
+  /** Whether texts of the group are sent from this number by default. */
   is_primary_sms: boolean
-  /** Under which its texts are registered; the service may not tell it. */
+  /** The campaign that the texts of this number are registered under. The service may omit it. */
   campaign_id?: string | null
 }
 
-/** A line whose user reads and answers the texts of a group. */
+/** A line whose user can read and send the texts of a group. */
 export interface MessageGroupMember {
   id: number
   extension_id: number
@@ -42,27 +42,27 @@ export interface MessageGroupMember {
 
 export interface MessageGroupChange {
   name: string
-  /** Without one the group keeps its own. */
+  /** If undefined, the primary number stays unchanged. */
   primary_phone_number_id: number | undefined
   secondary_phone_number_ids: number[]
 }
 
-/** What one of the groups and somebody outside write to each other. */
+/** A conversation between a message group and an external phone number. */
 export interface MessageThread {
   id: number
   message_group_id: number
   external_phone_number: string
-  /** The number, or nothing, until somebody names it. */
+  /** The phone number or null until a user names the thread. */
   name: string | null
-  /** For this user. */
+  /** Number of messages that the signed-in user has not read. */
   unread_message_count: number
-  /** None in a thread that was begun and never written in. */
+  /** Null if the thread has no messages yet. */
   latest_message: Message | null
   created_at: string
   updated_at: string
 }
 
-/** A thread as its creation answers it. */
+/** The response to the creation of a thread. */
 interface CreatedThread {
   id: number
   group_id: number
@@ -74,37 +74,37 @@ interface CreatedThread {
 
 export interface MessageFile {
   name: string
-  /** Unknown for some files of outside senders. */
+  /** Null for some files from external senders. */
   mime_type: string | null
-  /** Signed for a while, and anew with each answer. */
+  /** A signed URL that expires. Each response contains a new one. */
   url: string
 }
 
 export interface Message {
-  /** Later messages have higher ones. */
+  /** Later messages have higher ids. */
   id: number
-  /** Pictures may come without words. */
+  /** May be null if the message has files. */
   body: string | null
   files?: MessageFile[] | null
   direction: 'inbound' | 'outbound'
-  /** The colleague who wrote it. */
+  /** The user who sent the message. */
   sender_user_id?: number | null
   created_at: string
 }
 
-/** A text that people use again and again. */
+/** A reusable text. */
 export interface Snippet {
   id: number
   /** Begins with "#". */
   name: string
   body: string
-  /** `user` for one that only its owner has. */
+  /** `user` for a personal snippet. */
   scope: string
-  /** That of a snippet which everybody there has. */
+  /** The PBX whose users share the snippet. */
   pbx?: { id: number } | null
 }
 
-/** As a change answers it: its PBX by the id alone. */
+/** A snippet as returned after a change, with the id of its PBX instead of an object. */
 export interface SavedSnippet extends Omit<Snippet, 'pbx'> {
   pbx_id: number | null
 }
@@ -141,7 +141,7 @@ interface SnippetQuery extends ListQuery {
 
 export interface MessagingRoutes {
   'GET /message-groups/': { query: { pbx_id?: number | undefined }; answer: Page<UserMessageGroup> }
-  /** All those of a PBX, whoever belongs to them. */
+  /** Lists all groups of a PBX, including those that the user is not a member of. */
   'GET /app/v1/message-groups/': {
     query: ListQuery & { pbx_id?: number | undefined }
     answer: Page<MessageGroup>
@@ -169,7 +169,7 @@ export interface MessagingRoutes {
   }
   'POST /message-threads/': {
     body: { group_id: number; external_phone_number: string; name: string | undefined }
-    /** The one that the group already has with this number, if there is one. */
+    /** If the group already has a thread with this number, the response contains that thread. */
     answer: CreatedThread
   }
   'GET /message-threads/{id}/': { answer: MessageThread }
@@ -184,7 +184,7 @@ export interface MessagingRoutes {
   'DELETE /message-snippets/{id}/': unknown
 }
 
-/** A group without numbers may lack the list. */
+/** Adds the list of phone numbers, which may be missing if a group has none. */
 function completeGroup<Group extends MessageGroup | UserMessageGroup>(group: Group): Group {
   return { ...group, phone_numbers: group.phone_numbers ?? [] }
 }
@@ -257,7 +257,7 @@ export function createMessaging(transport: ApiTransport) {
       return send('POST /messages/')(form)
     },
 
-    /** Those of a PBX; without one, those that only this user has. */
+    /** Lists the snippets of a PBX, or the user's personal ones if `pbxId` is null. */
     getSnippets: ({ pbxId, offset }: { pbxId: number | null; offset: number }, options?: RequestOptions) =>
       list('GET /message-snippets/')(
         { ordering: '-id', ...(pbxId === null ? { scope: 'user' } : { pbx_id: pbxId }), offset },

@@ -3,14 +3,14 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import { whileBytesMove } from '../http/while-bytes-move'
 import { createOperations, type Id } from './route'
 
-/** A file of the PBX's library. */
+/** An audio file in the library of a PBX. */
 export interface AudioTrack {
   id: number
-  /** Without it nobody can hear or delete the track. */
+  /** A track without a uuid can't be played or deleted. */
   uuid?: string | null
   name: string
   mp3_file_name: string
-  /** Signed for a while: read the track anew for each playback. */
+  /** A signed URL that expires. Fetch the track again before each playback. */
   file_url?: string | null
 }
 
@@ -18,16 +18,16 @@ export interface Playlist {
   id: number
   uuid?: string
   name: string
-  /** Tracks of the library, or what somebody sends at `url`. */
+  /** `list`: tracks of the library. `stream`: an audio stream at `url`. */
   type: 'list' | 'stream'
-  /** Of a stream; it may lack its scheme. */
+  /** The address of a stream, possibly without `https://`. */
   url?: string | null
-  /** Above 0 it belongs to the service: every PBX may play it, and none may change it. */
+  /** Above 0 for playlists of the service, which all PBXs can use but not change. */
   system?: number
   active?: boolean
   is_default: boolean
   track_count?: number | null
-  /** In their order; a list of playlists comes without. */
+  /** The tracks in playing order. Missing in lists of playlists. */
   audio_tracks?: AudioTrack[]
   created_at?: string
   updated_at?: string

@@ -1,6 +1,6 @@
 import type { ApiResponse } from '../http/api-response'
 
-/** How the service answers with a list. `next` and `previous` are addresses with an `offset`. */
+/** A page of a list. `next` and `previous` are URLs with an `offset`. */
 export interface Page<Entry> {
   count: number
   next: string | null
@@ -8,7 +8,7 @@ export interface Page<Entry> {
   results: Entry[]
 }
 
-/** What every list may be asked for. */
+/** Query parameters that all lists support. */
 export interface ListQuery {
   limit?: number | undefined
   offset?: number | undefined
@@ -17,13 +17,13 @@ export interface ListQuery {
 }
 
 export interface ListOptions<Entry> {
-  /** The service's own name for the list, where that isn't `results`. */
+  /** The field that contains the list. Defaults to `results`. */
   name?: string
-  /** Fills in the fields that an entry may lack. Returns nothing for an entry that is useless without them. */
+  /** Adds missing fields to an entry. Returns undefined to remove an entry that is useless without them. */
   complete?: (entry: Entry) => Entry | undefined
 }
 
-/** Turns each form in which the service may send a list into a page. */
+/** Converts each form in which the service may send a list to a page. */
 export function readPage<Entry>(
   response: ApiResponse<unknown>,
   { name = 'results', complete = entry => entry }: ListOptions<Entry> = {},
@@ -37,7 +37,7 @@ export function readPage<Entry>(
   const entries: Entry[] = Array.isArray(list) ? list.filter(Boolean) : []
   const end = offset + entries.length
   const count = typeof body.count === 'number' ? body.count : end
-  // Without `next`, the count tells whether more entries follow.
+  // If `next` is missing, the count shows whether more entries follow.
   const counted = entries.length > 0 && end < count ? `?offset=${end}` : null
   const { next = counted, previous } = body
   return {
@@ -53,12 +53,12 @@ export function readPage<Entry>(
 
 const toAddress = (value: unknown) => (typeof value === 'string' ? value : null)
 
-/** Nothing on the last page. */
+/** Returns undefined for the last page. */
 export function nextPageOffset(page: Pick<Page<unknown>, 'next'>): number | undefined {
   return readOffset(page.next)
 }
 
-/** Nothing on the first page. */
+/** Returns undefined for the first page. */
 export function previousPageOffset(page: Pick<Page<unknown>, 'previous'>): number | undefined {
   return readOffset(page.previous)
 }
@@ -70,8 +70,8 @@ function readOffset(address: string | null): number | undefined {
 }
 
 /**
- * Returns the entries of successive pages, each once and as the later page has it: entries that are added between two
- * requests push others onto the next page.
+ * Joins the entries of successive pages. A record that is added between two requests can shift an entry to the next
+ * page, so that both pages contain it. Such an entry is returned once, from the later page.
  */
 export function joinPages<Entry extends { id: number | string }>(
   pages: readonly Pick<Page<Entry>, 'results'>[],
@@ -83,7 +83,7 @@ export function joinPages<Entry extends { id: number | string }>(
   return [...entries.values()]
 }
 
-/** All entries of a list, each once, however many answers that takes. */
+/** Fetches all pages of a list and returns each entry once. */
 export async function collectPages<Entry extends { id: number | string }>(
   fetchPage: (offset: number) => Promise<Pick<Page<Entry>, 'next' | 'results'>>,
 ): Promise<Entry[]> {
@@ -92,7 +92,7 @@ export async function collectPages<Entry extends { id: number | string }>(
     const page = await fetchPage(offset)
     const known = entries.length
     entries = joinPages([{ results: entries }, page])
-    // A list that doesn't go on would be asked for ever.
+    // A page without new entries ends the loop, even if the service always sends a `next`.
     if (!page.next || entries.length === known) return entries
     offset += page.results.length
   }

@@ -1,4 +1,4 @@
-// The gateway's way to a new password. Whoever needs it cannot sign in, so no call carries a token.
+// Password resets on the gateway. The user is signed out, so the requests contain no access token.
 import type { ApiTransport } from '../http/transport'
 import { createOperations } from './route'
 

@@ -3,7 +3,7 @@ import { fillPath } from './path-template'
 
 type PathParameters = Record<string, string | number | undefined>
 
-/** The form in which the gateway's clients are written: transport, then path, then what the path names. */
+/** Creates a client for a path: `createPathTemplateClient(transport)('/pbxes/{id}')({ id }).get()`. */
 export const createPathTemplateClient =
   (transport: ApiTransport) => (template: string) => (parameters?: PathParameters) => {
     const path = parameters ? fillPath(template, name => parameters[name]) : template

@@ -1,4 +1,4 @@
-/** Puts values, encoded, into the braces of `/pbxes/{pbx_id}/lines/{id}/`. */
+/** Replaces the placeholders of a path such as `/pbxes/{pbx_id}/lines/{id}/` with encoded values. */
 export function fillPath(template: string, find: (name: string) => string | number | undefined): string {
   return template.replace(/\{(\w+)\}/g, (_, name: string) => {
     const value = find(name)

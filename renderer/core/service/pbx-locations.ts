@@ -2,7 +2,7 @@ import type { ApiTransport } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
 
-/** A number with the address that an emergency call from it is sent to. */
+/** A phone number with its emergency address, where help is sent after an emergency call. */
 export interface LocationPhoneNumber {
   id: number
   number: string
@@ -14,7 +14,7 @@ export interface LocationPhoneNumber {
   e911_postal_code: string | null
 }
 
-/** An office: the lines that stand there, and the number that their emergency calls show. */
+/** An office with its lines. Their emergency calls show `phone_number`. */
 export interface PbxLocation {
   id: number
   pbx_id: number
@@ -36,9 +36,9 @@ export interface PbxLocationRoutes {
   'GET /app/v1/locations/': { query: PbxLocationQuery; answer: Page<PbxLocation> }
   'POST /app/v1/locations/': { body: PbxLocationFields & { pbx_id: number }; answer: PbxLocation }
   'PATCH /app/v1/locations/{id}/': { body: Partial<PbxLocationFields>; answer: PbxLocation }
-  /** Its lines go to the new location; without one it is refused while there are any. */
+  /** Moves the lines to the new location. Without one, a location that has lines can't be deleted. */
   'DELETE /app/v1/locations/{id}/': { query: { new_location_id?: number | undefined } }
-  /** Those of no other location. */
+  /** Lists the phone numbers that no other location uses. */
   'GET /app/v1/locations/available-phone-numbers/': {
     query: { pbx_id: number; exclude_location_id?: number | undefined }
     answer: LocationPhoneNumber[]

@@ -1,4 +1,4 @@
-// How the service's staff set a PBX up: where it runs, which carriers it uses, and how much it may.
+// Settings of a PBX that only staff of the service can change: its servers, carriers and limits.
 import type { ApiTransport } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
@@ -6,7 +6,7 @@ import { createOperations } from './route'
 interface PbxSetupFields {
   name: string
   company_id: number | null
-  /** Shown to those who get texts. It need not be that of the company, which may have several offices. */
+  /** Shown to recipients of texts. May differ from the name of the company, which may have several offices. */
   company_name: string
   server_group_id: number | null
   provider_gateway_id: number | null
@@ -15,11 +15,11 @@ interface PbxSetupFields {
   active: boolean
   maximum_allowed_channels: number
   maximum_lines_in: number
-  /** Of each extension. */
+  /** The limit for each extension. */
   maximum_lines_out: number
   call_log_retention_period_in_months: number
   industry_type: string | null
-  /** The software of the practice. */
+  /** The practice software. */
   ehr_type: string | null
   preferred_codec: string | null
   international: boolean
@@ -32,7 +32,7 @@ export interface PbxSetup extends PbxSetupFields {
 
 export type PbxSetupChanges = Partial<PbxSetupFields>
 
-/** A way to a carrier. */
+/** A gateway to a carrier. */
 export interface ProviderGateway {
   id: number
   name: string | null
@@ -40,7 +40,7 @@ export interface ProviderGateway {
   inbound_outbound: 'outbound' | '911' | 'international' | (string & {})
   primary_outbound: boolean
   primary_international: boolean
-  /** The lower one is preferred. */
+  /** Gateways with lower values are preferred. */
   priority?: number | null
 }
 

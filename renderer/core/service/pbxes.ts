@@ -23,7 +23,7 @@ export interface Pbx extends PbxSummary {
   billing_info: { plan_name: string }
 }
 
-/** The switches that people turn with `*3` and `*30` to `*39`: "1" by day, "0" by night. */
+/** Day/night switches, which users can also toggle by dialing `*3` and `*30` to `*39`. "1" is day, "0" is night. */
 export type DayNightField = 'day_night' | `day_night_${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9}`
 export type DayNightSwitches = { [Field in DayNightField]: '0' | '1' }
 

@@ -10,7 +10,7 @@ export interface PhoneNumber {
   number_for_display: string
 }
 
-/** The address that an emergency call from the number is sent to. */
+/** The address where help is sent after an emergency call from the number. */
 export interface EmergencyAddress {
   address: string
   address_2: string
@@ -21,34 +21,34 @@ export interface EmergencyAddress {
 
 interface PhoneNumberFields {
   pbx: { name: string; active: boolean; server_group: { name: string; host: string } | null }
-  /** `standard`, `caller_id`, `sms_only`, `temporary`; older ones have others. */
+  /** `standard`, `caller_id`, `sms_only` or `temporary`. Older numbers may have other types. */
   type: string
-  /** Where it stands at the carrier. */
+  /** The status at the carrier. */
   status: { id: number; display: string }
   country_code: string
   toll_free: boolean
   voice_provider: string
   voice_provider_id: number
-  /** Its id at the carrier. */
+  /** The id of the number at the carrier. */
   voice_provider_remote_id: string
   sms_provider: string
   sms_provider_id: number
   sms_provider_remote_id: string
-  /** The name that calls from this number show. */
+  /** The caller name of calls from this number. */
   caller_identification: string
-  /** Where calls go that come in. */
+  /** The extension that incoming calls are sent to. */
   extension: { uuid: string; number: string }
-  /** The same in words, also of what is no extension. */
+  /** The destination of incoming calls as text, even if it isn't an extension. */
   call_endpoint: string
-  /** Sends the faxes of this number; without one the PBX's own does. */
+  /** Sends the faxes of this number. Defaults to the fax machine of the PBX. */
   fax_extension: { id: number; name: string }
-  /** Put before the caller's name, to tell which advertised number was dialled. */
+  /** Prepended to the caller's name, to show which number the caller dialed. */
   prepend_string: string
-  /** The pool of numbers that it belongs to; 0 for none. */
+  /** The id of the local presence group that the number belongs to, or 0. */
   local_presence: number
-  /** Nothing while it takes no texts. */
+  /** Null while texts are disabled. */
   sms_activated_at: string
-  /** `relay`: its texts go on to an integration. `group_name`: the texting group that it belongs to. */
+  /** `relay`: texts are forwarded to an integration. `group_name`: the message group of the number. */
   sms_information: { relay: boolean; group_name: string | null }
   integration_id: number
   campaign_id: string
@@ -60,16 +60,16 @@ interface PhoneNumberFields {
   telnyx_sms_diagnostics: string[]
   created_at: string
   updated_at: string
-  /** While it is deleted, and can be brought back. */
+  /** Set if the number is deleted. It can be restored. */
   deleted_at: string
 }
 
-/** The whole record, as the administration reads it. The service may leave out whatever is empty. */
+/** A phone number with all fields, for administrators. The service may omit empty fields. */
 export interface PhoneNumberRecord
   extends PhoneNumber,
     Partial<{ [Field in keyof PhoneNumberFields]: PhoneNumberFields[Field] | null }> {}
 
-/** A status, a carrier, a fax machine or an integration, to choose from. @public */
+/** An option of a select field: a status, a carrier, a fax machine or an integration. @public */
 export interface NumberChoice {
   id: number
   name?: string | null
@@ -85,7 +85,7 @@ export interface ExtensionChoice extends NumberChoice {
   active?: boolean | null
 }
 
-/** Some lists come whole, others as a page. */
+/** The service sends these lists as an array or as a page. */
 type Choices<Choice> = Choice[] | Page<Choice>
 
 interface EmergencyAddressChange {
@@ -131,15 +131,15 @@ interface PhoneNumberQuery extends ListQuery {
 
 /** @public */
 export interface PhoneNumberFilter {
-  /** In national digits. */
+  /** The number or a part of it, in national digits. */
   number?: string | undefined
-  /** Ids, as are those of the carriers. */
+  /** The id of a status. */
   status?: number | undefined
   type?: string | undefined
   voice_provider?: number | undefined
   sms_provider?: number | undefined
   toll_free?: boolean | undefined
-  /** Deleted ones too. */
+  /** Includes deleted numbers. */
   deleted?: true | undefined
 }
 
@@ -177,7 +177,7 @@ export function createPhoneNumbers(transport: ApiTransport) {
   return {
     list: list('GET /app/v1/phone-numbers/'),
     listLegacy: list('GET /phone-numbers/', { complete: entry => (entry.number ? entry : undefined) }),
-    /** Deleted numbers are found too. */
+    /** Also finds deleted numbers. */
     getPhoneNumber: (
       id: Id,
       { includeDiagnostics = false }: { includeDiagnostics?: boolean } = {},

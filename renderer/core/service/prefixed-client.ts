@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
 
-/** The same transport for paths below a prefix. */
+/** Wraps a transport so that it adds a prefix to all paths. */
 export function createPrefixedClient(transport: ApiTransport, prefix: string): ApiTransport {
   return {
     get: (path, params, options) => transport.get(prefix + path, params, options),

@@ -4,8 +4,8 @@ export interface QueryStyle {
 }
 
 /**
- * The query of an address, without its question mark. What is null, missing or an empty list is left out;
- * the items of a list are joined by commas, a date becomes its ISO text in UTC.
+ * Returns a query string without the leading question mark. Omits null, undefined and empty arrays, joins the items of
+ * an array with commas, and formats dates in ISO 8601 (UTC).
  */
 export function buildQueryString(values: object, { repeatsKeys = false }: QueryStyle = {}): string {
   return Object.entries(values)

@@ -7,20 +7,20 @@ interface QueueQuery {
   number: string
 }
 
-/** Somebody who waits in a queue, or has just done so. */
+/** A caller who is waiting in a queue, or has just left it. */
 export interface QueueCaller {
   uuid: string
   /** `Trying`, `Waiting`, `Answered`, `Abandoned` … */
   state?: string
-  /** The seconds in the queue. */
+  /** The time in the queue, in seconds. */
   score: number
   callerNumber?: string
-  /** What the caller's own line tells of itself. */
+  /** The caller ID that the caller's line sends. */
   cidNumber?: string
   cidName?: string
 }
 
-/** An agent as one of their queues knows them; times in seconds since 1970, 0 for never. */
+/** An agent of a queue. Points in time are in seconds since 1970, 0 means never. */
 export interface QueueAgent {
   /** `<uuid of the line>@<domain>` */
   agent: string
@@ -35,11 +35,11 @@ export interface QueueAgent {
   callsAnswered?: number
   noAnswerCount?: number
   lastOfferedCall?: number
-  /** Stands for everything that state and status say. */
+  /** Shown instead of `state` and `status`. */
   _customDisplayStatus?: string
 }
 
-/** What became of the callers of a queue. */
+/** Statistics about the callers of a queue. */
 export interface QueueSummary {
   total_calls?: number
   total_answered: number
@@ -57,7 +57,7 @@ interface QueueSummaryQuery {
   queue: string
 }
 
-/** An answer without a list has nobody for it. */
+/** A list that is missing in a response is empty. */
 export interface QueueRoutes {
   'GET /app/v1/extensions/{id}/call-queues/agent/': { answer: { status: string } }
   'PUT /app/v1/extensions/{id}/call-queues/log-in/': unknown
@@ -85,7 +85,7 @@ export function createQueues(transport: ApiTransport) {
   }
 }
 
-/** What the dashboard of the call queues reads. */
+/** Creates the requests of the call queue dashboard. */
 export function createQueueDashboard(transport: ApiTransport) {
   const { find, list } = createOperations<QueueRoutes & ExtensionRoutes>(transport)
   return {

@@ -1,4 +1,4 @@
-// What goes over the realtime connection: JSON texts in both directions.
+// The JSON messages of the realtime connection, in both directions.
 import type { CallContact } from '../../../bridge/calls'
 
 export const RealtimeEventType = {
@@ -6,7 +6,7 @@ export const RealtimeEventType = {
   ThreadCreated: 'ThreadCreated',
   ThreadUpdated: 'ThreadUpdated',
   GroupUpdated: 'GroupUpdated',
-  /** The service lives, and wants to know whether the page does. */
+  /** Sent by the service to check the connection. The page responds with `PONG`. */
   Ping: 'PING',
   CallRinging: 'LINE_EXTENSION_RINGING',
   CallAnswered: 'LINE_EXTENSION_ANSWERED',
@@ -34,7 +34,7 @@ export interface RealtimePayloads {
 
 export interface RealtimeMessage<Type extends RealtimeEventType = RealtimeEventType> {
   eventType: Type
-  /** Rises with every event of a PBX; a page that comes back names the last one that it has seen. */
+  /** Increases with each event of a PBX. A page that reconnects sends the id of the last event that it received. */
   eventId?: number
   /** ISO 8601 */
   eventTimestamp?: string
@@ -47,20 +47,20 @@ export interface RealtimeCommand {
   payload?: object
 }
 
-/** What the PBX tells of a call at one of its extensions. */
+/** An event of a call at an extension. */
 export interface LineExtensionEventPayload {
-  /** The softphone knows the call under the same uuid. */
+  /** The softphone uses the same uuid for the call. */
   call_uuid?: string
-  /** The extension that rings; empty when a queue offers the call. */
+  /** The ringing extension. Empty if a queue offers the call. */
   extension_number?: string | number
   extension_name?: string
   vantri_direction?: 'inbound' | 'outbound'
   cc_queue?: string
-  /** The agent to whom the queue offers the call: `<uuid of the extension>@<domain>`. */
+  /** The agent that the queue offers the call to, as `<uuid of the extension>@<domain>`. */
   cc_agent?: string
   caller_id_name?: string
   _vantri_phoneNumber?: string
-  /** The number of the office that was dialled. */
+  /** The phone number of the PBX that the caller dialed. */
   vantri_destination?: string
   _vantri_contacts?: CallContact[]
 }

@@ -15,7 +15,7 @@ interface SummaryQuery extends Period {
   group_by?: 'hour' | 'phone_number' | undefined
 }
 
-/** What was counted within one hour, or at one phone number; a count that is missing is 0. */
+/** The call counts of an hour or a phone number. A missing count is 0. */
 export interface AnswerRateSegment {
   dateRange: { start?: string | null; end?: string | null }
   phoneNumber?: string

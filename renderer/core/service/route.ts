@@ -1,5 +1,6 @@
-// A call of the service is told once, as an entry of a family's route table: `'GET /pbxes/{id}/'` with the
-// types of its query, body and answer. The caller's function and the local service's route both come from it.
+// Each request to the service is defined once, as an entry of a route table: `'GET /pbxes/{id}/'` with the types of its
+// query, body and response (`answer`). The functions that send requests and the routes of the local service both derive
+// their types from it.
 import type { ApiResponse } from '../http/api-response'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { type ListOptions, type ListQuery, type Page, readPage } from './paging'
@@ -17,7 +18,7 @@ type Query<Entry> = Entry extends { query: infer Asked }
   : never
 type Body<Entry> = Entry extends { body: infer Sent } ? [body: Sent] : never
 
-/** The entries of a list route, which is one whose `answer` is an array or has `results`. */
+/** The entry type of a list route. A route is a list route if its `answer` is an array or has `results`. */
 type Listed<Entry> = Entry extends { answer: infer Answered } ? ItemOf<Answered> : never
 type ItemOf<Answered> = Answered extends readonly (infer Item)[]
   ? Item
@@ -30,7 +31,7 @@ type ListRoute<Table> = {
 type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQuery]
 
 interface RecordOptions<Answered> {
-  /** Fills in the fields that the response may lack. */
+  /** Adds fields that may be missing in the response. */
   complete?: (answer: Answered) => Answered
 }
 
@@ -49,8 +50,8 @@ const METHODS: Record<string, keyof ApiTransport> = {
 const NOT_FOUND = 404
 
 /**
- * Makes a family's operations: they take the ids of the path in their order, then the query or the body. An id in which
- * `findFault` finds something wrong is not asked for: nothing can have it.
+ * Creates functions that send the requests of a route table. They take the ids of the path in order, then the query or
+ * body. If `findFault` returns a message for an id, no request is sent and the response is "404 Not Found".
  */
 export function createOperations<Table>(
   transport: ApiTransport,
@@ -89,7 +90,7 @@ export function createOperations<Table>(
   }
 
   return {
-    /** The path says everything. */
+    /** Creates a request without query and body. */
     call:
       <Name extends RecordRoute>(
         route: Name,
@@ -100,7 +101,7 @@ export function createOperations<Table>(
         return completeRecord(await request(route, ids, { options }), complete)
       },
 
-    /** A question with a query. */
+    /** Creates a request with a query. */
     find:
       <Name extends RecordRoute>(
         route: Name,
@@ -111,7 +112,7 @@ export function createOperations<Table>(
         return completeRecord(await request(route, ids, { query, style, options }), style.complete)
       },
 
-    /** Requests a list. The response is a page, whatever form the service sends. */
+    /** Creates a request for a list. The response is always a page, even if the service sends an array. */
     list:
       <Name extends ListRoute<Table>>(
         route: Name,
@@ -127,7 +128,7 @@ export function createOperations<Table>(
         )
       },
 
-    /** A change with a body. */
+    /** Creates a request with a body. */
     send:
       <Name extends Route>(route: Name): Operation<[...Ids<Name>, ...Body<Table[Name]>], Table[Name]> =>
       (...given) => {
@@ -137,7 +138,7 @@ export function createOperations<Table>(
   }
 }
 
-/** Like a list, a record that can be completed may come as null, but never as a text. */
+/** Adds missing fields to the response. Null counts as an empty record, text as an error. */
 function completeRecord<Answered>(
   response: ApiResponse<Answered>,
   complete: ((answer: Answered) => Answered) | undefined,

@@ -8,7 +8,7 @@ interface ScheduleQuery {
   offset?: number | undefined
 }
 
-/** As the older lists tell it, which count their schedules. */
+/** A schedule in responses of the older API, which uses numeric ids. */
 interface NumberedSchedule {
   id: number
   uuid: string
@@ -17,10 +17,10 @@ interface NumberedSchedule {
 
 export type ScheduleState = 'OPEN' | 'CLOSED' | 'HOLIDAY'
 
-/** When an office is open. */
+/** The opening hours of an office. */
 export interface ScheduleRecord {
   id: string
-  /** By which switchboards and the older requests know it. */
+  /** The id of the schedule in switchboards and in the older API. */
   legacy_id: number
   name: string
   description?: string | null
@@ -31,15 +31,15 @@ export interface ScheduleRecord {
   updated_at?: string | null
 }
 
-/** A rule of iCalendar. Its times are those of clocks in its zone: `20270301T090000`. */
+/** An iCalendar event. Times are local to its time zone, such as `20270301T090000`. */
 interface Recurrence {
   summary: string
   dtstart: string
   dtend?: string | null
-  /** As in `PT8H30M`. */
+  /** An ISO 8601 duration, such as `PT8H30M`. */
   duration?: string | null
   rrule?: string | null
-  /** Separated by commas, as are the exceptions. */
+  /** Dates separated by commas, like `exdate`. */
   rdate?: string | null
   exdate?: string | null
 }
@@ -51,7 +51,7 @@ export interface ScheduleEventRecord extends Recurrence {
   fbtype: string
   switchboard_routing: string
   ui_component?: string | null
-  /** The schedule's own, unless it was left behind when that changed. */
+  /** Differs from the time zone of the schedule if the event wasn't updated when that changed. */
   time_zone?: string | null
 }
 
@@ -77,7 +77,7 @@ export interface ScheduleAssetRoutes {
   'PUT /assets/v1/schedules/{id}': { body: ScheduleFields; answer: ScheduleRecord }
   'PATCH /assets/v1/schedules/{id}': { body: Partial<ScheduleFields>; answer: ScheduleRecord }
   'DELETE /assets/v1/schedules/{id}': unknown
-  /** The telephone service learns of a change. */
+  /** Makes the telephone service reload the schedule after a change. */
   'PUT /assets/v1/schedules/{legacyId}/invalidate-cache': unknown
   'GET /assets/v1/schedules/{id}/events': { answer: ScheduleEventRecord[] }
   'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventChange; answer: ScheduleEventRecord }
@@ -104,7 +104,7 @@ export function createScheduleAssets(transport: ApiTransport) {
     getSchedules: list('GET /assets/v1/schedules'),
     getSchedule: call('GET /assets/v1/schedules/{id}'),
     createSchedule: send('POST /assets/v1/schedules'),
-    /** With opening hours from nine to five on working days. */
+    /** Creates a schedule that is open from nine to five on working days. */
     createScheduleWithHours: withHours.send('POST /assets/v1/schedules'),
     updateSchedule: send('PUT /assets/v1/schedules/{id}'),
     patchSchedule: send('PATCH /assets/v1/schedules/{id}'),
@@ -134,7 +134,7 @@ function findWrongId(name: string, id: Id): string | undefined {
   return `${name === 'eventId' ? 'Schedule Event' : 'Schedule'} must use an Asset UUID`
 }
 
-/** An empty text takes a rule away; nothing would leave it. */
+/** Replaces null with an empty text in recurrence rules. The service ignores null, but removes a rule that is empty. */
 function withoutNulls(event: ScheduleEventChange): ScheduleEventChange {
   const rules = ['rrule', 'rdate', 'exdate'] as const
   return {

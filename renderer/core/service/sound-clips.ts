@@ -10,11 +10,11 @@ export interface SoundClip {
   uuid: string
   pbx_id: number
   name: string
-  /** 0, or what people dial after a star to record it anew. */
+  /** The number that users dial after `*` to record the clip again, or 0. */
   feature_code: number
-  /** Signed for a while. */
+  /** A signed URL that expires. */
   file_url?: string | null
-  /** Counts where there is no `file_url`. */
+  /** Used if `file_url` is missing. */
   location?: string | null
   created_at?: string
   updated_at?: string

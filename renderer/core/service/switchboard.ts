@@ -6,11 +6,11 @@ import { createOperations } from './route'
 import type { ScheduleRoutes } from './schedules'
 import type { SoundClipRoutes } from './sound-clips'
 
-/** Where the calls of an extension of the type `ExtensionDialPlan` go. */
+/** The call routing of an extension of the type `ExtensionDialPlan`. */
 export interface Switchboard {
-  /** The id of that extension. */
+  /** The id of the extension. */
   extension_dial_plan: number
-  /** The document that the telephone service runs, as a list, a text or, in old ones, anything else. */
+  /** The routing document that the telephone service runs: an array, JSON text or, in old switchboards, any value. */
   json_data: unknown
   updated_at: string
 }

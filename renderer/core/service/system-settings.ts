@@ -1,21 +1,21 @@
 import type { ApiTransport } from '../http/transport'
 import { createOperations } from './route'
 
-/** What both versions of the record have. */
+/** Fields that both versions of the record contain. */
 interface SharedSettings {
-  /** An IANA id, or one of the names that older versions wrote: read it through `toIanaTimeZone`. */
+  /** An IANA id, or a name that older releases stored. Read it with `toIanaTimeZone`. */
   default_time_zone: string | null
   extension_digits: number
   enable_intercom: boolean
-  /** Whole seconds. */
+  /** In whole seconds. */
   call_park_timeout: string
   default_area_code: string
-  /** Phone numbers of the PBX; null or empty for none. */
+  /** A phone number of the PBX. Null or empty for none. */
   default_caller_id: string | null
   default_send_fax_number: string | null
   default_emergency_name: string
   default_emergency_number: string
-  /** The uuid of the extension that hears of emergency calls; empty for none. */
+  /** The uuid of the extension that is notified of emergency calls. Empty for none. */
   alert_911: string
   default_hold_music_playlist: number | null
   enable_inbound_recording: boolean
@@ -23,13 +23,13 @@ interface SharedSettings {
   enable_internal_recording: boolean
 }
 
-/** What the administrators have set for the whole PBX. */
+/** Settings for the whole PBX, as administrators edit them. */
 export interface SystemSettings extends SharedSettings {
-  /** A virtual fax machine. */
+  /** The id of a virtual fax machine. */
   default_fax_extension: number | null
 }
 
-/** The same record, as the service's staff edit it. */
+/** Settings for the whole PBX, as staff of the service edit them. */
 export interface SystemSettingsV2 extends SharedSettings {
   default_fax_extension_id: number | null
   enable_vm_transcription: boolean

@@ -1,7 +1,7 @@
 import type { ApiTransport } from '../http/transport'
 import { createOperations } from './route'
 
-/** A person at an extension, as the call center's gateway knows them. */
+/** A user with their extension and agent status, as the call center gateway returns them. */
 export interface GatewayUserAgent {
   id: number | string
   user_id: number
@@ -9,18 +9,18 @@ export interface GatewayUserAgent {
   user_first_name: string
   user_last_name: string
   extension_uuid: string
-  /** The same, where it is given. */
+  /** Same value as `extension_uuid`, if present. */
   extension?: string
-  /** None, or one whose id is all zeros, when the person chose none. */
+  /** Null, or a status whose id is all zeros, if the user selected none. */
   agent_status: GatewayAgentStatus | null
-  /** Logged in to the extension's call queues. */
+  /** Whether the user is logged in to the call queues of the extension. */
   logged_in: boolean
   created_at: string
-  /** When the person's state changed last; the gateway may omit it. */
+  /** The time of the last status change. The gateway may omit it. */
   updated_at?: string | null
 }
 
-/** A status that the PBX's administrators made, such as "Lunch". */
+/** A custom status that administrators created, such as "Lunch". */
 export interface GatewayAgentStatus {
   id: number | string
   name: string
@@ -29,7 +29,7 @@ export interface GatewayAgentStatus {
   pbx_id?: number
 }
 
-/** A change of somebody's state, as the gateway keeps it. */
+/** An entry of the event log: a change of an agent's status. */
 export interface GatewayAgentEvent {
   id: number | string
   event_type?: string
@@ -39,19 +39,19 @@ export interface GatewayAgentEvent {
   extension_uuid?: string | null
   user_id: number
   user_uuid: string
-  /** Nobody, when the system has made the change. */
+  /** Null if the system made the change. */
   initiated_by_user_uuid?: string | null
   initiated_by_name?: string | null
   created_at: string
-  /** In the queues after the change. */
+  /** Whether the agent was logged in to the queues after the change. */
   logged_in?: boolean
 }
 
-/** How the gateway answers with a list. */
+/** A page of a list on the gateway. */
 export interface GatewayPage<Item> {
   items: Item[]
   total: number
-  /** What was asked for unless given, like the offset. */
+  /** Missing if it equals the requested limit, like `offset`. */
   limit?: number
   offset?: number
 }
@@ -100,7 +100,7 @@ export interface UserAgentRoutes {
   }
 }
 
-/** Over the gateway's own transport. */
+/** `transport` must be that of the gateway. */
 export function createUserAgents(transport: ApiTransport) {
   const { call, find, send } = createOperations<UserAgentRoutes>(transport)
   return {

@@ -2,11 +2,11 @@ import type { ApiTransport } from '../http/transport'
 import type { ListQuery, Page } from './paging'
 import { createOperations } from './route'
 
-/** May its members place such calls? 0 no, 1 yes, 2 after a PIN. */
+/** Whether members can make calls of a certain kind. 0: no. 1: yes. 2: after entering a PIN. */
 export type CallAccess = 0 | 1 | 2
 type Switch = 0 | 1
 
-/** What the members of a group may do with their phones. */
+/** The phone permissions of the members of a group. */
 export interface GroupAccess {
   internal_access: CallAccess
   local_access: CallAccess
@@ -31,19 +31,19 @@ export const NO_ACCESS: GroupAccess = {
   prompt_recording_access: 0,
 }
 
-/** What an administrator decides about a group. */
+/** The fields of a group that administrators can change. */
 export interface UserGroupFields extends GroupAccess {
   name: string
-  /** The ids of their accounts, not of their places in the PBX. */
+  /** The ids of user accounts, not of PBX memberships. */
   users: number[]
 }
 
 export interface UserGroup extends UserGroupFields {
   id: number
   pbx_id: number
-  /** Made by the service, which keeps its name and its members. */
+  /** Whether the service created the group and manages its name and members. */
   auto_generated: boolean
-  /** Belongs to the texts, and has nothing to do with phones. */
+  /** Whether the group is for texts. Such a group has no phone permissions. */
   is_message_group: boolean
 }
 
@@ -55,7 +55,7 @@ export interface UserGroupRoutes {
   'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/': unknown
 }
 
-/** A group without members may lack the list. */
+/** Adds the list of users, which may be missing if a group has none. */
 function completeGroup(group: UserGroup): UserGroup {
   return { ...group, users: group.users ?? [] }
 }

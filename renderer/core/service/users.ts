@@ -13,7 +13,7 @@ export interface UserRoles {
   is_staff: boolean
 }
 
-/** Somebody of a PBX, by whichever names the service knows. */
+/** A user of a PBX. Which of the name fields are present depends on the service. */
 export interface NamedUser {
   id: number
   uuid?: string
@@ -24,7 +24,7 @@ export interface NamedUser {
   last_name?: string
 }
 
-/** A role that somebody can be given. @public */
+/** A role that can be assigned to a user. @public */
 export interface UserRole {
   id: number
   name?: string
@@ -32,7 +32,7 @@ export interface UserRole {
   resource_type?: string
 }
 
-/** What is somebody's own on one PBX alone. */
+/** Settings that a user has separately on each PBX. */
 interface MembershipSettings {
   sending_fax_email: string | null
   sending_fax_number: string | null
@@ -40,7 +40,7 @@ interface MembershipSettings {
   fax_title: string | null
 }
 
-/** One of somebody's PBXs, as their account tells it. */
+/** A PBX that a user belongs to, as part of the user's account. */
 export interface PbxMembership extends MembershipSettings {
   id: number
   pbx_id: number
@@ -50,7 +50,7 @@ export interface PbxMembership extends MembershipSettings {
   assigned_device_count?: number
 }
 
-/** Somebody's account; it is the same on every PBX. */
+/** The account of a user, which is the same on every PBX. */
 export interface UserAccount {
   id: number
   username: string
@@ -58,7 +58,7 @@ export interface UserAccount {
   first_name: string
   last_name: string
   name?: string
-  /** As the service names it. */
+  /** The name of the role on the service. */
   role: string | null
   is_staff: boolean
   is_superuser: boolean
@@ -67,18 +67,18 @@ export interface UserAccount {
   last_login: string | null
   created_at: string
   updated_at: string
-  /** Lists leave it out. */
+  /** Missing in lists. */
   pbx_users?: PbxMembership[]
 }
 
-/** Somebody as a member of one PBX. */
+/** The membership of a user in a PBX. */
 export interface PbxUser extends MembershipSettings {
   id: number
   user: UserAccount | null
   user_groups: number[]
 }
 
-/** An account, and its first membership. */
+/** A new account with its first PBX membership. */
 export interface NewUser extends Partial<MembershipSettings> {
   first_name: string
   last_name: string
@@ -102,10 +102,10 @@ export interface NewPbxUser extends PbxUserChanges {
   user: number
 }
 
-/** A list that comes bare, or under one of two names. */
+/** A list that the service sends as an array, or in a field called `Name` or `results`. */
 type NamedList<Name extends string, Entry> = Entry[] | { [Key in Name | 'results']?: Entry[] }
 
-/** One of somebody's PBXs; which of the names the service uses depends on its age. */
+/** A PBX of a user. Which of the fields are present depends on the release of the service. */
 export interface UserPbx {
   id?: number | string
   pbx_id?: number | string
@@ -123,7 +123,7 @@ export interface UserRoutes {
   'GET /app/v1/roles/': { answer: NamedList<'roles', UserRole> }
   'GET /app/v2/users/': {
     query: UserQuery & { paginate?: boolean | undefined }
-    /** Without pages it is the list itself. */
+    /** An array if `paginate` is false. */
     answer: NamedUser[] | Page<NamedUser>
   }
   'POST /app/v2/users/': { body: NewUser; answer: UserAccount }
@@ -135,7 +135,7 @@ export interface UserRoutes {
   'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; answer: PbxUser }
   'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxUserChanges; answer: PbxUser }
   'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': {
-    /** Who takes over the extensions and devices. */
+    /** The id of the user who gets the extensions and devices. */
     query: { reassign_assets_to?: number | undefined }
   }
 }
@@ -155,7 +155,7 @@ export function createUsers(transport: ApiTransport) {
     addToPbx: send('POST /app/v1/pbxes/{pbxId}/users/'),
     updatePbxUser: send('PATCH /app/v1/pbxes/{pbxId}/users/{userId}/'),
     removeFromPbx: find('DELETE /app/v1/pbxes/{pbxId}/users/{userId}/'),
-    /** Sends the e-mail at once, though it is a GET: never cache, prefetch or retry it. */
+    /** Sends an e-mail immediately although it is a GET request. Never cache, prefetch or retry it. */
     resetPassword: call('GET /app/v2/users/{id}/reset-password/'),
   }
 }

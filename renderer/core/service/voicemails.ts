@@ -4,16 +4,16 @@ import { createOperations, type Id } from './route'
 
 export interface VoicemailRecord {
   id: number
-  /** The box that holds it. */
+  /** The extension whose voicemail box contains the message. */
   extension_id: number
   read_at: string | null
   created_at: string
   length_in_seconds: number
-  /** Both are missing where the caller has withheld them. */
+  /** Null if the caller withheld it, like `caller_id_number`. */
   caller_id_name: string | null
   caller_id_number: string | null
   from_phone_number: { phone_number: string } | null
-  /** The address is signed, and over after a while. */
+  /** A signed URL that expires. */
   file_url: string
   transcription?: string | null
 }
@@ -36,7 +36,7 @@ interface VoicemailSearch {
 
 export interface VoicemailRoutes {
   'GET /voicemails/': { query: VoicemailQuery; answer: Page<VoicemailRecord> }
-  /** Refused with 403 for a box of somebody else's, and with 410 once it is deleted. */
+  /** Fails with 403 if the user has no access to the voicemail box, and with 410 if the message is deleted. */
   'GET /voicemails/{id}/': { answer: VoicemailRecord }
   'DELETE /voicemails/{id}/': unknown
   'PUT /voicemails/{id}/mark-as-read/': unknown

@@ -8,11 +8,11 @@ export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileT
 export interface VoipProfile {
   id: number
   full_name: string
-  /** The service sends one of these where it has no `full_name`. */
+  /** The service may send `first_name` or `name` instead of `full_name`. */
   first_name?: string | null
   name?: string | null
   subject_type?: VoipProfileType
-  /** The person, or the bot, that answers. */
+  /** The id of the user or bot that answers calls. */
   subject_id?: number
 }
 

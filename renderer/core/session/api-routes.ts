@@ -3,7 +3,7 @@ import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 
 const { links } = deployment
 
-/** Fixed paths of the service, and the addresses outside the app that its menus lead to. */
+/** Fixed paths of the service, and external URLs that the app links to. */
 export const ApiRoutes = {
   LOGIN: '/api/token/',
   REFRESH_TOKEN: '/api/token/refresh/',

@@ -1,4 +1,4 @@
-// Decides what a request means for the session when the service no longer accepts its tokens.
+// Decides whether the session ends after a request whose tokens the service rejected.
 import type { AuthFailure } from '@/core/http/auth-interceptors'
 import { noteAuthResult } from './auth-result'
 import { adoptStoredTokens, clearRefreshToken, compareStoredTokens, isSignedIn } from './auth-state'

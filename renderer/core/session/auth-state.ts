@@ -1,5 +1,5 @@
-// The tokens of this page. Every request reads them from here; local storage holds them for the next start
-// and for the other windows, each of which goes on with its own until the service refuses them.
+// The tokens of this page, which all requests use. Local storage contains them for the next page load and for other
+// windows. Each window uses its own tokens until the service rejects them.
 import { atom, getDefaultStore } from 'jotai'
 import { type AuthData, AuthEventType, AuthUpdateType } from '@/core/events/auth-events'
 import { EmitterService } from '@/core/events/event-bus'
@@ -24,7 +24,7 @@ const asAuthData = asObject<AuthData>(
 
 const logger = new Logger('AuthenticationState')
 const store = getDefaultStore()
-/** What stood in storage when it had no room for the page's own pair: that pair lives in the page alone. */
+/** The content of local storage at the time when it was too full to store the tokens of this page. */
 let textInTheWay: string | null | undefined
 
 export const authDataAtom = atom<AuthData>({
@@ -42,7 +42,7 @@ export function isSignedIn(): boolean {
   return Boolean(store.get(authDataAtom).appSessionJwts?.access_token)
 }
 
-/** What local storage holds now: another window may have changed it. */
+/** Reads the tokens from local storage, where another window may have changed them. */
 export function readStoredAuthData(): AuthData {
   try {
     return asAuthData(JSON.parse(localStorage.getItem(StorageKey.AuthData) ?? '{}')) ?? {}
@@ -52,7 +52,7 @@ export function readStoredAuthData(): AuthData {
   }
 }
 
-/** Signs the page in with this pair, or out of it without one. */
+/** Signs the page in with these tokens, or out if undefined. */
 export function setAppSessionJwts(jwts: AppSessionJwts | undefined): true {
   keepInPage(jwts)
   const isStored = writeLocalStorageValue(StorageKey.AuthData, store.get(authDataAtom))
@@ -67,8 +67,8 @@ export function clearAllAuthenticationData(): void {
 }
 
 /**
- * What local storage holds, seen from this page: its own pair, a newer one that another window bought for the
- * same user, or nobody's or somebody else's. To a page without a pair every one is newer.
+ * Compares the tokens in local storage with those of this page. `newer`: another window has refreshed the tokens of the
+ * same user, or this page has none. `foreign`: the user has signed out, or another user has signed in.
  */
 export function compareStoredTokens(): 'own' | 'newer' | 'foreign' {
   if (textInTheWay !== undefined && localStorage.getItem(StorageKey.AuthData) === textInTheWay) return 'own'
@@ -82,16 +82,16 @@ export function compareStoredTokens(): 'own' | 'newer' | 'foreign' {
   return stored?.refresh_token && stored.refresh_token !== own.refresh_token ? 'newer' : 'own'
 }
 
-/** Takes over the newer pair that another window has stored. Tells whether there was one. */
+/** Uses the newer tokens that another window has stored. Returns false if there are none. */
 export function adoptStoredTokens(): boolean {
   if (compareStoredTokens() !== 'newer') return false
-  // Storage is not written: a sign-out in another window may be emptying it at this moment.
+  // This must not write to local storage, because another window may be signing out at this moment.
   keepInPage(readStoredAuthData().appSessionJwts)
   announceJwts({ isTakenOver: true })
   return true
 }
 
-/** Gives up a refresh token that the service refuses, so that nobody tries it again. */
+/** Removes a refresh token that the service has rejected, so that no window uses it again. */
 export function clearRefreshToken(): void {
   const jwts = store.get(authDataAtom).appSessionJwts
   if (!jwts?.refresh_token) return
@@ -101,14 +101,14 @@ export function clearRefreshToken(): void {
   else store.set(authDataAtom, current => ({ ...current, appSessionJwts: withoutRefresh }))
 }
 
-/** Whether another window has met the end of the session that this page still takes for good. */
+/** Returns whether another window found that the session has expired, while this page still has its refresh token. */
 export function hasGivenUpElsewhere(): boolean {
   const isGood = Boolean(store.get(authDataAtom).appSessionJwts?.refresh_token)
   const isGivenUp = readStoredAuthData().appSessionJwts?.refresh_token === ''
   return isGood && isGivenUp && textInTheWay === undefined && compareStoredTokens() === 'own'
 }
 
-/** Whether the realtime connection may check its credentials now: one check at a time, each later than the last. */
+/** Returns whether the realtime connection may check its credentials now. The delay doubles after each check. */
 export function canAttemptRefresh(): boolean {
   const { _isRefreshingAuth, _lastRefreshAttempt = 0, _refreshAttemptCount = 0 } = store.get(authDataAtom)
   const backOff = Math.min(FIRST_BACK_OFF_MS * 2 ** _refreshAttemptCount, LONGEST_BACK_OFF_MS)

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import type { Extension } from '@/core/service/extensions'
 import { userSessionDataAtom } from './user-session-record'
 
-/** Lets the user act as this line on that PBX, or as none. */
+/** Selects the line that the user makes calls with on a PBX, or none. */
 export function setCurrentUserExtension(pbxId: number | undefined, extension: Extension | undefined): void {
   if (pbxId === undefined) return
   getDefaultStore().set(userSessionDataAtom, session => {
@@ -10,7 +10,7 @@ export function setCurrentUserExtension(pbxId: number | undefined, extension: Ex
     return {
       ...session,
       currentUserExtensions: extension ? { ...others, [pbxId]: extension } : others,
-      // Another tab may have switched to another PBX a moment ago.
+      // Another tab may have just switched to another PBX.
       ...((session.pbxId ?? pbxId) === pbxId && {
         currentUserExtension: extension,
         currentUserExtensionId: extension?.id,

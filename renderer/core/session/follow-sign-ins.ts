@@ -10,21 +10,22 @@ import {
 import { leavePage } from './leave-page'
 import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
 
-/** Keeps the page with whoever signs in or out in another window. Returns how to stop. */
+/** Updates this page after a sign-in or sign-out in another window. Returns a function that unsubscribes. */
 export function followSignIns(): () => void {
   const follow = () => {
     if (!isSignedIn()) adoptStoredTokens()
     else if (compareStoredTokens() === 'foreign') {
       if (!mayStand()) leavePage()
     } else if (hasGivenUpElsewhere() && hasSessionExpiredDialog()) {
-      // Before somebody signs in again over there: this page would be taken for one that was signed out.
+      // This page must show the expired session before the user signs in again in the other window. Otherwise it would
+      // look like a page whose user has signed out.
       setSessionExpired(true)
     }
   }
-  // The popup begins to listen only once it is idle: somebody may have come or gone before.
+  // The popup subscribes only when it is idle, so a user may have signed in or out before.
   follow()
   const unfollow = followLocalStorage(StorageKey.AuthData, follow)
-  // A page that the browser has kept for "Back" has heard of nothing meanwhile.
+  // A page that was in the back/forward cache has missed all storage events.
   window.addEventListener('pageshow', follow)
   return () => {
     unfollow()
@@ -32,7 +33,7 @@ export function followSignIns(): () => void {
   }
 }
 
-/** A page that shows its expired session is left standing, until somebody else takes its user's place. */
+/** Returns whether the page can stay open: it shows the "session expired" dialog, and no other user has signed in. */
 function mayStand(): boolean {
   return isSessionExpired() && readStoredAuthData().appSessionJwts === undefined
 }

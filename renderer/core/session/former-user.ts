@@ -4,9 +4,9 @@ import { SessionKey, StorageKey } from '@/core/storage/storage-keys'
 import { clearStoredPbxChoice } from './pbx-choice'
 import { clearUserSession, hasForeignRecord } from './user-session-record'
 
-/** Removes what is kept of a user for the next start. */
+/** Removes all stored data of a user. */
 export function forgetUser(): void {
-  // Whoever signs in next has numbers of their own, and no business with what was searched or half written.
+  // The next user has other phone numbers, and must not see searches and drafts of this one.
   localStorage.removeItem(StorageKey.LastUsedOutboundPhoneNumber)
   localStorage.removeItem(StorageKey.CallsPageSearchParams)
   localStorage.removeItem(StorageKey.ContactsLs)
@@ -15,14 +15,16 @@ export function forgetUser(): void {
   for (const key of Object.values(SessionKey)) sessionStorage.removeItem(key)
   forgetRecords(KeptRecords.RefusedTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
-  // Else the next user's faxes would be confirmed to this one.
+  // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)
   clearLeanPopupEnabled()
   clearStoredPbxChoice()
   clearUserSession()
 }
 
-/** The same at a start and at a sign-in, where somebody else's session has ended without a sign-out. */
+/**
+ * Removes the stored data of the last user if another user is signed in now. A session can expire without a sign-out.
+ */
 export function forgetFormerUser(): void {
   if (hasForeignRecord()) forgetUser()
 }

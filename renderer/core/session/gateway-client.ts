@@ -8,7 +8,7 @@ const TIMEOUT_MS = 10_000
 
 let transport: ApiTransport | undefined
 
-/** The page's way to the gateway of the call center; it carries the same tokens as every other request. */
+/** Returns the transport for the call center gateway, which uses the tokens of the main service. */
 export function getGatewayTransport(): ApiTransport {
   transport ??= createHttpTransport({
     baseURL: BaseUrl.GATEWAY,

@@ -1,7 +1,7 @@
 import type { Pbx } from '@/core/service/pbxes'
 
-/** Whether the phones of this PBX stand in a hotel. */
+/** Returns whether the PBX belongs to a hotel. */
 export function isHospitalityPbx(pbx: Pick<Pbx, 'industry_type'> | undefined): boolean {
-  // The service has sent a number here.
+  // The service may send a number here.
   return String(pbx?.industry_type).trim().toLowerCase() === 'hospitality'
 }

@@ -1,6 +1,6 @@
-// Reads what a token says about itself. Only the service can tell whether it is genuine.
+// Reads the claims of a token without verifying its signature. Only the service can do that.
 
-/** Who is signed in, as the access token tells it. */
+/** The signed-in user, as read from the access token. */
 export interface SessionUser {
   id?: string | number
   username?: string
@@ -9,7 +9,7 @@ export interface SessionUser {
   email?: string
 }
 
-/** Each field with the claim that wins over the one of its own name. */
+/** Each field with its preferred claim. The claim with the name of the field is the fallback. */
 const TEXT_FIELDS = [
   ['username', 'cognito:username'],
   ['first_name', 'custom:first_name'],
@@ -17,7 +17,7 @@ const TEXT_FIELDS = [
   ['email', 'email'],
 ] as const
 
-/** An issue time from here on is not in seconds. */
+/** A larger issue time can't be in seconds. */
 const FIRST_IMPLAUSIBLE_SECOND = 100_000_000_000
 
 export function decodeJwtUser(token: string | null | undefined): SessionUser | undefined {
@@ -49,7 +49,7 @@ export function getJwtIssuedAtMs(token: string): number | null {
   return isPlausible ? issuedAt * 1000 : null
 }
 
-/** An unreadable token counts as expired; one that names no end does not. */
+/** Returns true for an unreadable token, and false for one without an expiry time. */
 export function isJwtExpired(token: string): boolean {
   const claims = tryReadClaims(token)
   if (!claims) return true

@@ -5,17 +5,17 @@ const RELOAD_DELAY_MS = 100
 
 let isLeaving = false
 
-/** For what would ask whether to stay: there is nobody left who could. */
+/** Returns whether the page is reloading after a sign-out. Components must not ask for confirmation then. */
 export function isPageLeaving(): boolean {
   return isLeaving
 }
 
-/** The page's user has gone. What they had here ends first, or the browser would ask whether to leave a call. */
+/** Reloads the page after a sign-out. Calls end first, so that the browser doesn't ask whether to leave the page. */
 export function leavePage({ isComingBack = false } = {}): void {
   isLeaving = true
   EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
   setTimeout(() => {
-    // Whoever signs in next is led to the same page, but not to whom its last user has searched for.
+    // The next user gets to the same page, but without the search of this one.
     if (!isComingBack) history.replaceState(null, '', location.pathname)
     location.reload()
   }, RELOAD_DELAY_MS)

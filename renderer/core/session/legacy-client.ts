@@ -1,4 +1,4 @@
-// The page's way to the service: a client whose requests carry the user's tokens, and a plain one that gets them.
+// The HTTP clients for the service: one that sends the user's tokens, and a plain one for sign-in and token refresh.
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { ApiResponse } from '@/core/http/api-response'
@@ -45,14 +45,14 @@ function createLegacyApiClient() {
   })
 
   return {
-    /** Lets a client of another host carry the same tokens. */
+    /** Lets clients for other hosts use the same tokens. */
     auth,
     getRefreshToken: () => tokenRefresh.getRefreshToken(),
     isRefreshTokenRejected: () => tokenRefresh.isRefreshTokenRejected(),
     getHttpTransport: (): ApiTransport => api,
-    /** For what people do who are not signed in: no token goes along, and no refusal ends a session. */
+    /** For requests without a signed-in user. They contain no token, and an error response doesn't end the session. */
     getPublicTransport: (): ApiTransport => plain,
-    /** Reports the refusals that were counted since the last report. */
+    /** Reports the rate-limited requests since the last report. */
     flushRateLimits: rateLimit.flush,
 
     loginByEmail: (credentials: AuthRoutes['POST /api/token/']['body']): Promise<ApiResponse<TokenPair>> =>

@@ -1,5 +1,5 @@
-// Turns the choice of a PBX into the user's session: everything that the rest of the app takes for granted
-// about who works, on which PBX and with what.
+// Loads the session after the user has selected a PBX. It contains the PBX, its users, and the roles and lines of the
+// signed-in user.
 import { atom, getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -29,7 +29,7 @@ interface LoadedSession {
 }
 
 const MOST_ENTRIES = 999
-/** At the start of the app, its first page may have fetched the same lists right before the session does. */
+/** Lists younger than this aren't fetched again: when the app starts, its first page may have just loaded them. */
 const START_MS = 10_000
 const SIGN_IN_PROBLEMS = [401, 403]
 const REFUSALS = [403, 404]
@@ -43,7 +43,7 @@ let latestLines: symbol | undefined
 const pendingLoadsAtom = atom(0)
 export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
 
-/** The PBX into which the service has last refused to let the user. */
+/** The PBX that the user has no access to, according to the last failed load. */
 export const refusedPbxIdAtom = atom<number | undefined>(undefined)
 
 export function hasLoadedSession(): boolean {
@@ -51,9 +51,9 @@ export function hasLoadedSession(): boolean {
 }
 
 /**
- * Makes the PBX that the user has chosen the session's PBX. Resolves to false when the user has chosen another one
- * meanwhile, in any tab. Rejects when loading fails; the earlier session then stays. `mayEnter` runs once everything is
- * loaded, which can take a while, and rejects when the user must stay.
+ * Loads the session of the PBX that the user has selected. Resolves to false if the user selected another one in the
+ * meantime, in any tab. Rejects if loading fails, and keeps the previous session. `mayEnter` runs after everything has
+ * loaded. If it rejects, the user stays on the previous PBX.
  */
 export async function loadSession(
   api: ApiFamilies,
@@ -76,19 +76,19 @@ export async function loadSession(
   }
 }
 
-/** Loads the session of its PBX again. The result is dropped when the user has chosen a PBX meanwhile. */
+/** Reloads the session of the current PBX. The result is ignored if the user selects another PBX in the meantime. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
   const choice = loadPbxChoice()
   const reload = Symbol()
   latestReload = reload
   const isLatest = () => latestReload === reload && isLatestPbxChoice(choice) && loadStoredPbxId() === pbxId
   const loading = fetchAndStoreSession(api, pbxId, { isLatest })
-  // Callers that only watch the session don't handle the error.
+  // Callers that ignore the result don't handle the error.
   loading.catch(noop)
   return loading
 }
 
-/** Loads the session again after a change to this PBX, unless it is about another one. */
+/** Reloads the session after a change to a PBX, if that is the current one. */
 export function refreshSession(api: ApiFamilies, pbxId: number): void {
   if (getPbxId() === pbxId) void reloadSession(api, pbxId)
 }
@@ -119,7 +119,7 @@ async function fetchAndStoreSession(
   }
 }
 
-/** After a change to the lines of a PBX: the user may have another one now, or the same under another name. */
+/** Refetches the user's own lines after a change to the lines of a PBX. */
 export async function refreshOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
   if (getPbxId() !== pbxId) return
   const request = Symbol()
@@ -154,17 +154,17 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
     userExtensions: selectLines(extensions),
     pbxUsers: users,
     userRoles: roles && asUserRoles(takeAnswer(roles)),
-    // The session works without them.
+    // The session works without bot profiles.
     botProfiles: bots.ok ? bots.data.results : undefined,
     sessionUser,
   }
 }
 
-/** What the service says nothing about is off: nobody is kept out for it. */
+/** Makes sure that `features` is an object. Features that the service doesn't mention are off. */
 const withFeatures = (pbx: Pbx): Pbx => ({ ...pbx, features: { ...pbx.features } })
 
 function storeSession(loaded: LoadedSession): void {
-  // Signed out meanwhile: nothing of the user may come back.
+  // If the user has signed out in the meantime, their data must not be stored again.
   if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
   logger.info('Successfully fetched user session dependencies')
   store.set(refusedPbxIdAtom, undefined)
@@ -192,14 +192,14 @@ function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSession
   }
 }
 
-/** Tokens may go on telling the name that their user had at the sign-in. */
+/** Keeps the user's current name, because tokens may still contain the name at the time of the sign-in. */
 function keepName(told: SessionUser | undefined, known: SessionUser | undefined): SessionUser | undefined {
   if (!told || !known || known.id !== told.id) return told
   const { id: _id, username: _username, email: _email, ...name } = known
   return { ...told, ...name }
 }
 
-/** The one that the user acts as on this PBX goes by the name and number that it has now. */
+/** Returns the selected line of the PBX with its current name and number. */
 function chooseLine(
   pbxId: number,
   lines: readonly Extension[],
@@ -214,7 +214,7 @@ function chooseLine(
   }
 }
 
-/** The lines that this user has acted as; those of whoever was here before mean nothing. */
+/** Returns the selected lines of the previous session, unless it was that of another user. */
 function keepExtensions(
   { pbx, sessionUser }: LoadedSession,
   previous: UserSessionData,
@@ -230,7 +230,7 @@ function reportFailure(pbxId: number, error: unknown): never {
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const isOneOf = (statuses: number[]) => statuses.some(known => known === status)
   if (isOneOf(REFUSALS) && !isSessionExpired()) store.set(refusedPbxIdAtom, pbxId)
-  // Those two are the business of the sign-in.
+  // Authentication errors are handled by the sign-in.
   if (!isOneOf(SIGN_IN_PROBLEMS) && isSignedIn()) {
     store.set(userSessionDataAtom, previous => ({ ...previous, isErrored: true }))
   }

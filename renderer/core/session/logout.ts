@@ -11,11 +11,11 @@ import { isSessionExpired } from './session-expiry'
 
 const logger = new Logger('AuthenticationState')
 
-/** Signs the user out, here and in every other window. */
+/** Signs the user out in all windows. */
 export function logout(): void {
   if (!isSignedIn()) return
   if (compareStoredTokens() === 'foreign') {
-    // This page is a leftover. Who has signed in since stays signed in.
+    // Another user has signed in since this page was loaded, and must stay signed in.
     location.reload()
     return
   }
@@ -26,7 +26,8 @@ export function logout(): void {
   queryClient.clear()
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
-  // Whoever only has to sign in again finds what they had begun. Somebody else who signs in clears it away.
+  // After an expired session, the same user usually signs in again and continues. If another user signs in,
+  // `forgetFormerUser` removes the data.
   if (isComingBack) return
   logger.info('Logout: clearing user-session-data (intentional)')
   forgetUser()

@@ -1,4 +1,4 @@
-// The practice-software partner whose edition this is, or whose PBX.
+// The practice software partner of this edition of the app, or of the PBX.
 import { getBridge } from '@/core/platform/platform'
 
 export const PartnerKey = {
@@ -16,7 +16,7 @@ function isPartnerKey(value: unknown): value is PartnerKey {
   return Object.values(PartnerKey).some(key => key === value)
 }
 
-/** The edition of the desktop app counts before the partner of the PBX. */
+/** Returns the partner of the desktop app's edition or, in the standard edition, that of the PBX. */
 export function resolvePartnerKey(
   shellPartnerId: string | null | undefined,
   pbxPartnerKey: string | null | undefined,
@@ -29,7 +29,7 @@ export function hasShellPartnerId(): boolean {
   return getBridge()?.getPartnerId !== undefined
 }
 
-/** Null in a browser, and when the shell gives no answer that is known here. */
+/** Returns null in a browser, after an error, and for an unknown partner. */
 export async function getPartnerIdFromShell(): Promise<PartnerKey | null> {
   try {
     const id = await getBridge()?.getPartnerId()

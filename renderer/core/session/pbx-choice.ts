@@ -1,5 +1,4 @@
-// The user's latest choice of a PBX. All tabs share it, so that the slowest response doesn't decide on which PBX
-// the user works.
+// The PBX that the user selected last. All tabs share it, so that the latest selection wins, not the slowest response.
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asNumber, asObject } from '@/core/storage/stored-shapes'
@@ -12,7 +11,7 @@ interface PbxChoice {
 
 const asPbxChoice = asObject<PbxChoice>({ pbxId: asNumber, chosenAt: asNumber })
 
-/** The choice of this tab when local storage had no room for it. */
+/** The selection of this tab if local storage was too full to store it. */
 let unstoredChoice: PbxChoice | undefined
 
 export function loadPbxChoice(): PbxChoice | undefined {
@@ -31,7 +30,7 @@ export function clearStoredPbxChoice(): void {
   localStorage.removeItem(StorageKey.PbxChoice)
 }
 
-/** Returns whether no tab has stored another choice since this one was loaded or stored. */
+/** Returns whether no tab has stored another selection since this one was loaded or stored. */
 export function isLatestPbxChoice(choice: PbxChoice | undefined): boolean {
   const latest = loadPbxChoice()
   return latest?.pbxId === choice?.pbxId && latest?.chosenAt === choice?.chosenAt

@@ -1,4 +1,4 @@
-// What a user may do, as it follows from the roles that the service has given.
+// Derives the permissions of a user from the roles that the service returns.
 import type { UserRoles } from '@/core/service/users'
 import { asListOf, asObject, asText } from '@/core/storage/stored-shapes'
 
@@ -12,7 +12,7 @@ export type PortalLevel = (typeof PORTAL_LEVELS)[number]
 interface RoleInfo {
   administratorLevel: AdministratorLevel | null
   portalLevel: PortalLevel | null
-  /** The service's own people. */
+  /** Whether the user is staff of the service. */
   isVantriStaff: boolean
   isSuperuser: boolean
   roleNames: string[]
@@ -64,14 +64,14 @@ export function hasRole(
   return administratorLevel !== null || isAtLeast(PORTAL_LEVELS, portalLevel, required)
 }
 
-/** A wider test than the administrator levels: `pbx_admin` passes too. */
+/** Returns whether a role name contains that of an administrator role. Unlike `hasRole`, this accepts `pbx_admin`. */
 export function hasAdminRoleName(userRoles: UserRoles | undefined): boolean {
   if (isSuperuser(userRoles)) return true
   const names = userRoles?.roles?.map(role => role.name) ?? []
   return names.some(name => ['vantri', 'super_user', 'admin'].some(part => name.includes(part)))
 }
 
-/** A role that shows much and lets nothing be taken along or changed. */
+/** Returns whether the user has a role that can view data, but not change or download it. */
 export function hasLimitedRole(userRoles: UserRoles | undefined): boolean {
   return userRoles?.roles?.some(role => role.type === 'Portal Limited') ?? false
 }

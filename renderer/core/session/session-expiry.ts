@@ -1,5 +1,5 @@
-// The session of this page can run out while its user works. A page with the dialog for it stays as it is and
-// sends nothing more; one without (the popup window) signs out.
+// The session can expire while the user works. A page with the "session expired" dialog then stays open and sends no
+// more requests. A page without it (the popup window) signs out.
 import { atom, getDefaultStore } from 'jotai'
 
 const store = getDefaultStore()
@@ -15,7 +15,7 @@ export function setSessionExpired(isExpired: boolean): void {
   store.set(sessionExpiredAtom, isExpired)
 }
 
-/** Called by the dialog when it mounts; it calls the result when it unmounts. */
+/** Registers a mounted dialog. Returns a function that the dialog calls when it unmounts. */
 export function registerSessionExpiredDialog(): () => void {
   mountedDialogs++
   return () => {

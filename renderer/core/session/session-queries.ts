@@ -1,5 +1,5 @@
-// The lists that load with the session. Screens use the same queries, so a start of the app loads each list once. The
-// requests take no abort signal: a screen that unmounts would end the loading of the session too.
+// Queries for the lists that load with the session. Components use the same queries, so each list loads only once when
+// the app starts. The requests have no abort signal: a component that unmounts would also abort them for the session.
 import { queryOptions, skipToken } from '@tanstack/react-query'
 import { EXTENSIONS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { takeAnswer } from '@/core/http/take-answer'
@@ -9,7 +9,7 @@ import type { Extension } from '@/core/service/extensions'
 
 const MOST_ENTRIES = 999
 
-/** The names of all users of a PBX. */
+/** Creates the query for the names of all users of a PBX. */
 export function userNamesQuery(api: ApiFamilies, pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId],
@@ -20,7 +20,7 @@ export function userNamesQuery(api: ApiFamilies, pbxId: number) {
   })
 }
 
-/** The signed-in user's own extensions: the lines to act as, and the voicemail boxes to listen to. */
+/** Creates the query for the signed-in user's extensions: their lines, and the voicemail boxes that they can access. */
 export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) {
   return queryOptions({
     queryKey: [...EXTENSIONS_QUERY_KEY, pbxId, 'own'],

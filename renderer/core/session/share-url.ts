@@ -5,14 +5,13 @@ import { getPbxId } from './user-session-record'
 const PRIVATE_SCHEME = 'vururarevod:'
 
 /**
- * Returns the absolute address of a page of the app, as a colleague can open it: it names the PBX to which the page
- * belongs. The current page unless given.
+ * Returns a URL that colleagues can open. It contains the id of the current PBX. `path` defaults to the current page.
  */
 export function buildShareUrl(
   path = location.pathname + location.search,
   query: Readonly<Record<string, string | number | undefined>> = {},
 ): string {
-  // The desktop app's own pages have an address that nobody else can open.
+  // URLs of the desktop app only work inside the app, so they are replaced by those of the web app.
   const url = new URL(path, location.protocol === PRIVATE_SCHEME ? BaseUrl.WEB_APP : location.origin)
   for (const [name, value] of Object.entries({ ...query, [PBX_PARAMETER]: getPbxId() })) {
     if (value !== undefined) url.searchParams.set(name, String(value))

@@ -2,11 +2,14 @@ import { clearAllAuthenticationData, getAuthState } from './auth-state'
 import { forgetFormerUser } from './former-user'
 import { isJwtExpired } from './jwt'
 
-/** Once at page start, before any route is entered: whether the kept session may still be good. */
+/**
+ * Returns whether the stored session may still be valid. Called once when the page starts, before any route renders.
+ */
 export function checkStartupToken(): boolean {
   const { access_token: accessToken, refresh_token: refreshToken } = getAuthState().appSessionJwts ?? {}
   if (!accessToken) {
-    // Not at once: to tell an open console where this is said, the browser would read the whole script a second time.
+    // The message is delayed because, with open developer tools, the browser parses the whole script again to find the
+    // source position.
     setTimeout(() => console.log('No access token on startup'))
     return false
   }

@@ -45,7 +45,7 @@ export class TokenRefresh {
 
   constructor(private readonly client: ApiTransport) {}
 
-  /** Everybody who asks while a refresh runs gets its answer. */
+  /** Refreshes the tokens. Callers during a pending refresh share its response. */
   getRefreshToken(): Promise<ApiResponse<unknown>> {
     this.#inFlight ??= this.#refresh().finally(() => {
       this.#inFlight = undefined
@@ -90,16 +90,16 @@ export class TokenRefresh {
     if (answer.ok) {
       this.#lastFailure = undefined
       noteAuthResult('REFRESH_APP_SESSION_JWTS', true)
-      // Whoever has signed out meanwhile, here or in another window, must not be signed in again.
+      // If the user has signed out in the meantime, in any window, they must not be signed in again.
       if (compareStoredTokens() === 'foreign') return leaveToOthers()
       if (readRefreshToken() !== refreshToken) return isSignedIn() ? TAKEN_OVER : NO_USABLE_TOKEN
       const { access, refresh } = answer.data
       setAppSessionJwts({ access_token: access, refresh_token: refresh || refreshToken })
-      // Another window may have tried the same token meanwhile, and taken the session for over.
+      // Another window may have tried the same token in the meantime, and marked the session as expired.
       setSessionExpired(false)
       return answer
     }
-    // Another window has spent this refresh token a moment ago.
+    // The token was rejected because another window has just used it.
     if (answer.status === UNAUTHORIZED && adoptStoredTokens()) return TAKEN_OVER
     this.#rememberFailure(refreshToken, answer)
     return answer
@@ -137,17 +137,20 @@ async function requestNewPair(client: ApiTransport, refresh: string): Promise<Ap
   const answer = !first.ok && first.status === 0 ? await send() : first
   if (!answer.ok) return answer
   const { data, status } = answer
-  // Without an access token nothing was bought, whatever the status says.
+  // A response without an access token is a failure, whatever its status.
   return data?.access ? { ...answer, data } : { ok: false, data, status, problem: 'UNKNOWN_ERROR' }
 }
 
-/** The stored tokens are gone or somebody else's: the page begins anew with what is stored. */
+/** Reloads the page because the stored tokens were removed or belong to another user. */
 function leaveToOthers(): ApiFailure {
   location.reload()
   return NO_USABLE_TOKEN
 }
 
-/** Windows that wake together would spend the same token twice. One that hangs holds the others up only so long. */
+/**
+ * Runs a task after those of other windows, because windows that wake up together would use the same refresh token
+ * twice. Stops waiting after ten seconds, in case another window hangs.
+ */
 async function afterOtherWindows<Result>(task: () => Promise<Result>): Promise<Result> {
   let isRunning = false
   const run = () => {
@@ -162,7 +165,7 @@ async function afterOtherWindows<Result>(task: () => Promise<Result>): Promise<R
     )
   } catch (error) {
     if (isRunning) throw error
-    // Waited long enough, or the page has no locks: it is not served securely.
+    // The wait timed out, or the browser has no locks because the page isn't served over HTTPS.
     return task()
   }
 }

@@ -3,12 +3,12 @@ import { getLegacyApiClient } from './legacy-client'
 
 const families = createApiFamilies(getLegacyApiClient().getHttpTransport())
 
-/** Everything that the service can be asked, in the name of the signed-in user. */
+/** Returns the functions that send requests to the service on behalf of the signed-in user. */
 export function getApiFamilies(): ApiFamilies {
   return families
 }
 
-/** The same for components. */
+/** Returns the functions that send requests to the service, for components. */
 export function useApi(): ApiFamilies {
   return getApiFamilies()
 }

@@ -4,7 +4,7 @@ import { type CloudWatchLogMetadata, Logger } from '@/core/logging/logger'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { type UserSessionData, userSessionDataAtom } from './user-session-record'
 
-/** A logger whose lines also go to the log of the signed-in user, as soon as that user and the PBX are known. */
+/** Returns a logger that also writes to the cloud log of the signed-in user, once the user and the PBX are known. */
 export function useLogger(tag: string): { logger: Logger } {
   const pbxId = useAtomSlice(userSessionDataAtom, session => session.pbxId)
   const userId = useAtomSlice(userSessionDataAtom, session => session.sessionUser?.id)
@@ -13,7 +13,7 @@ export function useLogger(tag: string): { logger: Logger } {
   return held
 }
 
-/** The same for what outlives components: each line goes to the log of whoever is signed in at that moment. */
+/** Creates a logger for code outside of components. Each message goes to the log of the user who is signed in then. */
 export function createUserLogger(tag: string): Logger {
   return new Logger(tag, () => {
     const { pbxId, sessionUser } = getDefaultStore().get(userSessionDataAtom)

@@ -13,11 +13,11 @@ const UNKNOWN_VERSION = 'Unknown App Version'
 
 const logger = new Logger('UserState')
 
-/** Tells product analytics who works on which PBX, and with which release. */
+/** Sends the user, the PBX and the release of the app to product analytics. */
 export function useSessionAnalytics(): void {
   const pbx = useUserSession(session => session.pbx)
   const sessionUser = useUserSession(session => session.sessionUser)
-  // The record of a session that has ended by itself is still there.
+  // An expired session is still stored, so its existence doesn't mean that the user is signed in.
   const { isUserLoggedIn } = useAuthentication()
   const [build, setBuild] = useState<Build>()
   useEffect(() => {

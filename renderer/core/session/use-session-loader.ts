@@ -5,18 +5,18 @@ import { useApi } from './use-api'
 import { userSessionDataAtom } from './user-session-record'
 
 interface SessionLoaderOptions {
-  /** A page that starts with a kept session has it loaded anew, once. */
+  /** Reloads a stored session once after the page has loaded. */
   canAutoRefresh?: boolean
 }
 
-/** The whole session and what loads and changes it. Whoever reads little of it takes `useUserSession`. */
+/** Returns the whole session and a function that loads it. To read single fields, use `useUserSession`. */
 export function useSessionLoader({ canAutoRefresh = false }: SessionLoaderOptions = {}) {
   const api = useApi()
   const session = useAtomValue(userSessionDataAtom)
   const isLoading = useAtomValue(isSessionLoadingAtom)
   const { pbxId } = session
 
-  /** Chooses a PBX. Rejects when its session cannot be loaded. */
+  /** Selects a PBX. Rejects if its session can't be loaded. */
   const getUserSessionDependencies = useCallback(
     (pbx: { id: number }, mayEnter?: () => Promise<void>): Promise<boolean> =>
       loadSession(api, pbx.id, mayEnter),

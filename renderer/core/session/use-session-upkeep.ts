@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { followSignIns } from './follow-sign-ins'
 import { useSessionAnalytics } from './use-session-analytics'
 
-/** What a page owes the session as long as it lives. The root component of the main window calls it. */
+/** Keeps analytics and sign-ins in other windows in sync with the session. Used by the main window's root component. */
 export function useSessionUpkeep(): void {
   useSessionAnalytics()
   useEffect(followSignIns, [])

@@ -1,6 +1,5 @@
-// Who works on which PBX and with what, as it was loaded when the PBX was chosen (see `load-session.ts`). All
-// windows share the record through local storage. It must never be lost on the way: whatever empties it
-// outside of a sign-out leaves a trace in the log.
+// Stores the session that `load-session.ts` has loaded. All windows share this record through local storage. Only a
+// sign-out should remove it, so any other loss is logged.
 import { atom, getDefaultStore, type WritableAtom } from 'jotai'
 import { atomWithStorage } from 'jotai/utils'
 import { Logger } from '@/core/logging/logger'
@@ -77,7 +76,7 @@ const recordAtom = atomWithStorage<UserSessionData>(
     getItem: readRecord,
     setItem: (_key, record) => writeRecord(record),
     removeItem: removeRecord,
-    // A window that signs out empties the record; the others leave by their tokens, not by half a session.
+    // A sign-out empties the record. Other windows ignore that and react to the removed tokens instead.
     subscribe: (_key, onChange) =>
       followLocalStorage(KEY, () => {
         const record = readRecord()
@@ -87,7 +86,7 @@ const recordAtom = atomWithStorage<UserSessionData>(
   { getOnInit: true },
 )
 
-/** The record, unless it is about somebody else than the signed-in user: then there is none. */
+/** The session record, or an empty one if the stored record belongs to another user. */
 export const userSessionDataAtom: WritableAtom<UserSessionData, [SessionUpdate], void> = atom(
   get => {
     const record = get(recordAtom)
@@ -98,13 +97,13 @@ export const userSessionDataAtom: WritableAtom<UserSessionData, [SessionUpdate],
     set(recordAtom, update instanceof Function ? update(catchUp(get(userSessionDataAtom))) : update),
 )
 
-/** What another tab has just stored, such as another PBX or line, reaches the atom of this one a moment later. */
+/** Returns the latest record of the same user. The atom gets changes of other tabs with a delay. */
 function catchUp(record: UserSessionData): UserSessionData {
   const stored = readRecord()
   return stored.sessionUser?.id === record.sessionUser?.id ? stored : record
 }
 
-/** Whether a former user has left the record behind. */
+/** Returns whether the stored record belongs to another user than the signed-in one. */
 export function hasForeignRecord(): boolean {
   const user = decodeJwtUser(readStoredAuthData().appSessionJwts?.access_token)
   return isAboutAnother(readRecord(), user)
@@ -114,10 +113,10 @@ function isAboutAnother({ sessionUser }: UserSessionData, user: SessionUser | un
   return user !== undefined && sessionUser !== undefined && sessionUser.id !== user.id
 }
 
-/** Shows the user's new name wherever the old one stands. */
+/** Changes the name of the signed-in user in the session. */
 export function renameSessionUser(name: Pick<SessionUser, 'first_name' | 'last_name'>): void {
   const store = getDefaultStore()
-  // Signed out while the service wrote it down: there is nobody to rename.
+  // The user may have signed out while the request was pending.
   if (!store.get(userSessionDataAtom).sessionUser) return
   store.set(userSessionDataAtom, ({ sessionUser, ...session }) => ({
     ...session,
@@ -125,7 +124,7 @@ export function renameSessionUser(name: Pick<SessionUser, 'first_name' | 'last_n
   }))
 }
 
-/** Part of a sign-out, and the only way to empty the record on purpose. */
+/** Empties the record when the user signs out. Any other way to empty it is logged as an error. */
 export function clearUserSession(): void {
   isSigningOut = true
   getDefaultStore().set(userSessionDataAtom, {})
@@ -162,7 +161,7 @@ function writeRecord(record: UserSessionData): void {
   }
   try {
     const text = JSON.stringify(record)
-    // Windows see each other's changes with a delay: one that only confirms what it knew must not undo them.
+    // Changes of other windows are visible with a delay. Writing an unchanged record could undo such a change.
     if (text !== localStorage.getItem(KEY)) localStorage.setItem(KEY, text)
     known = { text, record }
   } catch (error) {
@@ -212,12 +211,12 @@ function isEmpty(record: UserSessionData): boolean {
   return Object.keys(record).length === 0
 }
 
-/** Returns the PBX of the stored session, which another tab may have changed a moment ago. */
+/** Returns the PBX id of the stored session, which another tab may have just changed. */
 export function loadStoredPbxId(): number | undefined {
   return readRecord().pbxId
 }
 
-/** The current PBX, for whoever acts outside of components. */
+/** Returns the id of the current PBX, for code outside of components. */
 export function getPbxId(): number | undefined {
   return getDefaultStore().get(userSessionDataAtom).pbxId
 }

@@ -1,4 +1,4 @@
-// The analytics client itself. It is heavy: only `analytics-session.ts` loads it, once somebody is signed in.
+// The analytics client. Because of its size, `analytics-session.ts` loads it only after a user has signed in.
 import {
   AnalyticsExtensions,
   FeatureFlagsExtensions,
@@ -15,9 +15,9 @@ export type OutgoingEvent = CaptureResult
 interface ClientSettings {
   projectKey: string
   ingestHost: string
-  /** Where the flags are asked for, if not there. */
+  /** The host for feature flags, if it isn't `ingestHost`. */
   flagHost: string | undefined
-  /** Every event passes through these; nothing is sent of one that comes out as null. */
+  /** Change each event before it is sent, or return null to drop it. */
   filters: ((event: OutgoingEvent | null) => OutgoingEvent | null)[]
 }
 
@@ -37,20 +37,20 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
     person_profiles: 'identified_only',
     autocapture: false,
     capture_pageview: true,
-    // The window itself never scrolls, and to look has the page laid out anew at each scroll of a list.
+    // The window itself never scrolls, and reading the properties forces a layout whenever a list scrolls.
     disable_scroll_properties: true,
     capture_performance: {
       web_vitals: true,
       web_vitals_allowed_metrics: ['LCP', 'CLS', 'FCP', 'INP'],
       network_timing: false,
     },
-    // The console shows what patients write.
+    // Messages in the console may contain texts of patients.
     enable_recording_console_log: false,
     session_recording: {
       maskAllInputs: true,
       maskTextSelector: '*',
       maskAttributeFn: hidePrivateAttribute,
-      // It is asked for the address of each recorded page as well.
+      // The client also calls this for the URL of each recorded page.
       maskCapturedNetworkRequestFn: request => ({ ...request, name: hideSecrets(request.name) }),
     },
     before_send: [...filters, hideSecretsOfEvent],
@@ -61,14 +61,14 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
   return posthog
 }
 
-/** A recording has its own filters, and is large. */
+/** Removes secrets from an event. Session recordings are skipped: they are large and have their own filters. */
 function hideSecretsOfEvent(event: OutgoingEvent | null): OutgoingEvent | null {
   if (!event || event.event === '$snapshot') return event
   const { timestamp, ...content } = event
   return { ...hideSecretsIn(content), ...(timestamp && { timestamp }) }
 }
 
-/** Where somebody was first seen is also told whenever the flags are asked for, which no filter sees. */
+/** Removes secrets from the stored URL of the first visit. Feature flag requests contain it, and bypass the filters. */
 function hideFirstAddress({ persistence }: AnalyticsClient): void {
   const key = '$initial_person_info'
   const first = persistence?.props[key] ?? { r: document.referrer || '$direct', u: location.href }

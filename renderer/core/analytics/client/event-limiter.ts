@@ -1,5 +1,5 @@
-// Keeps a fault that repeats itself, or a busy hour, from flooding the analytics: what is too much is dropped,
-// and how much was dropped is told now and then.
+// Limits the number of analytics events, for example if an error repeats. The number of dropped events is reported from
+// time to time.
 
 interface Cap {
   windowMs: number
@@ -22,7 +22,7 @@ export interface DroppedEvents {
 const HOURLY: Cap = { windowMs: 3_600_000, max: 1000, reason: 'hourly_cap', markerIntervalMs: 60_000 }
 const DAILY: Cap = { windowMs: 86_400_000, max: 200, reason: 'daily_cap', markerIntervalMs: 3_600_000 }
 
-/** A connection that keeps breaking says little after the first two hundred times. */
+/** Events of an unstable connection, which can repeat all day. */
 const DAILY_CAPPED = new Set([
   'ws_unexpected_closure',
   'ws_reconnect',
@@ -34,13 +34,13 @@ const DAILY_CAPPED = new Set([
 ])
 
 const DUPLICATE_WINDOW_MS = 10_000
-/** Closer duplicates come from one cause, and are no news. */
+/** Closer duplicates have the same cause and aren't counted. */
 const DUPLICATE_COUNT_MIN_GAP_MS = 1000
 const DUPLICATE_MARKER_INTERVAL_MS = 60_000
 const DUPLICATE_KEYS_MAX = 500
 
 export class EventLimiter {
-  /** When each event was last let through, the longest ago first. */
+  /** The time at which each event was last accepted, oldest first. */
   readonly #lastAccepted = new Map<string, number>()
   readonly #acceptedTimes = new Map<string, number[]>()
   readonly #drops = new Map<string, DropCount>()
@@ -95,7 +95,9 @@ export class EventLimiter {
   }
 }
 
-/** Nothing for an event that never counts as a repetition: without fields, or with some that have no text. */
+/**
+ * Returns a key for finding duplicates, or undefined for events without fields or with fields that can't be serialized.
+ */
 function describeEvent(name: string, fields: object | undefined): string | undefined {
   if (!fields) return undefined
   try {

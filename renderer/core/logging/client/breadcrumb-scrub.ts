@@ -1,4 +1,4 @@
-// Breadcrumbs name clicked elements by their selectors, which contain labels.
+// Removes labels from breadcrumbs. They contain the selectors of clicked elements, which include labels.
 import { hideLabels } from '../private-data'
 
 interface UiBreadcrumb {

@@ -5,12 +5,12 @@ interface Waiting {
   reject: (error: unknown) => void
 }
 
-/** Hands requests to the worker that knows the cloud log. Fails with what it was refused with. */
+/** Sends requests to the cloud log through a worker. Rejects with the error of the cloud service. */
 export class CloudLogClient {
   readonly #worker = new Worker(new URL('./cloud-log-worker.ts', import.meta.url), { type: 'module' })
   readonly #waiting = new Map<number, Waiting>()
   #nextId = 1
-  /** It answers nothing any more: somebody has to begin anew. */
+  /** Whether the worker has crashed. The caller must create a new client then. */
   isBroken = false
 
   constructor() {

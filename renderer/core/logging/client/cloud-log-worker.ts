@@ -1,5 +1,4 @@
-// The client of the cloud log. Packing, signing and sending thousands of lines takes a while: it runs beside the
-// page, never on it.
+// A worker that sends log lines to the cloud. Serializing and signing thousands of lines would block the page.
 import {
   CloudWatchLogsClient,
   CreateLogStreamCommand,
@@ -14,12 +13,12 @@ const SHIPPER_REGION = 'us-west-2'
 export interface CloudLogSettings {
   logGroup: string
   identityPoolId: string
-  /** The cloud's own hosts when empty. */
+  /** Defaults to the host of the cloud service if empty. */
   logHost: string
   identityHost: string
 }
 
-/** What the page may ask. */
+/** A request of the page to this worker. */
 export type CloudLogRequest = { settings: CloudLogSettings; logStreamName: string } & (
   | { task: 'put'; events: InputLogEvent[]; renewsCredentials: boolean }
   | { task: 'ensureStream' }
@@ -27,7 +26,7 @@ export type CloudLogRequest = { settings: CloudLogSettings; logStreamName: strin
 
 export interface CloudLogAnswer {
   id: number
-  /** Nothing when all went well; of an error only what can be handed over. */
+  /** The error without fields that can't be sent to the page. Undefined after success. */
   error?: { name: string; message: string; __type?: string; $metadata?: object; $retryable?: object }
 }
 
@@ -47,7 +46,7 @@ async function answerRequest(request: CloudLogRequest): Promise<void> {
   const { settings, logStreamName } = request
   const stream = { logGroupName: settings.logGroup, logStreamName }
   if (request.task === 'put') {
-    // The credentials that a client has are renewed in time; this is for when they are refused nevertheless.
+    // The client refreshes its credentials in time. If they are rejected all the same, a new client gets new ones.
     if (request.renewsCredentials) client = undefined
     client ??= createClient(settings)
     await client.send(new PutLogEventsCommand({ ...stream, logEvents: request.events }))
@@ -72,7 +71,7 @@ async function createStream(client: CloudWatchLogsClient, stream: Stream): Promi
   try {
     await client.send(new CreateLogStreamCommand(stream))
   } catch (error) {
-    // Another window was faster.
+    // Another window may have just created the stream.
     if (!(error instanceof Error) || error.name !== 'ResourceAlreadyExistsException') throw error
   }
 }
@@ -81,7 +80,7 @@ function createClient({ identityPoolId, logHost, identityHost }: CloudLogSetting
   return new CloudWatchLogsClient({
     region: SHIPPER_REGION,
     endpoint: logHost,
-    // Whoever sends the lines knows best when to try again.
+    // `log-shipping.ts` handles retries.
     maxAttempts: 1,
     credentials: fromCognitoIdentityPool({
       identityPoolId,

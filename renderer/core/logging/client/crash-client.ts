@@ -1,4 +1,4 @@
-// The crash-reporting client itself. It is heavy: only `crash-reports.ts` loads it, once the page is at rest.
+// The crash reporting client. Because of its size, `crash-reports.ts` loads it only when the page is idle.
 import {
   browserApiErrorsIntegration,
   browserSessionIntegration,
@@ -31,7 +31,7 @@ interface ClientSettings {
   environment: string | undefined
   hasReplay: boolean
   tags: Record<string, string>
-  /** What this app is. */
+  /** The platform, version and edition of the app. */
   app: Record<string, string>
 }
 
@@ -43,7 +43,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
     release,
     ...(environment && { environment }),
     integrations: usual => [
-      // The console shows what patients write. What may be told of it, the logger tells.
+      // Messages in the console may contain texts of patients. The logger adds breadcrumbs itself.
       ...usual.filter(({ name }) => name !== 'Console'),
       browserTracingIntegration(),
       browserSessionIntegration({ lifecycle: 'route' }),
@@ -54,7 +54,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
             replayIntegration({
               maskAllText: true,
               maskAttributes: PRIVATE_ATTRIBUTES,
-              // Its worker would come from an address that no page of ours may load.
+              // The security policy of our pages blocks the URL of the compression worker.
               useCompression: false,
               beforeAddRecordingEvent: scrubReplayBreadcrumb,
             }),
@@ -68,7 +68,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
     propagateTraceparent: true,
     replaysSessionSampleRate: 0,
     replaysOnErrorSampleRate: isProductionEnvironment() ? 0.01 : 0,
-    // Addresses and bodies of requests name patients.
+    // URLs and bodies of requests contain names of patients.
     dataCollection: {
       userInfo: false,
       cookies: false,
@@ -87,7 +87,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
   setContext('app', app)
 }
 
-/** What the client keeps there for itself is not sent, and has no text. */
+/** Removes secrets from an event. The client's own metadata isn't sent and may not be serializable. */
 function cleanEvent<Sent extends { sdkProcessingMetadata?: object }>(event: Sent): Sent {
   const { sdkProcessingMetadata, ...content } = event
   return Object.assign(event, hideSecretsIn(content))

@@ -1,11 +1,11 @@
-// What is worth reporting, and how much of the rest is traced.
+// Decides which errors are reported, and which share of operations is traced.
 import { BaseUrl } from '../../platform/base-url'
 import { deployment } from '../../platform/deployment'
 import { getApiEnvironment } from '../../platform/environment'
 
 export const TRACED_FLOW_OP = 'vantri.flow'
 
-/** Failures that say nothing about the app: networks, other people's extensions, habits of browsers. */
+/** Errors that the app doesn't cause: those of networks, browser extensions and browsers. */
 const CRASH_REPORT_IGNORE_RULES: ((text: string) => boolean)[] = [
   text => /^WebSocket closed \S+:\d+ \(code: 1006\)$/.test(text),
   text => text.startsWith('error loading dynamically imported module:'),
@@ -26,7 +26,7 @@ const CRASH_REPORT_IGNORE_RULES: ((text: string) => boolean)[] = [
 const BOT_USER_AGENT =
   /HeadlessChrome|HeadlessFirefox|PhantomJS|Lighthouse|Googlebot|bingbot|YandexBot|DuckDuckBot|Baiduspider|Pingdom|UptimeRobot|StatusCake|Site24x7|monitoring-bot|\bcrawler\b|\bspider\b/i
 
-/** In production, by operation. Nothing else is traced there. */
+/** Sample rates in production by operation. Other operations are not traced there. */
 const TRACE_SAMPLE_RATES = new Map<unknown, number>([
   ['pageload', 0.01],
   ['navigation', 0.005],
@@ -53,7 +53,7 @@ export function traceSampler({ attributes }: { attributes?: Record<string, unkno
   }
 }
 
-/** Who may be told that a request belongs to a trace. The staging gateway refuses such requests. */
+/** Returns the hosts that get trace headers. The staging gateway rejects requests with these headers. */
 export function getTracePropagationTargets(): string[] {
   const gateway = BaseUrl.GATEWAY
   return gateway === deployment.hosts.staging.GATEWAY ? [] : [gateway]

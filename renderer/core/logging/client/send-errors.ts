@@ -1,17 +1,17 @@
-// What the log service's refusals mean for the lines that were sent.
+// Classifies errors of the cloud log service.
 
 interface SendError {
   name?: unknown
-  /** The error's code; it wins over the name. */
+  /** The error code, which takes precedence over the name. */
   __type?: unknown
   message?: unknown
-  /** Present once the service has answered. */
+  /** Present if the service has responded. */
   $metadata?: unknown
-  /** Present when it is worth another try. */
+  /** Present if a retry can help. */
   $retryable?: { throttling?: boolean } | undefined
 }
 
-/** These lines will never be taken. */
+/** Returns whether the service would reject the same lines again. */
 export function isRejectedBatchError(error: unknown): boolean {
   const { $metadata, $retryable } = readError(error)
   return Boolean($metadata) && !$retryable && hasCode(error, /InvalidParameter|Validation|MalformedQuery/)
@@ -21,7 +21,7 @@ export function isAlreadyAcceptedError(error: unknown): boolean {
   return hasCode(error, /DataAlreadyAccepted/)
 }
 
-/** New credentials mend it. */
+/** Returns whether new credentials would solve the problem. */
 export function isExpiredCredentialsError(error: unknown): boolean {
   if (isSignatureTimeError(error)) return false
   return (
@@ -29,7 +29,7 @@ export function isExpiredCredentialsError(error: unknown): boolean {
   )
 }
 
-/** It passes by itself. */
+/** Returns whether the cause is temporary. */
 export function isTransientSendError(error: unknown): boolean {
   if (!navigator.onLine) return true
   if (typeof error !== 'object' || error === null) return false
@@ -42,7 +42,7 @@ export function isTransientSendError(error: unknown): boolean {
   )
 }
 
-/** This machine's clock is off. */
+/** Returns whether the clock of this computer is wrong. */
 function isSignatureTimeError(error: unknown): boolean {
   return /Signature expired|Signature not yet current/.test(textOf(error))
 }
