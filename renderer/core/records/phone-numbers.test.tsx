@@ -13,7 +13,7 @@ vi.mock(import('@/core/logging/crash-reports'), async load => ({
   captureException: vi.fn(),
 }))
 
-/** How many numbers the PBX has. */
+/** The number of phone numbers on the PBX. */
 let count = 0
 const requests: URLSearchParams[] = []
 
@@ -21,7 +21,10 @@ const get = async (address: string) => {
   const query = new URL(address, 'https://api.vantri.example').searchParams
   requests.push(query)
   const [offset, limit] = [Number(query.get('offset')), Number(query.get('limit'))]
-  const ids = Array.from({ length: Math.min(limit, count - offset) }, (_, index) => ({ id: offset + index }))
+  const ids = Array.from({ length: Math.min(limit, count - offset) }, (_, index) => ({
+    id: offset + index,
+    number: '+15550100199',
+  }))
   const next = offset + limit < count ? `https://api.vantri.example/?offset=${offset + limit}` : null
   return { ok: true, status: 200, data: { count, next, previous: null, results: ids } }
 }
@@ -43,14 +46,14 @@ function renderQuery<Result>(hook: (search: string) => Result) {
 it.each([
   [50, 1],
   [120, 3],
-])('gathers %i numbers with %i requests', async (total, expected) => {
+])('fetches %i phone numbers with %i requests', async (total, expected) => {
   count = total
   const { result } = renderQuery(useGetAllPhoneNumbers)
   await waitFor(() => expect(result.current.data).toHaveLength(total))
   expect(requests).toHaveLength(expected)
 })
 
-it('ends a list that never ends, and reports it', async () => {
+it('stops fetching an endless list and reports it', async () => {
   count = Number.POSITIVE_INFINITY
   const { result } = renderQuery(useGetAllPhoneNumbers)
   await waitFor(() => expect(result.current.data).toHaveLength(50_050), { timeout: 10_000 })
@@ -59,14 +62,14 @@ it('ends a list that never ends, and reports it', async () => {
   )
 })
 
-it('asks nobody without a PBX', async () => {
+it('returns an empty list without a request if no PBX is selected', async () => {
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: '12' } })
   const { result } = renderQuery(useAllPhoneNumbersSingle)
   await waitFor(() => expect(result.current.isSuccess).toBe(true))
   expect([result.current.data, requests]).toEqual([[], []])
 })
 
-it('finds numbers page after page, and keeps what each search has found', async () => {
+it('fetches search results in pages, and caches them for each search', async () => {
   count = 60
   const { result, rerender } = renderQuery(search => usePhoneNumbersSearch({ search }))
   await waitFor(() => expect(result.current.data).toHaveLength(50))
