@@ -6,7 +6,7 @@ const { Announcements } = FeatureFlag
 
 afterEach(() => setFlagSource(undefined))
 
-/** A client whose flags are these, each with what it carries. */
+/** Mocks the analytics client. `flags` contains the payload of each enabled flag. */
 function createSource(flags: Record<string, unknown>) {
   let announce = (_context?: { errorsLoading: boolean }) => {}
   setFlagSource({
@@ -21,7 +21,7 @@ function createSource(flags: Record<string, unknown>) {
   return { flags, announce: (context?: { errorsLoading: boolean }) => act(() => announce(context)) }
 }
 
-it('keeps everything off until the flags are loaded, and then follows them', () => {
+it('treats all flags as disabled until they are loaded, and updates them after each change', () => {
   const source = createSource({ [Announcements]: { text: 'Hello' } })
   const { result } = renderHook(() => useFeatureFlag(Announcements))
   expect(result.current).toEqual({ isReady: false, isEnabled: false })
@@ -33,7 +33,7 @@ it('keeps everything off until the flags are loaded, and then follows them', () 
   expect(result.current).toEqual({ isReady: true, isEnabled: false })
 })
 
-it('keeps what it knows while it says the same, or when the service cannot be asked', () => {
+it('keeps the same state object if a flag is unchanged or reloading fails', () => {
   const source = createSource({ [Announcements]: { text: 'Hello' } })
   source.announce()
   const known = readFeatureFlag(Announcements)

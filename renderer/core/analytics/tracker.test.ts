@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry, useAnalytics } from './tracker'
 
 afterEach(() => setEventCapture(undefined))
 
-it('keeps the first twenty events for the client, and names each by who tells it', () => {
+it('queues the first twenty events until the client has loaded, and adds the namespace to their names', () => {
   const { result, rerender } = renderHook(() => useAnalytics(AnalyticsNamespace.VOICEMAIL))
   const { track } = result.current
   rerender()

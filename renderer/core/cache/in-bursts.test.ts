@@ -5,11 +5,11 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 it.each([
-  ['one change that is told twice', [0, 5], 1],
+  ['one change with two events', [0, 5], 1],
   ['a second change soon after', [0, 100], 2],
-  ['a hundred within a second', Array.from({ length: 100 }, (_, index) => index * 10), 2],
-  ['news without an end', Array.from({ length: 600 }, (_, index) => index * 10), 4],
-])('acts at once, and again when it has become quiet: %s', async (_what, moments, times) => {
+  ['a hundred events within a second', Array.from({ length: 100 }, (_, index) => index * 10), 2],
+  ['continuous events', Array.from({ length: 600 }, (_, index) => index * 10), 4],
+])('runs immediately, and again after a pause: %s', async (_what, moments, times) => {
   const act = vi.fn(async () => {})
   const tell = inBursts<string>(act)
   for (const moment of moments) setTimeout(() => tell('thread'), moment)
@@ -19,7 +19,7 @@ it.each([
   expect(act).toHaveBeenCalledTimes(times)
 })
 
-it('goes on after a failure, with all that was told meanwhile', async () => {
+it('continues after a failure with all items that were added in the meantime', async () => {
   const act = vi.fn(async (_items: string[]) => {}).mockRejectedValueOnce(new Error('no answer'))
   const tell = inBursts<string>(act)
   tell('first')

@@ -34,7 +34,7 @@ afterEach(() => queryClient.clear())
 const count = (from: number, to: number) =>
   Array.from({ length: from - to + 1 }, (_, index) => ({ id: from - index }))
 
-/** The newest first, as far as somebody has scrolled. */
+/** Renders a list, newest first, and loads the given number of pages. */
 async function openList(pages: number, { isAppendOnly = false } = {}) {
   letters = count(100, 1)
   const { result } = renderHook(
@@ -53,21 +53,21 @@ async function openList(pages: number, { isAppendOnly = false } = {}) {
 }
 
 it.each<[string, () => void, Letter[], Letter[]]>([
-  ['three come in', () => letters.unshift(...count(103, 101)), count(103, 51), count(103, 41)],
+  ['three records are added', () => letters.unshift(...count(103, 101)), count(103, 51), count(103, 41)],
   [
-    'the third is deleted',
+    'the third record is deleted',
     () => letters.splice(2, 1),
     [...count(100, 99), ...count(97, 51)],
     [...count(100, 99), ...count(97, 41)],
   ],
   [
-    'more come in than a refetch asks for',
+    'more records are added than a refetch loads',
     () => letters.unshift(...count(150, 101)),
     count(150, 131),
     count(150, 121),
   ],
 ])(
-  'holds each record once, and all of them, when %s while somebody scrolls',
+  'contains each record exactly once when %s while the user scrolls',
   async (_what, change, refreshed, more) => {
     const result = await openList(5)
     change()
@@ -79,7 +79,7 @@ it.each<[string, () => void, Letter[], Letter[]]>([
   },
 )
 
-it.each([1, 2, 4])('keeps all %i pages of a list that only grows', async pages => {
+it.each([1, 2, 4])('keeps all %i pages of an append-only list', async pages => {
   const result = await openList(pages, { isAppendOnly: true })
   const oldest = 101 - pages * PAGE_SIZE
   for (const latest of [103, 108]) {
@@ -91,7 +91,7 @@ it.each([1, 2, 4])('keeps all %i pages of a list that only grows', async pages =
   await waitFor(() => expect(result.current.data).toEqual(count(108, oldest - PAGE_SIZE)))
 })
 
-it('shows a record as the latest response has it, whichever page that was for', async () => {
+it('shows the latest version of a record, whichever page contained it', async () => {
   const result = await openList(3)
   const readLetter = (id: number) => result.current.data?.filter(letter => letter.id === id)
   // Letter 71 moves to the next page, and 75 from the third page to the top.
@@ -118,7 +118,7 @@ it('keeps a change that was made while the next page was in flight', async () =>
   await waitFor(() => expect(result.current.data).toEqual([...count(100, 99), ...count(97, 81)]))
 })
 
-it('mends a changed record and drops a deleted one wherever they stand', async () => {
+it('updates a changed record and removes a deleted one on any page', async () => {
   const result = await openList(3)
   act(() => {
     mendInLists(KEY, { id: 75, isRead: true })
@@ -129,7 +129,7 @@ it('mends a changed record and drops a deleted one wherever they stand', async (
   expect(fetchPage).not.toHaveBeenCalled()
 })
 
-it('keeps a change over a page that is under way meanwhile', async () => {
+it('keeps a saved change when a pending page arrives', async () => {
   const result = await openList(1)
   await act(async () => {
     const more = result.current.fetchNextPage()
@@ -140,7 +140,7 @@ it('keeps a change over a page that is under way meanwhile', async () => {
   expect(result.current.data?.find(letter => letter.id === 95)).toEqual({ id: 95, isRead: true })
 })
 
-it('takes a new record in on top where it belongs, and goes back to the top alone when told to', async () => {
+it('adds a new record at the top of matching lists, and can reset a list to its first page', async () => {
   const result = await openList(3)
   act(() => {
     placeInLists(KEY, { id: 101 }, () => false)

@@ -13,10 +13,14 @@ afterEach(() => {
 it.each([
   ['a server error', { status: 503 }, 4],
   ['too many requests', { status: 429 }, 1],
-  ['no such record', { status: 404 }, 1],
-  ['too many requests, told by the answer', { response: { status: 429 } }, 1],
-  ['too many requests, told by the first error', { originalError: { response: { status: 429 } } }, 1],
-])('asks again after %s', async (_what, failure, attempts) => {
+  ['a missing record', { status: 404 }, 1],
+  ['too many requests, with the status in the response', { response: { status: 429 } }, 1],
+  [
+    'too many requests, with the status in the original error',
+    { originalError: { response: { status: 429 } } },
+    1,
+  ],
+])('retries only if that can help: %s', async (_what, failure, attempts) => {
   const ask = vi.fn().mockRejectedValue(failure)
   const answer = queryClient.fetchQuery({ queryKey: ['list'], queryFn: ask }).catch(error => error)
   await vi.runAllTimersAsync()
@@ -30,20 +34,20 @@ it.each([
   ['a date in the past', { headers: { 'Retry-After': 'Sun, 01 Mar 2026 11:00:00 GMT' } }, 0],
   ['something else', { headers: { 'Retry-After': 'later' } }, 4_000],
   ['nothing', new Error('no answer'), 4_000],
-])('waits for the third attempt when the service asks for %s', (_what, failure, delay) => {
+])('delays the retry if `Retry-After` contains %s', (_what, failure, delay) => {
   expect(queryRetryDelay(2, failure)).toBe(delay)
 })
 
 it.each([
   ['an outage', { status: 503 }, {}, true],
   [
-    'an outage, for a number that is asked for each hour',
+    'an outage, for a query that polls every hour',
     { status: 503 },
     { refetchInterval: pollEvery(3_600_000) },
     true,
   ],
-  ['a refusal', { status: 403 }, {}, false],
-])('asks each minute for what was never answered: %s', async (_what, failure, choices, isAskedAgain) => {
+  ['a forbidden request', { status: 403 }, {}, false],
+])('refetches every minute until a query has data: %s', async (_what, failure, choices, isAskedAgain) => {
   const ask = vi.fn().mockRejectedValue(failure)
   const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: ask, ...choices })
   const stop = observer.subscribe(() => {})
@@ -51,11 +55,11 @@ it.each([
   ask.mockClear().mockResolvedValue('known')
   await vi.advanceTimersByTimeAsync(20 * 60_000)
   stop()
-  // Once it is known, nobody asks any more.
+  // Once the query has data, it isn't refetched any more.
   expect(ask).toHaveBeenCalledTimes(Number(isAskedAgain))
 })
 
-it('asks each minute for what a screen hides because nobody could tell it anew', async () => {
+it('refetches every minute after a failed refetch if the component requests it', async () => {
   const ask = vi
     .fn()
     .mockResolvedValueOnce('known')
@@ -95,7 +99,7 @@ it('refetches once when the user returns from another window, whether the page w
   queryClient.unmount()
 })
 
-it('asks anew for what is older than a minute, and not before', async () => {
+it('refetches data that is older than a minute', async () => {
   const ask = vi.fn().mockResolvedValue('known')
   const read = () => queryClient.fetchQuery({ queryKey: ['list'], queryFn: ask })
   await read()
@@ -107,7 +111,7 @@ it('asks anew for what is older than a minute, and not before', async () => {
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-it('tells a change that fails without words of its own, and lets none leave later', async () => {
+it('shows a toast for a failed change without an error handler, and never sends the change later', async () => {
   const tell = vi.fn()
   const stop = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tell })
   onlineManager.setOnline(false)
@@ -123,7 +127,7 @@ it('tells a change that fails without words of its own, and lets none leave late
   expect(tell.mock.calls).toEqual([[expect.objectContaining({ operation: 'change' })]])
 })
 
-it('lets a button know that its change is under way before it can be pressed again', async () => {
+it('reports a pending change before the user can click the button again', async () => {
   const change = new MutationObserver(queryClient, { mutationFn: () => new Promise(() => {}) })
   const draw = vi.fn()
   const stop = change.subscribe(draw)

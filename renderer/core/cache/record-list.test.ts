@@ -6,7 +6,7 @@ const answer = { data: true, error: null, errorUpdateCount: 0, refetch: async ()
 const readText = ({ name }: { name: string }) => name
 const people = Array.from({ length: 26 }, (_, index) => ({ id: index, name: `José ${index + 1}` }))
 
-it('searches and turns what is known whole, and goes back when the last page has lost its row', () => {
+it('searches and paginates a complete list, and returns to the previous page when the last one is empty', () => {
   const { result, rerender } = renderHook(
     ({ records }) => useWholeRecordList({ answer, records, readText }),
     { initialProps: { records: people } },

@@ -5,7 +5,7 @@ import { keepSaved } from './saved-record'
 
 afterEach(() => queryClient.clear())
 
-it('keeps what was saved over an answer that was written before, and over none', async () => {
+it('keeps a saved change when an older response arrives or a refetch fails', async () => {
   const queryKey = ['group', 1]
   const ask = vi.fn().mockResolvedValueOnce({ id: 1, name: 'Desk' })
   const observer = new QueryObserver<{ name: string }>(queryClient, { queryKey, queryFn: ask, retry: false })

@@ -7,12 +7,12 @@ it.each<[string, string]>([
   ['{"mode":"always","ignoreDesktopApp":true}', 'always'],
   ['{"ignoreDesktopApp":true}', 'never'],
   ['{"lastDismissDate":"2026-03-09T00:00:00.000Z"}', 'ask'],
-])('reads in %s the choice "%s"', (stored, mode) => {
+])('reads the stored value %s as the mode "%s"', (stored, mode) => {
   const state: DesktopAppDetectionState = JSON.parse(stored)
   expect(getDesktopLinkMode(state)).toBe(mode)
 })
 
-it('opens an app link without leaving the page or anything on it', () => {
+it('opens an app link in a temporary frame, without leaving the page', () => {
   vi.useFakeTimers()
   launchAppLink(toAppLink('/calls/12'))
   expect(document.querySelector('iframe')?.src).toBe('vantri://calls/12')

@@ -5,7 +5,7 @@ import { playShell } from './play-shell'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-it('has what the shell knows of the releases, and nothing where it fails or is none', async () => {
+it('returns the release notes from the shell, or null in a browser and after an error', async () => {
   const warn = vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
   const fetchBoth = () => Promise.all([fetchChangelogHistory(), fetchChangelogForViewing()])
   expect([await fetchBoth(), warn.mock.calls]).toEqual([[null, null], []])

@@ -14,7 +14,7 @@ const readKept = () => store.get(experimentsAtom).globalPhoneCapture
 
 afterEach(() => void vi.unstubAllGlobals())
 
-it('keeps the keys that the system grants, each answer for those that were sent', async () => {
+it('stores a hotkey once the system accepts it, and matches results to requests in order', async () => {
   const shell = playShell()
   const stop = initGetCopyNumberHotKeyResultListener()
   const answer = async (...results: string[]) => {
@@ -28,7 +28,7 @@ it('keeps the keys that the system grants, each answer for those that were sent'
   await Promise.any(claims)
   expect(readKept()).toEqual({ enabled: true, keyCombo: 'Ctrl+K' })
 
-  // Another program had them when the page loaded: nobody asked, and they still are the choice.
+  // A result without a request is that of the stored hotkey at app start. It stays stored, even if it is taken.
   await answer('error')
   expect([readKept().enabled, store.get(isHotkeyRefusedAtom)]).toEqual([true, true])
 

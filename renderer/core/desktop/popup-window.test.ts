@@ -26,7 +26,7 @@ const write = (id: number, message?: number, unread = 1): QueuedThread => ({
   updated_at: '2026-01-01',
 })
 
-it('keeps one text for each latest message, renewed in its place', async () => {
+it('queues one text for each latest message, and updates it in place', async () => {
   const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
   const shell = playShell({ variables, answers: { 'get-main-is-focused': true } })
   const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
@@ -45,7 +45,7 @@ it('keeps one text for each latest message, renewed in its place', async () => {
   expect(read(variables.MessageQueue)).toEqual(['2: 1'])
 })
 
-it('shows no text of a PBX that the user has just left', async () => {
+it('does not show texts of the previous PBX after a switch', async () => {
   const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
   playShell({ variables })
   const store = getDefaultStore()
@@ -61,7 +61,7 @@ it.each([
   ['/messaging/4', false, [['show-popup-window']]],
   ['/messaging/4', undefined, []],
   ['/calls', true, [['show-popup-window']]],
-])('with %s in a main window whose focus is %s sends %o', async (address, isFocused, sent) => {
+])('on the page %s, with the main window focused: %s, sends %o', async (address, isFocused, sent) => {
   history.replaceState(null, '', address)
   const answers = isFocused === undefined ? {} : { 'get-main-is-focused': isFocused }
   const shell = playShell({ answers, variables: { MessageQueue: [] } })
@@ -87,7 +87,7 @@ it.each([
   ])
 })
 
-it('tells the main window what to do with a call, and in a browser nobody', async () => {
+it('sends call actions to the shell, and does nothing in a browser', async () => {
   const { parkCall, isMainWindowFocused } = usePopupCallActions()
   parkCall('5901', 'a')
   expect(await isMainWindowFocused()).toBe(true)

@@ -5,7 +5,7 @@ import { useSharedVariable } from './shared-variables'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-it('shows the first value until the shell has told its own, however empty', async () => {
+it('returns the initial value until the shell sends its own, even if that is false or null', async () => {
   playShell({ variables: { SipConnected: false, ActiveCallUuid: null } })
   const { result } = renderHook(() => [
     useSharedVariable('SipConnected', true)[0],
@@ -25,7 +25,7 @@ function Queue({ draw = () => {} }) {
   )
 }
 
-it('follows a variable once for the whole page, and no longer than somebody shows it', async () => {
+it('subscribes to a variable once per page, and unsubscribes with the last component', async () => {
   const shell = playShell({ variables: { MessageQueue: [{ _id: '1' }, { _id: '2' }] } })
   const view = render([<Queue key="a" />, <Queue key="b" />])
   const buttons = await screen.findAllByRole('button', { name: '1 2' })
@@ -39,7 +39,7 @@ it('follows a variable once for the whole page, and no longer than somebody show
   expect(shell.readHeard()).toEqual([])
 })
 
-it('takes no answer that is older than what was told since, or that nobody waits for', async () => {
+it('ignores a response that is older than a change or arrives after unmounting', async () => {
   let answer = (_value: unknown) => {}
   const shell = playShell()
   vi.spyOn(Object(window.vantri).sharedVariables, 'getValue').mockImplementation(
@@ -54,7 +54,7 @@ it('takes no answer that is older than what was told since, or that nobody waits
   expect(next.result.current).toBe(false)
 })
 
-it('stays with its first value in a browser', () => {
+it('keeps the initial value in a browser', () => {
   const draw = vi.fn()
   render(<Queue draw={draw} />)
   act(() => screen.getByRole('button').click())

@@ -26,7 +26,7 @@ it('delivers in the order of subscription, before emit returns, and to no other 
   expect(heard).toEqual(['first 1', 'second 1', 'all READ [object Object]', 'all USER_LOGGED_OUT undefined'])
 })
 
-it('keeps a delivery to those who followed when it began', () => {
+it('delivers an event only to the subscribers at the time when it was emitted', () => {
   const leave = EmitterService.subscribe({
     eventType: READ,
     callback: () => {
@@ -40,7 +40,7 @@ it('keeps a delivery to those who followed when it began', () => {
   expect(heard).toEqual(['next 1', 'next 2', 'late 2'])
 })
 
-it('goes on when a subscriber fails', () => {
+it('continues if a subscriber throws', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   const fail = () => {
     throw new Error('broken')
@@ -56,7 +56,7 @@ it('goes on when a subscriber fails', () => {
   ])
 })
 
-it('ends one subscription at a time, also of the same callback', () => {
+it('removes only one subscription, even if others have the same callback', () => {
   const callback = vi.fn()
   const leave = EmitterService.subscribe({ eventType: READ, callback })
   EmitterService.subscribe({ eventType: READ, callback })
@@ -66,7 +66,7 @@ it('ends one subscription at a time, also of the same callback', () => {
   expect(callback).toHaveBeenCalledOnce()
 })
 
-it('forgets everybody on reset, and old subscriptions end nothing new', () => {
+it('removes all subscriptions on reset, and ignores old unsubscribe functions', () => {
   const leave = follow('old')
   EmitterService.reset()
   follow('new')

@@ -24,7 +24,7 @@ function follow(callback: () => void, token: string, singleSubscription?: boolea
   )
 }
 
-it('lets the later of two subscriptions under one token live, and ends it with its component', () => {
+it('replaces a subscription with the same token, and unsubscribes when the component unmounts', () => {
   const callback = vi.fn()
   const first = follow(callback, 'toasts')
   const second = follow(callback, 'toasts')
@@ -36,7 +36,7 @@ it('lets the later of two subscriptions under one token live, and ends it with i
   expect(callback).toHaveBeenCalledOnce()
 })
 
-it('shares a token where that is wanted, and refuses a subscription without one', () => {
+it('can share a token between subscriptions, and ignores a subscription without one', () => {
   const debug = vi.spyOn(console, 'log').mockImplementation(() => {})
   const callback = vi.fn()
   follow(callback, 'shared', false)

@@ -20,8 +20,8 @@ it.each([
   ['an MP3 file with a title', 'ID3\x04', true],
   ['an MP3 file without one', new Uint8Array([0xff, 0xfb, 0x90]), true],
   ['an empty file', '', false],
-  ['a text with the name of a song', 'Hello', false],
-  ['a picture in the same container', 'RIFF\x24\0\0\0WEBPVP8 ', false],
-])('reads the beginning of %s', async (_what, content, isAudio) => {
+  ['a text file with an audio extension', 'Hello', false],
+  ['an image in the same container format', 'RIFF\x24\0\0\0WEBPVP8 ', false],
+])('checks the first bytes of %s', async (_what, content, isAudio) => {
   expect(await hasAudioContent(new File([content], 'song.mp3'))).toBe(isAudio)
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { CallResult, isMissedResult } from './call-records'
 
-it('counts a call as missed when nobody took it', () => {
+it('counts rejected calls and voicemails as missed', () => {
   expect(Object.values(CallResult).filter(isMissedResult)).toEqual(['rejected', 'voicemail'])
 })

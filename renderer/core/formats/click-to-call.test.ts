@@ -8,6 +8,6 @@ it.each([
   ['C2C-1', false],
   ['C2C-1234567890123456', false],
   ['Anna C2C-15550100199', false],
-])('tells whether %s marks a call of the user', (text, expected) => {
+])('recognizes %s as a click-to-call id: %s', (text, expected) => {
   expect(isClickToCallId(text)).toBe(expected)
 })

@@ -5,7 +5,7 @@ const MOMENT = new Date(2026, 11, 30, 14, 5)
 
 afterEach(() => void vi.restoreAllMocks())
 
-it('names months and weekdays in Nepali where the browser cannot', () => {
+it('adds Nepali month and weekday names that the browser lacks', () => {
   const write = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
   write.mockReturnValue([
     { type: 'year', value: '2026' },
@@ -29,6 +29,6 @@ it('names months and weekdays in Nepali where the browser cannot', () => {
 it.each([
   ['ne', '2026 डिसेम्बर 30'],
   ['en-US', 'Dec 30, 2026'],
-])('keeps the words that the browser has in %s', (language, date) => {
+])('uses the names of the browser in %s', (language, date) => {
   expect(createDateFormat(language, { dateStyle: 'medium' }).format(MOMENT)).toBe(date)
 })

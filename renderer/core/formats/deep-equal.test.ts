@@ -18,6 +18,6 @@ it.each([
   [false, null, undefined],
   [false, 1, '1'],
   [false, Number.NaN, Number.NaN],
-])('%s: %o and %o say the same', (isEqual, one, other) => {
+])('returns %s for %o and %o', (isEqual, one, other) => {
   expect(deepEqual(one, other)).toBe(isEqual)
 })

@@ -16,7 +16,7 @@ it.each([
   [3725, '1:02:05', '62:05', '01:02:05'],
   [360_000, '100:00:00', '6000:00', '100:00:00'],
   [Number.NaN, '0:00', '0:00', '00:00'],
-])('writes %d seconds', (seconds, duration, minutes, clock) => {
+])('formats %d seconds', (seconds, duration, minutes, clock) => {
   expect([formatDuration(seconds), formatMinutesSeconds(seconds), formatSecondsClock(seconds)]).toEqual([
     duration,
     minutes,
@@ -27,7 +27,7 @@ it.each([
 it.each([
   [undefined, '00:00'],
   ['307900', '05:07'],
-])('writes %s milliseconds', (milliseconds, clock) => {
+])('formats %s milliseconds', (milliseconds, clock) => {
   expect(formatMillisecondsClock(milliseconds)).toBe(clock)
 })
 

@@ -23,7 +23,7 @@ it.each([
   ['voice.3gp', '', 1, 'taken'],
   ['photo.png', 'image/png', FileSizeLimit.MAX_MMS + 1, 'file-too-large'],
   ['letter.pdf', 'application/pdf', 1, 'file-invalid-type'],
-])('offers a text message %s of type "%s" with %d bytes', async (name, type, size, outcome) => {
+])('checks the attachment %s of type "%s" with %d bytes', async (name, type, size, outcome) => {
   const { container, findByText } = render(<Picker />)
   const input = container.querySelector('input')
   const file = new File([new Uint8Array(size)], name, { type })
@@ -31,7 +31,7 @@ it.each([
   expect(await findByText(outcome)).toBeTruthy()
 })
 
-it('reads a file for its preview', async () => {
+it('reads a file as a data URL', async () => {
   expect(await readFileAsDataUrl(new File(['Hi'], 'hi.txt', { type: 'text/plain' }))).toBe(
     'data:text/plain;base64,SGk=',
   )

@@ -17,19 +17,19 @@ it.each([
   ['+442079460958', '+44 20 7946 0958', '+44 20 7946 0958'],
   ['1 (212) 555-1234', '(212) 555-1234', '12125551234'],
   ['02079460958', '02079460958', '020 7946 0958'],
-  // Made-up numbers keep the usual form.
+  // Invalid numbers are formatted like valid ones.
   ['5550100199', '(555) 010-0199', '055 5010 0199'],
   ['5551234', '555-1234', '5551234'],
   ['12345678', '(123) 456-78', '12345678'],
   ['anonymous', '', ''],
   [undefined, '', ''],
-])('shows %s as %s in the US and as %s in the UK', (text, american, british) => {
+])('formats %s as %s in the US and as %s in the UK', (text, american, british) => {
   expect(formatPhoneNumber(text)).toBe(american)
   setApiEnvironment('production_uk')
   expect(formatPhoneNumber(text)).toBe(british)
 })
 
-it('leaves the country code out among neighbours', () => {
+it('omits the country code of domestic numbers', () => {
   const numbers = ['+12125551234', '2125551234', '+442079460958', 'VANTRI', '']
   expect(numbers.map(formatPhoneNumberLocal)).toEqual([
     '(212) 555-1234',
@@ -55,11 +55,11 @@ it.each([
   ['+1 (212) 555-1234', '+12125551234', '+12125551234'],
   ['*72', '*72', null],
   ['', '', null],
-])('dials %s', (text, sanitized, e164) => {
+])('normalizes %s', (text, sanitized, e164) => {
   expect([sanitizePhoneNumber(text), toE164PhoneNumber(text)]).toEqual([sanitized, e164])
 })
 
-it('dials the number of an office without the extension behind it', () => {
+it('removes an extension after the number', () => {
   const numbers = {
     '(202) 555-0143 x12': '2025550143',
     '(202) 555-0143 Ext: 12 (mornings)': '2025550143',
@@ -76,7 +76,7 @@ it('dials the number of an office without the extension behind it', () => {
 })
 
 it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '２０２５５５０１４３', '＋１２０２５５５０１４３'])(
-  'reads the digits of %s',
+  'converts the digits of %s',
   text => {
     expect([formatPhoneNumber(text), formatPhoneNumberLocal(text)]).toContain('(202) 555-0143')
     expect(toDialableNumber(text)).toMatch(/^(\+1)?2025550143$/)
@@ -84,7 +84,7 @@ it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '�
   },
 )
 
-it('knows the emergency numbers of the region', () => {
+it('recognizes the emergency numbers of the region', () => {
   const numbers = ['911', '999', '112', '1911']
   expect(numbers.filter(isEmergencyNumber)).toEqual(['911'])
   setApiEnvironment('production_uk')

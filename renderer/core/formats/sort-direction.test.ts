@@ -2,7 +2,7 @@ import type { AriaAttributes } from 'react'
 import { expect, it } from 'vitest'
 import { SortDirection } from './sort-direction'
 
-it('can be told to a screen reader as it stands', () => {
+it('has the values of `aria-sort`', () => {
   const told: AriaAttributes['aria-sort'][] = Object.values(SortDirection)
   expect(told).toEqual(['ascending', 'descending'])
 })

@@ -12,14 +12,14 @@ it.each([
   ['anna@practice.example ', false],
   ['anna..peeters@practice.example', false],
   ['anna@peeters@practice.example', false],
-])('lets %j sign in: %s', (text, valid) => {
+])('accepts %j as a user name or e-mail address: %s', (text, valid) => {
   expect(isValidEmail(text)).toBe(valid)
 })
 
-it('writes names in title case, but leaves abbreviations', () => {
+it('converts names to title case, but keeps abbreviations', () => {
   expect(toTitleCase('DR. SMITH and SONS NY élodie')).toBe('DR. Smith And Sons NY Élodie')
 })
 
-it('leaves one blank between words', () => {
+it('collapses white space to single spaces', () => {
   expect(collapseWhitespace('\n Anna \t Peeters\u00a0 ')).toBe('Anna Peeters')
 })

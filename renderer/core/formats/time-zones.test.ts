@@ -6,7 +6,7 @@ it.each([
   ['America/Vancouver', 'America/Vancouver'],
   ['Somewhere (East)', undefined],
   ['', undefined],
-])('knows "%s" as %s', (stored, zone) => {
+])('converts "%s" to %s', (stored, zone) => {
   expect(toIanaTimeZone(stored)).toBe(zone)
 })
 
@@ -18,6 +18,6 @@ it.each([
   ['Asia/Tokyo', 'Mountain Time (US & Canada)'],
   ['Somewhere (East)', 'Mountain Time (US & Canada)'],
   [undefined, 'Mountain Time (US & Canada)'],
-])('finds the name that phones know for "%s"', (stored, name) => {
+])('converts "%s" to the zone name "%s"', (stored, name) => {
   expect(toZoneName(stored)).toBe(name)
 })

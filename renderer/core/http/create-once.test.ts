@@ -51,7 +51,7 @@ test.each([
   'after %s the caller learns whether the record exists',
   async (_name, outcomes, expected, count) => {
     const { offices, createOffice } = startService(...outcomes)
-    // The equal office of another user is not taken for the new one.
+    // The equal office of another user must not be mistaken for the new one.
     await expect(createOffice('Annex').catch(failure => failure)).resolves.toMatchObject(expected)
     expect(offices).toHaveLength(count)
   },

@@ -48,7 +48,7 @@ afterAll(() => {
   server.close()
 })
 
-it('answers every outcome without throwing', async () => {
+it('returns a response for every outcome instead of throwing', async () => {
   const client = createHttpClient({ baseURL })
   const aborted = new AbortController()
   aborted.abort()
@@ -83,7 +83,7 @@ it('answers every outcome without throwing', async () => {
   })
 })
 
-it('names an unreachable host where the platform tells it', async () => {
+it('reports an unreachable host as a connection error', async () => {
   const client = createHttpClient({ baseURL })
   client.requester.defaults.adapter = async config => {
     throw new AxiosError('no such host', 'ENOTFOUND', config)
@@ -91,7 +91,7 @@ it('names an unreachable host where the platform tells it', async () => {
   expect(await client.get('/')).toMatchObject({ problem: 'CONNECTION_ERROR' })
 })
 
-it('sends JSON and forms, and says which app it is', async () => {
+it('sends JSON and form data with the name and version of the app', async () => {
   const client = createHttpClient({ baseURL })
   const form = new FormData()
   form.append('file', 'a greeting')
@@ -102,7 +102,7 @@ it('sends JSON and forms, and says which app it is', async () => {
     body: '{"name":"Smith & Sons"}',
     headers: { 'content-type': 'application/json' },
   })
-  // The version was not known yet when the first request left.
+  // The first request was sent before the version was known.
   expect(json?.headers).not.toHaveProperty('x-vantri-app')
   expect(multipart?.headers).toMatchObject({
     'x-vantri-app': 'web',

@@ -22,7 +22,7 @@ function createRefusingClient() {
   return { client, reports, flush }
 }
 
-it('reports a burst with one message at once and one for each route later', async () => {
+it('reports the first rejected request immediately, and the others later, grouped by route', async () => {
   const { client, reports, flush } = createRefusingClient()
   for (let call = 0; call < 10; call++) {
     expect(await client.get(`/calls/${12 + (call % 2)}/?page=${call}`)).toMatchObject({ status: 429 })
@@ -48,7 +48,7 @@ it.each([
   ['/calls/0b5ecf6e-5a0e-4c9a-9f0a-c0ffee000001/', '/calls/{id}/'],
   ['/users/anna%40example.org/', '/users/{id}/'],
   ['/tokens/zyxwvutsrqp1/v2', '/tokens/{id}/v2'],
-])('names the route of %s without its identifiers', async (url, route) => {
+])('replaces the identifiers in %s', async (url, route) => {
   const { client, reports } = createRefusingClient()
   await client.get(url)
   expect(reports).toEqual([[route, 1]])

@@ -6,7 +6,7 @@ import { whileBytesMove } from './while-bytes-move'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A request that lasts until its signal ends it. */
+/** Starts an upload that stays pending until it is aborted. */
 function open(options?: RequestOptions) {
   const sent: RequestOptions[] = []
   const answer = whileBytesMove(
@@ -26,7 +26,7 @@ function open(options?: RequestOptions) {
   }
 }
 
-it('goes on for minutes while bytes move, and ends half a minute after the last', async () => {
+it('has no total time limit, but times out 30 seconds after the last progress', async () => {
   const seen = vi.fn()
   const upload = open({ onUploadProgress: seen })
   const ended = vi.fn()
@@ -43,7 +43,7 @@ it('goes on for minutes while bytes move, and ends half a minute after the last'
   expect(ended).toHaveBeenCalledWith(expect.objectContaining({ ok: false, problem: 'TIMEOUT_ERROR' }))
 })
 
-it('ends with its caller', async () => {
+it('is aborted by the signal of the caller', async () => {
   const leaving = new AbortController()
   const { answer } = open({ signal: leaving.signal })
   leaving.abort()

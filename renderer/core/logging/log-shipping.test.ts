@@ -4,7 +4,7 @@ import type { CloudLogRequest } from './client/cloud-log-worker'
 const HOUR_MS = 3_600_000
 const STREAM = 'pbx/7/user/42/user.log'
 
-/** The cloud's end: what arrived, batch by batch, and what the next requests are refused with. */
+/** The batches that the mocked cloud service received, and the errors for its next responses. */
 const batches: Extract<CloudLogRequest, { task: 'put' }>['events'][] = []
 let putErrors: unknown[]
 let createErrors: unknown[]
@@ -44,7 +44,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** The shipper of a page whose deployment has a log. */
+/** Creates a log shipper in a deployment with a cloud log. */
 async function openShipper() {
   const { deployment } = await import('../platform/deployment')
   deployment.cloudLog.production.logGroup = 'pages'
@@ -57,7 +57,7 @@ async function openShipper() {
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 const lines = () => batches.map(batch => batch.map(({ message }) => message))
 
-it('sends what was logged every ten seconds, in the order of its time', async () => {
+it('sends log lines every ten seconds, sorted by time', async () => {
   const shipper = await openShipper()
   const now = Date.now()
   shipper.log('later')
@@ -77,7 +77,7 @@ it('sends what was logged every ten seconds, in the order of its time', async ()
   expect(createStream).toHaveBeenCalledOnce()
 })
 
-it('keeps the newest ten thousand lines, and sends no more at once than the service takes', async () => {
+it('buffers the latest ten thousand lines, and respects the maximum batch size', async () => {
   const shipper = await openShipper()
   for (let line = 0; line < 12_000; line++) shipper.log(`${line}`.padStart(174, '.'))
   await wait(13_000)
@@ -86,7 +86,7 @@ it('keeps the newest ten thousand lines, and sends no more at once than the serv
   expect(lines().map(batch => batch.length)).toEqual([5000, 5000])
 })
 
-it('cuts what is too long, but no character', async () => {
+it('truncates long lines without splitting a character', async () => {
   const shipper = await openShipper()
   shipper.log('é'.repeat(150_000))
   await wait(13_000)
@@ -98,7 +98,7 @@ it('cuts what is too long, but no character', async () => {
 const answered = { $metadata: {} }
 
 it.each([
-  ['a request without an answer', [new TypeError('Failed to fetch')], [['line']], 0],
+  ['a request without a response', [new TypeError('Failed to fetch')], [['line']], 0],
   ['a busy service', [{ name: 'ThrottlingException', ...answered }], [['line']], 0],
   [
     'two failures',
@@ -110,15 +110,15 @@ it.each([
     0,
   ],
   ['three failures', Array(3).fill({ name: 'Other', ...answered }), [], 1],
-  ['lines that it will never take', [{ __type: 'ValidationException', ...answered }], [], 1],
-  ['lines that it has', [{ name: 'DataAlreadyAcceptedException', ...answered }], [], 0],
+  ['a rejected batch', [{ __type: 'ValidationException', ...answered }], [], 1],
+  ['a batch that was already accepted', [{ name: 'DataAlreadyAcceptedException', ...answered }], [], 0],
   [
     'a wrong clock',
     [{ name: 'InvalidSignatureException', message: 'Signature expired: x', ...answered }],
     [['line']],
     0,
   ],
-])('knows what to do after %s', async (_what, errors, arrived, reports) => {
+])('retries or drops the lines after %s', async (_what, errors, arrived, reports) => {
   const shipper = await openShipper()
   putErrors = [...errors]
   shipper.log('line')
@@ -127,7 +127,7 @@ it.each([
   expect(captureException).toHaveBeenCalledTimes(reports)
 })
 
-it('sends at once again with new credentials when the old ones are over', async () => {
+it('retries immediately with new credentials if the old ones have expired', async () => {
   const shipper = await openShipper()
   putErrors = [{ name: 'ExpiredTokenException', ...answered }]
   shipper.log('line')
@@ -135,7 +135,7 @@ it('sends at once again with new credentials when the old ones are over', async 
   expect([renewCredentials.mock.calls.length, lines()]).toEqual([1, [['line']]])
 })
 
-it('keeps lines for an hour without a network', async () => {
+it('buffers lines for an hour without a network', async () => {
   const shipper = await openShipper()
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   putErrors = Array(1000).fill({ name: 'Other', ...answered })
@@ -150,7 +150,7 @@ it('keeps lines for an hour without a network', async () => {
   expect(lines()).toEqual([['new']])
 })
 
-it('tries again to make its stream, so that nothing is lost', async () => {
+it('keeps the lines and retries if creating the log stream fails', async () => {
   const shipper = await openShipper()
   createErrors = [{ name: 'ServiceUnavailableException', ...answered }]
   shipper.log('line')

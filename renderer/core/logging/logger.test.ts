@@ -5,7 +5,7 @@ import { Logger } from './logger'
 
 const NOW = '2026-01-02T03:04:05.678Z'
 const shipped: string[] = []
-/** The console without its colours. */
+/** The console output without colors. */
 const printed: string[] = []
 
 beforeEach(() => {
@@ -26,7 +26,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('prints everything, and ships the lines of a known user but no debugging', async () => {
+it('prints all messages, and sends those of a known user to the cloud, except debug messages', async () => {
   const logger = new Logger('Phone', { pbxId: 7, userId: 42 })
   logger.debug('Dialling')
   logger.info('Connected', { extensionId: 12, patient: 'José' })
@@ -45,7 +45,7 @@ it('prints everything, and ships the lines of a known user but no debugging', as
 
 it.each([
   ['an error', new TypeError('boom'), 'boom'],
-  ['what an error says', { message: 42 }, '42'],
+  ['the message of an object', { message: 42 }, '42'],
   ['the log message', undefined, 'Failed'],
 ])('reports %s', (_what, error, message) => {
   const capture = vi.spyOn(crashReports, 'captureException')
@@ -55,7 +55,7 @@ it.each([
   })
 })
 
-it('leaves a trace of warnings for the next report', () => {
+it('adds warnings to the next crash report', () => {
   const addBreadcrumb = vi.spyOn(crashReports, 'addBreadcrumb')
   new Logger('Phone').warn('Slow', { ms: 900 })
   expect(addBreadcrumb).toHaveBeenCalledWith({
@@ -66,7 +66,7 @@ it('leaves a trace of warnings for the next report', () => {
   })
 })
 
-it('never fails for what it is given', () => {
+it('does not throw for data that cannot be serialized', () => {
   const circle: Record<string, unknown> = {}
   circle.self = circle
   new Logger('Phone', { pbxId: 7, userId: 42 }).info('Odd', circle)

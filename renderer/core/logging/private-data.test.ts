@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { hideSecretsIn, maskDigitRuns } from './private-data'
 
-it('hides what opens something by itself, wherever it stands', () => {
+it('hides tokens, signatures and phone numbers in all URLs of an event', () => {
   const event = {
     transaction: '/reset-password/MQ/c0ffee',
     request: { url: 'https://app.vantri.example/secure-fax/c0ffee?page=2' },

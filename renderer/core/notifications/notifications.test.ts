@@ -42,13 +42,13 @@ interface Place {
 }
 
 it.each<[string, Place, [shown: number, played: number]]>([
-  ['a browser that may', {}, [1, 1]],
-  ['a browser that may, in silence', { isSilent: true }, [1, 0]],
-  ['a browser that may not', { permission: 'denied' }, [0, 0]],
+  ['a browser with permission', {}, [1, 1]],
+  ['a browser with permission, with sounds off', { isSilent: true }, [1, 0]],
+  ['a browser without permission', { permission: 'denied' }, [0, 0]],
   ['a phone', { agent: PHONE }, [0, 0]],
   ['the desktop app', { isDesktop: true }, [0, 1]],
-  ['the desktop app, in silence', { isDesktop: true, isSilent: true }, [0, 0]],
-])('in %s shows and plays what it may', async (_where, place, expected) => {
+  ['the desktop app, with sounds off', { isDesktop: true, isSilent: true }, [0, 0]],
+])('shows notifications and plays sounds as allowed in %s', async (_where, place, expected) => {
   const { permission = 'granted', agent = '', isDesktop = false, isSilent = false } = place
   FakeNotification.permission = permission
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(agent)
@@ -58,7 +58,7 @@ it.each<[string, Place, [shown: number, played: number]]>([
   expect([FakeNotification.shown.length, play.mock.calls.length]).toEqual(expected)
 })
 
-it('goes when the user is back at the page, and is followed no longer', async () => {
+it('closes when the user returns to the page', async () => {
   const onClick = vi.fn()
   await getNotifications().sendNotification({ title: 'a', body: 'b', onClick })
   const [notification] = FakeNotification.shown
@@ -79,7 +79,7 @@ it('closes when its signal aborts', async () => {
   expect(notification?.close).toHaveBeenCalledOnce()
 })
 
-it('asks no phone for permission, and survives a browser that refuses', async () => {
+it('never requests permission on phones, and handles browsers that throw', async () => {
   const debug = vi.spyOn(Logger.prototype, 'debug').mockImplementation(() => {})
   play.mockRejectedValue(new Error('no gesture'))
   await getNotifications().sendSampleNotification()

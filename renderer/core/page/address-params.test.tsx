@@ -5,7 +5,7 @@ import { useAddressParams } from './address-params'
 
 const add = (name: string) => (params: URLSearchParams) => new URLSearchParams([...params, [name, '1']])
 
-it('lets no part of a page undo what another has written before the page has followed', async () => {
+it('keeps the changes of several components before the page has rendered', async () => {
   const { result } = renderHook(
     () => ({
       change: useAddressParams()[1],

@@ -13,7 +13,7 @@ const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 const say = (...words: Parameters<typeof announce>) => act(() => announce(...words))
 const spoken = () => [...document.querySelectorAll('[aria-live]')].map(region => region.textContent)
 
-it('speaks the first of a burst at once and the last a second later, each for five seconds', () => {
+it('shows the first of several messages immediately and the last after a second, each for five seconds', () => {
   render(<AnnouncerRegion />)
   say('one')
   pass(150)
@@ -32,7 +32,7 @@ it('speaks the first of a burst at once and the last a second later, each for fi
   expect(spoken()).toEqual(['', ''])
 })
 
-it('speaks an equal message again only after a second', () => {
+it('repeats an equal message only after a second', () => {
   render(<AnnouncerRegion />)
   say('Saved')
   const first = screen.getByText('Saved')
@@ -44,7 +44,7 @@ it('speaks an equal message again only after a second', () => {
   expect(screen.getByText('Saved')).not.toBe(first)
 })
 
-it('takes back what a component said when it goes away, or when what it spoke of changes', () => {
+it('clears the messages of a component when it unmounts or `clearWhenChanged` changes', () => {
   render(<AnnouncerRegion />)
   const { result, rerender, unmount } = renderHook(fax => useAnnouncer({ clearWhenChanged: fax }), {
     initialProps: 1,

@@ -3,7 +3,7 @@ import { isEditableTarget, isInOpenPopup, isPlainEscape } from './key-target'
 
 afterEach(() => document.body.replaceChildren())
 
-/** Draws the page and presses a key on its element `i`, or the last one. */
+/** Renders the HTML and presses a key on its `i` element, or on the last element. */
 function press(html: string, key = 'Escape'): KeyboardEvent {
   document.body.innerHTML = html
   const target = document.querySelector('i') ?? document.body.lastElementChild ?? document.body
@@ -24,7 +24,7 @@ it.each([
   ['<button></button>', false],
   ['<div contenteditable><p><i></i></p></div>', true],
   ['<div contenteditable="true"><span contenteditable="false"><i></i></span></div>', false],
-])('%s edits a text: %s', (html, isEditable) => {
+])('%s is editable: %s', (html, isEditable) => {
   expect(isEditableTarget(press(html))).toBe(isEditable)
 })
 
@@ -36,7 +36,7 @@ it.each([
   ['<button aria-expanded="true"></button>', false],
   ['<div role="listbox"><i></i></div>', true],
   ['<div role="menu"><i></i></div>', true],
-])('%s has or is an open popup: %s', (html, isPopup) => {
+])('%s is in an open popup: %s', (html, isPopup) => {
   expect(isInOpenPopup(press(html))).toBe(isPopup)
 })
 
@@ -56,7 +56,7 @@ describe('a plain Escape', () => {
     expect(isPlainEscape(press(html))).toBe(isPlain)
   })
 
-  it('is no other key, and none that something has handled already', () => {
+  it('excludes other keys and events that were already handled', () => {
     expect(isPlainEscape(press('<i></i>', 'Enter'))).toBe(false)
     const event = press('<i></i>')
     event.preventDefault()

@@ -5,7 +5,7 @@ import { type KeySequence, useKeySequences } from './key-sequences'
 
 const CHORD = { code: 'KeyP', ctrlKey: true, altKey: true, shiftKey: true }
 
-/** Presses a key and tells whether the page left the event to the browser. */
+/** Presses a key. Returns false if the page prevented the default action. */
 const press = (key: object, target: Node = document.body) => fireEvent.keyDown(target, key)
 
 function listen(...keys: KeySequence['keys'][]) {
@@ -15,7 +15,7 @@ function listen(...keys: KeySequence['keys'][]) {
   return callbacks
 }
 
-it('completes a sequence of exact chords, and starts over at any other key', () => {
+it('completes a sequence with exact modifiers, and restarts it after any other key', () => {
   const [openPopup] = listen([CHORD, CHORD])
   press(CHORD)
   press({ ...CHORD, shiftKey: false })
@@ -26,7 +26,7 @@ it('completes a sequence of exact chords, and starts over at any other key', () 
   expect(openPopup).toHaveBeenCalledOnce()
 })
 
-it('leaves form fields alone', () => {
+it('ignores key presses in form fields', () => {
   const [openPopup] = listen([CHORD, CHORD])
   const field = document.body.appendChild(document.createElement('input'))
   expect([press(CHORD, field), press(CHORD, field)]).toEqual([true, true])
@@ -34,7 +34,7 @@ it('leaves form fields alone', () => {
   field.remove()
 })
 
-it('restarts at the first key alone, and goes on after a callback that throws', () => {
+it('restarts a sequence at its first key, and continues after a callback throws', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const [failing, cheat] = listen([{ code: 'KeyB' }], [{ code: 'KeyA' }, { code: 'KeyA' }, { code: 'KeyB' }])
   failing?.mockImplementation(() => {
@@ -46,7 +46,7 @@ it('restarts at the first key alone, and goes on after a callback that throws', 
   expect(cheat).toHaveBeenCalledOnce()
 })
 
-it('gives the key that is held down, or each key that passes the filter to a callback', () => {
+it('returns the pressed key, or calls `onPress` for keys that pass the filter', () => {
   const { result } = renderHook(() => useKeyPress())
   press({ key: 'x' })
   expect(result.current?.key).toBe('x')
@@ -66,6 +66,6 @@ it.each([
   ['ㅡ', 'KeyM', true],
   [',', 'KeyM', false],
   ['ArrowLeft', 'ArrowLeft', false],
-])('knows whether the key "%s" at %s is that of the letter M', (key, code, isExpected) => {
+])('recognizes the key "%s" at %s as the letter M: %s', (key, code, isExpected) => {
   expect(isLetterKey(new KeyboardEvent('keydown', { key, code }), 'm')).toBe(isExpected)
 })

@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers())
 
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds))
 
-it('counts the time since a moment, and begins anew with another one', () => {
+it('counts the time since the start, and restarts with another start time', () => {
   const start = new Date(Date.now() - 3_598_000)
   const { result, rerender } = renderHook(useElapsedTime, { initialProps: start })
   expect(result.current).toBe('59:58')
@@ -20,7 +20,7 @@ it('counts the time since a moment, and begins anew with another one', () => {
   expect(result.current).toBe('0:05')
 })
 
-it('opens and closes late, and a debounced change takes the place of the last one', () => {
+it('opens and closes with a delay, and replaces the last change by a debounced one', () => {
   const { result, unmount } = renderHook(() => useDisclosure())
   const callback = vi.fn()
   act(() => result.current.open({ delay: 100, callback }))

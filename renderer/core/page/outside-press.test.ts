@@ -15,7 +15,7 @@ function place(left: number, right: number) {
   return { current: element }
 }
 
-it('takes a press beside the box around the elements for one outside', () => {
+it('reports a press outside of the bounding box of all elements', () => {
   const elements = [place(0, 10), { current: null }, place(30, 40)]
   renderHook(() => useOutsidePointerDown(elements, onOutside, press => press.ctrlKey))
   const isOutside = (clientX: number, init = {}) => {
@@ -29,7 +29,7 @@ it('takes a press beside the box around the elements for one outside', () => {
   expect(onOutside).not.toHaveBeenCalled()
 })
 
-it('takes a press that lands in none of the elements for one outside, but not one in an open popover', () => {
+it('reports a press outside of all elements, except in an open popover', () => {
   const own = place(0, 10)
   own.current.innerHTML = '<button></button>'
   const other = document.body.appendChild(document.createElement('div'))

@@ -12,7 +12,7 @@ import {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('plays the last sound of a burst once, and only what was loaded', () => {
+it('plays only the last of several debounced sounds, and only preloaded ones', () => {
   const played: string[] = []
   const load = vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {})
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
@@ -32,7 +32,7 @@ it('plays the last sound of a burst once, and only what was loaded', () => {
   expect(played).toEqual(['http://x/on.mp3'])
 })
 
-it('runs the last task of a burst, whatever sounds meanwhile', () => {
+it('runs only the last of several debounced callbacks, independent of sounds', () => {
   const [first, last] = [vi.fn(), vi.fn()]
   runDebounced(first)
   runDebounced(last)
@@ -41,7 +41,7 @@ it('runs the last task of a burst, whatever sounds meanwhile', () => {
   expect([first.mock.calls.length, last.mock.calls.length]).toEqual([0, 1])
 })
 
-it('rings from the first press on where the browser refuses sound until then', async () => {
+it('starts to ring after the first press if the browser has blocked the sound', async () => {
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {})
   const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {})
   const refusal = Object.assign(new Error('No press yet.'), { name: 'NotAllowedError' })

@@ -15,7 +15,7 @@ function resize(width: number) {
   act(() => void window.dispatchEvent(new Event('resize')))
 }
 
-it('follows the size of the window, and draws for a breakpoint only when one is passed', () => {
+it('returns the window size, and renders again for a breakpoint only when it changes', () => {
   let draws = 0
   const breakpoint = renderHook(() => {
     draws++
@@ -33,7 +33,7 @@ it('follows the size of the window, and draws for a breakpoint only when one is 
   expect(onResize).toHaveBeenLastCalledWith(size.result.current)
 })
 
-it('knows the press of the mouse until the button is up, even where a handler stops it', () => {
+it('returns the mouse event until the button is released, even if a handler stops it', () => {
   const { result } = renderHook(() => useMouseDownTarget())
   const button = document.body.appendChild(document.createElement('button'))
   button.addEventListener('mousedown', event => event.stopPropagation())
@@ -44,7 +44,7 @@ it('knows the press of the mouse until the button is up, even where a handler st
   button.remove()
 })
 
-it('calls back once after a burst, with the last arguments and the latest callback', () => {
+it('calls the latest callback once after several calls, with the last arguments', () => {
   vi.useFakeTimers()
   const calls: string[] = []
   const { result, rerender, unmount } = renderHook(
@@ -63,7 +63,7 @@ it('calls back once after a burst, with the last arguments and the latest callba
   expect(calls).toHaveLength(1)
 })
 
-it('calls back once values have stopped changing, and not after it was cancelled', () => {
+it('calls back after the values have stopped changing, unless it was cancelled', () => {
   vi.useFakeTimers()
   const callback = vi.fn()
   const { result, rerender, unmount } = renderHook(value => useDebounce(callback, 300, [value]), {
@@ -87,7 +87,7 @@ it('calls back once values have stopped changing, and not after it was cancelled
   expect(callback).toHaveBeenCalledOnce()
 })
 
-it('opens an outside page without a way back', () => {
+it('opens an external page without access to the app', () => {
   const opened = { opener: window }
   const open = vi.spyOn(window, 'open').mockReturnValue(Object.assign(Object.create(window), opened))
   openInNewTab('')
@@ -100,19 +100,19 @@ it('opens an outside page without a way back', () => {
 it.each([
   ['/', '/'],
   ['/faxes/55?page=2', '/faxes'],
-])('finds the area of %s', (path, root) => {
+])('returns the first path segment of %s', (path, root) => {
   history.replaceState(null, '', path)
   expect(getCurrentRouteRoot()).toBe(root)
   history.replaceState(null, '', '/')
 })
 
-it('throws from within an expression, with the cause for the error page', () => {
+it('throws in an expression, with a cause for the error page', () => {
   const findCall = (id?: string) => id ?? throwError('Call ID is required', { cause: { status: 404 } })
   expect(findCall('55')).toBe('55')
   expect(findCall).toThrow(expect.objectContaining({ cause: { status: 404 } }))
 })
 
-it('shows a short notice of an outcome', () => {
+it('shows success and error toasts', () => {
   showSuccessToast({ message: 'Fax deleted' })
   showErrorToast({ message: 'Fax not deleted' })
   const shown = appToaster.getVisibleToasts().map(({ type, title }) => `${type}: ${title}`)

@@ -16,7 +16,7 @@ export function useWindowSize(onResize?: (size: WindowSize) => void): WindowSize
   return size
 }
 
-/** From which width on a window counts as one; styles name the same widths in their media queries. */
+/** Minimum window widths in pixels. The media queries in style sheets use the same values. */
 const BREAKPOINTS = [
   ['2xl', 1536],
   ['xl', 1280],
@@ -27,19 +27,19 @@ const BREAKPOINTS = [
 
 type Breakpoint = (typeof BREAKPOINTS)[number][0] | 'xs'
 
-/** Draws a component again only when the window passes from one breakpoint to another. */
+/** Returns the current breakpoint. The component renders again only when that changes. */
 export function useBreakpoint(): Breakpoint {
   return useSyncExternalStore(followResizes, () => {
     return BREAKPOINTS.find(([, minWidth]) => window.innerWidth >= minWidth)?.[0] ?? 'xs'
   })
 }
 
-/** Renders the component again only when the window becomes narrower than this, in pixels, or no longer is. */
+/** Returns whether the window is narrower than `width` pixels. The component renders again only when that changes. */
 export function useIsWindowNarrowerThan(width: number): boolean {
   return useSyncExternalStore(followResizes, () => window.innerWidth < width)
 }
 
-/** Too narrow for names beside their icons, which are then only spoken. */
+/** Returns whether the window is too narrow for visible labels next to icons. */
 export function useIsNarrow(): boolean {
   const breakpoint = useBreakpoint()
   return breakpoint === 'xs' || breakpoint === 'sm'

@@ -7,7 +7,7 @@ it.each([
   ['production_uk', 'https://api.uk.vantri.example', 'wss://realtime.uk.vantri.example:4000'],
   ['staging', 'https://api.staging.vantri.example', 'wss://realtime.staging.vantri.example:4000'],
   ['nowhere', 'https://api.vantri.example', 'wss://realtime.vantri.example:4000'],
-])('resolves %s, until the page is loaded anew', async (environment, api, realtime) => {
+])('keeps the hosts of %s until the page reloads', async (environment, api, realtime) => {
   localStorage.setItem('api-environment', environment)
   const { BaseUrl } = await import('./base-url')
   setApiEnvironment('local')

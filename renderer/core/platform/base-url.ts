@@ -1,4 +1,4 @@
-// The server addresses by role, for the environment that was in force when the page loaded.
+// The base URLs of all servers, for the environment that was selected when the page loaded.
 import { deployment } from './deployment'
 import { getApiEnvironment } from './environment'
 

@@ -1,5 +1,5 @@
-// The settings of this deployment: hosts, addresses and the support line. They stand inside the page
-// (`<script id="deployment">`), put there by the build and replaced by whoever serves the page elsewhere.
+// The settings of this deployment, such as hosts and links. The build writes them into the page
+// (`<script id="deployment">`), and a web server may replace them there.
 import type settings from './deployment.json'
 
 export type Deployment = typeof settings
@@ -8,7 +8,7 @@ export const DEPLOYMENT_ELEMENT_ID = 'deployment'
 
 export const deployment: Deployment = readDeployment()
 
-/** The support line, as it is dialled and as it is shown. */
+/** The phone number of the support, for dialing and for display. */
 export const SUPPORT_PHONE_NUMBER = deployment.support.phone
 
 function readDeployment(): Deployment {

@@ -1,4 +1,4 @@
-// Which service environment the page talks to. The choice outlives the page; a switch needs a reload.
+// The service environment that the page uses. The selection is stored. A change takes effect after a reload.
 import { deployment } from './deployment'
 
 export const ApiEnvironment = {
@@ -9,10 +9,10 @@ export const ApiEnvironment = {
 } as const
 export type ApiEnvironment = (typeof ApiEnvironment)[keyof typeof ApiEnvironment]
 
-/** The environment that this bundle was built for; `production` in every release. */
+/** The environment that this bundle was built for. Always `production` in releases. */
 export const BUILD_ENVIRONMENT: string = __BUILD_ENVIRONMENT__
 
-/** How a data region is told to its users; the flag is drawn by whoever shows it. */
+/** A data region, as users see it. */
 export interface DataRegion {
   environment: ApiEnvironment
   abbreviation: string
@@ -41,7 +41,7 @@ const REGIONS: Record<ApiEnvironment, DataRegion> = {
   },
 }
 
-/** The regions that a signed-out user may choose from. */
+/** The regions that users can select before they sign in. */
 export const DATA_REGIONS: readonly [DataRegion, ...DataRegion[]] = [
   REGIONS.production,
   REGIONS.production_uk,
@@ -54,12 +54,12 @@ export function getApiEnvironment(): ApiEnvironment {
     const stored = localStorage.getItem(STORED_ENVIRONMENT_KEY)
     if (stored && Object.hasOwn(REGIONS, stored)) return stored as ApiEnvironment
   } catch {
-    // Without storage the deployment's own environment serves.
+    // Without local storage, the default environment is used.
   }
   return deployment.defaultEnvironment as ApiEnvironment
 }
 
-/** Takes effect with the next page load: the caller reloads. */
+/** Stores the environment. The caller must reload the page for it to take effect. */
 export function setApiEnvironment(environment: ApiEnvironment): void {
   localStorage.setItem(STORED_ENVIRONMENT_KEY, environment)
 }

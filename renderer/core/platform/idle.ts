@@ -3,8 +3,8 @@ const LONGEST_WAIT_MS = 3_000
 let firstPicture: Promise<void> | undefined
 
 /**
- * Runs a task that nobody waits for once the page has nothing better to do. A new page is idle for a moment before
- * it has drawn anything: what isn't wanted at once must not begin there.
+ * Runs a task that isn't urgent when the page is idle, and not before the first paint. A new page is briefly idle
+ * before it has rendered anything, and tasks at that time would delay the first paint.
  */
 export function whenIdle(task: () => void): void {
   if ('requestIdleCallback' in window) {
@@ -13,7 +13,7 @@ export function whenIdle(task: () => void): void {
   } else setTimeout(task, 2_000)
 }
 
-/** A page that nobody looks at draws none. */
+/** Resolves after the first paint, or after a timeout, because hidden pages are never painted. */
 function waitForFirstPicture(): Promise<void> {
   return new Promise(resolve => {
     setTimeout(resolve, LONGEST_WAIT_MS)

@@ -5,7 +5,7 @@ import { composePagePolicy } from './page-policy'
 const readRules = (policy: string) =>
   Object.fromEntries(policy.split('; ').map(rule => [rule.split(' ')[0], rule.split(' ').slice(1)]))
 
-it('admits the hosts of the deployment, for what each of them gives', () => {
+it('allows each host of the deployment only for the resources that it provides', () => {
   const chat = { ...deployment.supportChat, bootstrapScript: 'https://chat.example/a/b.js?c=1' }
   const rules = readRules(
     composePagePolicy({
@@ -36,7 +36,7 @@ it('admits the hosts of the deployment, for what each of them gives', () => {
   ])
 })
 
-it('lets no script in but its own where there is no chat', () => {
+it('allows only scripts of the app if there is no support chat', () => {
   const supportChat = { ...deployment.supportChat, bootstrapScript: '' }
   const rules = readRules(composePagePolicy({ ...deployment, supportChat }))
   expect(rules['script-src']).toEqual(["'self'", "'wasm-unsafe-eval'"])

@@ -1,8 +1,8 @@
-// What the pages of a deployment may load, and whom they may speak to. Whoever serves them sends this along with
-// every file, as `Content-Security-Policy`; a build lays it beside its pages.
+// Creates the content security policy, which defines the hosts that the pages can load from and connect to. The build
+// writes it to a file. The web server must send it as `Content-Security-Policy` with every file.
 import type { Deployment } from './deployment'
 
-/** The service alone knows the PBXs; this port is what they have in common. */
+/** The port of all PBXs. Their hosts aren't known in advance. */
 export const PBX_PORT = 7443
 
 export function composePagePolicy(deployment: Deployment): string {
@@ -18,15 +18,15 @@ export function composePagePolicy(deployment: Deployment): string {
   const chatService = supportChat.bootstrapScript ? [supportChat.scrt2Url] : []
   return [
     "default-src 'self'",
-    // The decoders of scanned documents are WebAssembly.
+    // Image decoders for scanned documents use WebAssembly.
     `script-src 'self' 'wasm-unsafe-eval'${admit(chat)}`,
     `style-src 'self'${admit(chat)}`,
     `connect-src 'self' blob: wss://*:${PBX_PORT}${admit([...records, ...telemetry, ...chat, ...chatService])}${exportFiles.join('')}`,
     `img-src 'self' data: blob:${admit([...records, ...chat])}`,
-    // A playlist may relay music from any host.
+    // Playlists can stream music from any host.
     `media-src 'self' blob: https:${admit(records)}`,
-    // Frames hold a document while it is printed, and follow links that open the desktop app or save a file: the page
-    // stays.
+    // Frames are used for printing documents, for opening the desktop app and for downloading files without leaving the
+    // page.
     `frame-src 'self' blob: vantri:${admit(chat)}${exportFiles.join('')}`,
     "object-src 'none'",
     "base-uri 'none'",
@@ -38,7 +38,7 @@ export function composePagePolicy(deployment: Deployment): string {
 const listValues = (groups: Record<string, Record<string, string>>) =>
   Object.values(groups).flatMap(group => Object.values(group))
 
-/** Their origins, each once; a deployment leaves empty what it doesn't have. */
+/** Returns the distinct origins of the URLs. URLs that the deployment leaves empty are skipped. */
 function admit(addresses: string[]): string {
   const origins = new Set(addresses.filter(Boolean).map(address => new URL(address).origin))
   return [...origins].map(origin => ` ${origin}`).join('')

@@ -1,4 +1,4 @@
-// What the page can do where it runs. Nothing else asks whether this is a browser or the desktop shell.
+// Detects whether the page runs in a browser or in the desktop app. Other modules must use these functions for that.
 import type { WindowBridge } from '../../../bridge/window-bridge'
 
 declare global {
@@ -7,7 +7,7 @@ declare global {
   }
 }
 
-/** What the shell offers; nothing in a browser. */
+/** Returns the functions that the desktop shell provides, or undefined in a browser. */
 export function getBridge(): WindowBridge | undefined {
   return window.vantri
 }
@@ -16,7 +16,7 @@ export function isDesktopApp(): boolean {
   return getBridge() !== undefined
 }
 
-/** What the service is told about the kind of client. */
+/** Returns the name of the app for requests to the service. */
 export function getAppName(): 'desktop' | 'web' {
   return isDesktopApp() ? 'desktop' : 'web'
 }

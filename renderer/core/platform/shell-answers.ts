@@ -1,14 +1,16 @@
-// Questions to the desktop shell that nobody waits long for.
+// Requests to the desktop shell with a short timeout.
 import { getBridge } from './platform'
 
 const LONGEST_WAIT_MS = 2000
 
-/** Whether this installation was told to report nothing. Without a clear yes in time it reports. */
+/**
+ * Returns whether telemetry is disabled for this installation. Defaults to false if the shell doesn't respond in time.
+ */
 export async function isTelemetryDisabled(): Promise<boolean> {
   return (await answerInTime(getBridge()?.invoke('is-telemetry-disabled'))) === true
 }
 
-/** The release channel of the desktop app; nothing in a browser. */
+/** Returns the release channel of the desktop app, or undefined in a browser. */
 export function findReleaseChannel(): Promise<string | undefined> {
   return answerInTime(getBridge()?.channels.getCurrentChannel())
 }

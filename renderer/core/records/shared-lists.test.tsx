@@ -9,7 +9,7 @@ import { useInfiniteExtensions, usePbxLineExtensions, virtualFaxMachinesQuery } 
 
 type Answer = [status: number, data?: unknown]
 
-/** The response to an address, or to a path with any query; 200 with an empty page unless told otherwise. */
+/** Responses by URL, or by path for any query. Other requests get an empty page. */
 const answers = new Map<string, Answer>()
 const requests: string[] = []
 const emptyPage = { count: 0, next: null, previous: null, results: [] }
@@ -38,7 +38,7 @@ function renderQuery<Result>(hook: () => Result) {
   })
 }
 
-it('lists extensions page after page', async () => {
+it('fetches extensions in pages', async () => {
   const next = 'https://api.vantri.example/extensions/?limit=100&offset=100'
   answers.set('/extensions/', [200, { ...emptyPage, next, results: [{ id: 1 }] }])
   const { result } = renderQuery(() => useInfiniteExtensions({ type: 'Line', search: 'An' }))
@@ -53,7 +53,7 @@ it('lists extensions page after page', async () => {
   ])
 })
 
-it("finds everybody's lines, and never asks twice by itself", async () => {
+it('requests the lines of all users, and does not retry after an error', async () => {
   answers.set('/extensions/select/', [503])
   const { result } = renderQuery(() => usePbxLineExtensions({ pbxId: 8, options: { retry: 3 } }))
   await waitFor(() => expect(result.current.isError).toBe(true))

@@ -7,11 +7,11 @@ it.each([
   ['2026-03-09T14:05Z', false],
   ['2026-13-09T14:05:00Z', false],
   [undefined, false],
-])('takes %s for the time at which something was read: %s', (read_at, expected) => {
+])('accepts the read time %s: %s', (read_at, expected) => {
   expect(isMarkReadResponse({ message: 'Done', read_at })).toBe(expected)
 })
 
-it('knows the body of a client error', () => {
+it('recognizes the body of a client error', () => {
   const bodies = [
     { type: 'client_error', errors: [] },
     { type: 'other' },

@@ -4,7 +4,7 @@ import { type ApiFamilies, createApiFamilies } from './api-families'
 import { DirectionFilter } from './list-filters'
 import { createPathTemplateClient } from './path-template-client'
 
-/** Answers every request with the same status and keeps what was asked. */
+/** Responds to every request with the same status and records the requests. */
 function record(status = 200) {
   const requests: unknown[][] = []
   const answer = (method: string) => async (path: string, content?: unknown, options?: unknown) => {
@@ -27,17 +27,17 @@ const signal = new AbortController().signal
 
 it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
   [
-    'a search with signs of its own stays one parameter',
+    'special characters in a search are encoded',
     api => api.pbxes.getUserPbxList({ search: 'Smith & Sons #2 +1=?', limit: 25 }),
     ['GET', '/app/v1/pbxes/?search=Smith%20%26%20Sons%20%232%20%2B1%3D%3F&limit=25'],
   ],
   [
-    'nothing to ask for leaves the bare path',
+    'a query without values adds nothing to the path',
     api => api.devices.getDevices({ pbx_id: 7, search: undefined }),
     ['GET', '/app/v1/pbxes/7/devices/'],
   ],
   [
-    'lists keep their commas, dates are told in UTC',
+    'lists are joined by commas, dates are sent in UTC',
     api =>
       api.reporting.getCallVolumeMetrics(
         { startDate: new Date(0), endDate: '2026-01-02', pbxIds: [1, 2], phoneNumbers: [] },
@@ -51,7 +51,7 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ],
   ],
   [
-    'voicemail rates know no granularity',
+    'voicemail rates are requested without a granularity',
     api =>
       api.reporting.getVoicemailRateTimeseries({
         startDate: 'a',
@@ -62,12 +62,12 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ['GET', '/app/v1/reporting/timeseries/voicemail-rate/?start=a&end=b&tz=UTC'],
   ],
   [
-    'ids fill the path in their order, before the body',
+    'ids fill the path in order and precede the body',
     api => api.extensions.updateExtension(42, { name: 'Everyone' }, { signal }),
     ['PATCH', '/app/v1/extensions/42/', { name: 'Everyone' }, { signal }],
   ],
   [
-    'extensions may belong to any of several users',
+    'extensions of several users repeat the parameter',
     api => api.extensions.getExtensions({ pbx_id: 7, assigned_user_id: [3, 7], location_id: [] }),
     ['GET', '/app/v1/extensions/?pbx_id=7&assigned_user_id=3&assigned_user_id=7'],
   ],
@@ -77,17 +77,17 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ['PUT', '/app/v1/pbxes/7/extension-lines/42/reset-sip-secret/', {}],
   ],
   [
-    'an id from outside cannot lead to another path',
+    'an id with slashes and dots cannot change the path',
     api => api.auth.getSecureFaxStatus('../users/1?x'),
     ['GET', '/v1/secure-faxes/..%2Fusers%2F1%3Fx/'],
   ],
   [
-    'options follow the ids where there is nothing else to say',
+    'options follow the ids if there is no query or body',
     api => api.calls.getCall(5, { signal }),
     ['GET', '/calls/5/', undefined, { signal }],
   ],
   [
-    'the group of a thread list has two names',
+    'a thread list sends the group under both parameter names',
     api => api.messaging.getMessageThreads({ pbxId: 7, groupId: 3 }),
     [
       'GET',
@@ -95,7 +95,7 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ],
   ],
   [
-    'faxes of both directions are asked for without one',
+    'faxes of both directions are requested without a direction',
     api => api.faxes.getFaxList({ pbxId: 7, direction: DirectionFilter.ALL }),
     ['GET', '/faxes/?ordering=-id&pbx_id=7&limit=50'],
   ],
@@ -105,7 +105,7 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ['GET', '/message-snippets/?ordering=-id&scope=user&offset=0'],
   ],
   [
-    'a dial plan takes its number as a number',
+    'the number of a dial plan is sent as a number',
     api => api.extensions.createExtensionDialPlan({ pbx_id: 7, name: 'Door', number: '0123' }),
     [
       'POST',
@@ -114,17 +114,17 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     ],
   ],
   [
-    'diagnostics come only when asked for',
+    'a phone number is requested without diagnostics by default',
     api => api.phoneNumbers.getPhoneNumber(9),
     ['GET', '/app/v1/phone-numbers/9/?deleted=true'],
   ],
   [
-    'a deletion at the switchboard has options but no query',
+    'the switchboard client deletes with options but without a query',
     api => api.switchboard.delete('/app/v1/x/1/', { signal }),
     ['DELETE', '/app/v1/x/1/', undefined, { signal }],
   ],
   [
-    'the AI settings live below one prefix',
+    'the AI configuration client adds its prefix to paths',
     api => api.aiConfiguration.patch('/agents/1/', { name: 'Ada' }),
     ['PATCH', '/app/v1/ai-configuration/agents/1/', { name: 'Ada' }],
   ],
@@ -137,21 +137,21 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
 it.each([
   [[{ id: 3 }], [{ id: 3, phone_numbers: [], unread_indicator_count: 0 }]],
   [null, []],
-])('completes the message groups %j', async (data, expected) => {
+])('adds missing fields to the message groups %j', async (data, expected) => {
   const get = async () => ({ ok: true as const, status: 200, data })
   const { messaging } = createApiFamilies({ ...record().transport, get } as ApiTransport)
   const response = await messaging.getMessageGroups(7)
   expect(response.ok && response.data.results).toEqual(expected)
 })
 
-it('sends a fax and a message as forms', async () => {
+it('sends faxes and messages as form data', async () => {
   const { transport, requests } = record()
   const api = createApiFamilies(transport)
   await api.messaging.postMessage({ threadId: 12, body: '' })
   await api.faxes.sendFax(new FormData(), { signal })
   const [message, fax] = requests
   expect(Object.fromEntries(message?.[2] as FormData)).toEqual({ thread_id: '12' })
-  // Only a standstill ends it.
+  // An upload has no total time limit. It is only aborted when it makes no progress.
   expect(fax?.[3]).toMatchObject({ timeout: 0 })
 })
 
@@ -160,11 +160,11 @@ it.each([
   [403, { connected: false, reason: 'unauthorized' }],
   [500, { connected: false, reason: 'network_error' }],
   [0, { connected: false, reason: 'network_error' }],
-])('reads the connection from status %i', async (status, expected) => {
+])('derives the connection state from status %i', async (status, expected) => {
   expect(await createApiFamilies(record(status).transport).auth.verifyConnection()).toEqual(expected)
 })
 
-it('fills the paths of the gateway, and asks nothing without a value', async () => {
+it('fills in gateway paths, and throws if a value is missing', async () => {
   const { transport, requests } = record()
   const agent = createPathTemplateClient(transport)('/v1/pbxes/{pbx_uuid}/agents/{extension_uuid}')
   await agent({ pbx_uuid: 'a/b', extension_uuid: 'c' }).put({ status: 'Available' })

@@ -6,15 +6,15 @@ it.each([
   ['/pbxes/?offset=50', 50],
   ['https://api.vantri.example/pbxes/?limit=25', 0],
   [null, undefined],
-])('finds the page that %s leads to', (address, offset) => {
+])('reads the offset of the page from %s', (address, offset) => {
   expect(nextPageOffset({ next: address })).toBe(offset)
   expect(previousPageOffset({ previous: address })).toBe(offset)
 })
 
 it.each([
-  ['of which the service gives less than it was asked for', { last: 7, asked: [0, 3, 6] }],
+  ['whose pages are shorter than requested', { last: 7, asked: [0, 3, 6] }],
   ['that never ends', { last: 2, asked: [0, 3] }],
-])('reads every entry once of a list %s', async (_, { last, asked }) => {
+])('returns each entry once for a list %s', async (_, { last, asked }) => {
   const offsets: number[] = []
   const entries = await collectPages(async offset => {
     offsets.push(offset)
@@ -38,14 +38,14 @@ it.each([
   ],
   ['the last page with count only', { results: [ada], count: 11 }, { results: [ada], count: 11, next: null }],
   ['an empty page with count only', { results: [], count: 30 }, { results: [], count: 30, next: null }],
-  ['a list with a name of its own', { people: [ada] }, { results: [ada], count: 11, next: null }],
+  ['a list under another name', { people: [ada] }, { results: [ada], count: 11, next: null }],
   ['a usual page', { results: [ada], count: 30, next: null }, { results: [ada], count: 30, next: null }],
 ])('reads %s as a page', (_, data, page) => {
   const response = readPage({ ok: true, status: 200, data }, { name: 'people' }, 10)
   expect(response).toEqual({ ok: true, status: 200, data: { ...page, previous: null } })
 })
 
-it('reports a text in place of a list as a failure', () => {
+it('returns an error if the service sends text instead of a list', () => {
   expect(readPage({ ok: true, status: 200, data: '<html>' })).toMatchObject({
     ok: false,
     problem: 'UNKNOWN_ERROR',

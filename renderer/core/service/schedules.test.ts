@@ -3,7 +3,7 @@ import { createScheduleAssets } from './schedules'
 
 const SCHEDULE = 'CCCCCCCC-0000-4000-8000-000000000001'
 
-it('asks only for schedules that there can be', async () => {
+it('rejects invalid ids without a request, and sends null rules as empty text', async () => {
   const send = vi.fn().mockResolvedValue({ ok: true, status: 200, data: {} })
   const api = createScheduleAssets({ get: send, post: send, put: send, patch: send, delete: send })
   const refusal = (message: string) => ({ ok: false, status: 404, data: { message } })

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { createVoipProfiles } from './voip-profiles'
 
-it('gives each profile the first name that it has', async () => {
+it('fills in a missing full name from the other name fields', async () => {
   const data = [
     { id: 1, full_name: 'Anna Bell', first_name: 'Anna', name: 'anna' },
     { id: 2, full_name: null, first_name: 'Ben', name: 'ben' },

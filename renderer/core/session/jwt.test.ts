@@ -19,13 +19,13 @@ function createToken(claims: unknown): string {
 
 it.each([
   [
-    'prefers the claims of the user pool',
+    'prefers the claims with the prefix "custom:"',
     { 'custom:user_id': '7', id: 8, username: 'anna' },
     { id: '7', username: 'anna' },
   ],
-  ['falls back where they are null', { 'custom:user_id': null, id: 8 }, { id: 8 }],
+  ['uses the other claim if the preferred one is null', { 'custom:user_id': null, id: 8 }, { id: 8 }],
   [
-    'reads letters beyond ASCII, and characters that base64url writes its own way',
+    'decodes non-ASCII letters and the special characters of base64url',
     { 'custom:first_name': 'Zoë', last_name: 'Ångström ÿ??>', email: 'zoe@example.org' },
     { first_name: 'Zoë', last_name: 'Ångström ÿ??>', email: 'zoe@example.org' },
   ],
@@ -33,7 +33,7 @@ it.each([
   expect(decodeJwtUser(createToken(claims))).toEqual(user)
 })
 
-it.each([undefined, '', 'text', 'a.b.c', createToken(null)])('finds nobody in %j', token => {
+it.each([undefined, '', 'text', 'a.b.c', createToken(null)])('returns no user for the token %j', token => {
   expect(decodeJwtUser(token)).toBeUndefined()
 })
 
@@ -42,7 +42,7 @@ it.each([
   ['in a moment', createToken({ exp: NOW_SECONDS + 1 }), false, NOW + 1000],
   ['never', createToken({ exp: 'soon' }), false, null],
   ['unreadable', 'text without dots', true, null],
-])('tells that a token has expired: %s', (_when, token, isExpired, expiry) => {
+])('reads the expiry of a token: %s', (_when, token, isExpired, expiry) => {
   expect([isJwtExpired(token), getJwtExpiryMs(token)]).toEqual([isExpired, expiry])
 })
 
@@ -51,6 +51,6 @@ it.each([
   [NOW, null],
   [0, null],
   ['now', null],
-])('believes an issue time of %j only in seconds', (iat, issuedAt) => {
+])('accepts the issue time %j only if it is in seconds', (iat, issuedAt) => {
   expect(getJwtIssuedAtMs(createToken({ iat }))).toBe(issuedAt)
 })

@@ -4,12 +4,12 @@ import { renderHook } from '@testing-library/react'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { StorageKey } from '@/core/storage/storage-keys'
 
-// The service as far as tokens go: one access token is good, and each refresh token buys one new pair.
+// The token handling of the service: one access token is valid, and each refresh token can be exchanged once.
 const service = {
   goodAccess: '',
   goodRefresh: '',
   refreshStatus: 200,
-  /** What a successful refresh leaves out of its answer. */
+  /** The token that is missing in the response to a successful refresh. */
   withheld: '' as '' | 'access' | 'refresh',
   beforeRefresh: async () => {},
   requests: [] as { path: string; authorization: string | undefined; body: string }[],
@@ -113,7 +113,7 @@ afterEach(() => {
   reload.mockReset()
 })
 
-it('renews an expired token once for all requests that met it', async () => {
+it('refreshes an expired token once for several requests', async () => {
   const answers = await Promise.all(['/a/', '/b/', '/c/'].map(get))
   expect(answers).toMatchObject([
     { ok: true, data: { path: '/a/' } },
@@ -124,32 +124,32 @@ it('renews an expired token once for all requests that met it', async () => {
   expect(readStored()).toEqual({ access_token: service.goodAccess, refresh_token: service.goodRefresh })
 })
 
-it('sends a request again only once', async () => {
+it('retries a request only once', async () => {
   expect(await get('/closed/')).toMatchObject({ ok: false, status: 401, problem: 'CLIENT_ERROR' })
   expect(service.requests).toHaveLength(3)
   expect(page.auth.isSignedIn()).toBe(true)
 })
 
-it('keeps the refresh token when the service gives no new one', async () => {
+it('keeps the refresh token if the response contains no new one', async () => {
   const old = service.goodRefresh
   service.withheld = 'refresh'
   expect(await get('/a/')).toMatchObject({ ok: true })
   expect(readStored()).toEqual({ access_token: service.goodAccess, refresh_token: old })
 })
 
-it('takes an answer without an access token for a failure', async () => {
+it('treats a response without an access token as a failure', async () => {
   const before = readStored()
   service.withheld = 'access'
   expect(await get('/a/')).toMatchObject({ ok: false, status: 401 })
   expect(readStored()).toEqual(before)
 })
 
-describe('when the refresh token is refused', () => {
+describe('when the refresh token is rejected', () => {
   beforeEach(() => {
     service.goodRefresh = 'spent'
   })
 
-  it('signs out, and never sends the dead tokens again', async () => {
+  it('signs out, and never sends the rejected tokens again', async () => {
     expect(await get('/a/')).toMatchObject({ ok: false, status: 401 })
     await get('/b/')
     expect(service.requests.map(({ path, authorization }) => [path, Boolean(authorization)])).toEqual([
@@ -161,7 +161,7 @@ describe('when the refresh token is refused', () => {
     await untilReloaded()
   })
 
-  it('stays where it is with a dialog for it, and sends nothing more', async () => {
+  it('stays on the page if there is a dialog for expired sessions, and sends no more requests', async () => {
     const release = page.expiry.registerSessionExpiredDialog()
     const answers = await Promise.all([get('/a/'), get('/b/')])
     expect(answers).toMatchObject([{ status: 401 }, { status: 401 }])
@@ -175,7 +175,7 @@ describe('when the refresh token is refused', () => {
     release()
   })
 
-  it('goes on with the pair that another window has bought with it a moment ago', async () => {
+  it('uses the new tokens if another window has just refreshed them', async () => {
     const newer = createPair('anna')
     service.beforeRefresh = async () => {
       service.goodAccess = newer.access_token
@@ -186,7 +186,7 @@ describe('when the refresh token is refused', () => {
   })
 })
 
-describe('while the service cannot renew tokens', () => {
+describe('while the service cannot refresh tokens', () => {
   it('reports the failure to analytics without a token', async () => {
     const track = vi.spyOn(page.telemetry, 'track')
     service.refreshStatus = 503
@@ -197,7 +197,7 @@ describe('while the service cannot renew tokens', () => {
     track.mockRestore()
   })
 
-  it('keeps the user signed in and asks again after 30 seconds, ten times at most', async () => {
+  it('keeps the user signed in and retries after 30 seconds, up to ten times', async () => {
     vi.useFakeTimers({ toFake: ['Date'] })
     service.refreshStatus = 503
     for (let round = 1; round <= 10; round++) {
@@ -213,16 +213,16 @@ describe('while the service cannot renew tokens', () => {
 })
 
 it.each([
-  ['here', () => page.logout()],
-  ['elsewhere', () => localStorage.removeItem(StorageKey.AuthData)],
-])('does not sign a user in again who signs out %s during the refresh', async (_where, signOut) => {
+  ['this window', () => page.logout()],
+  ['another window', () => localStorage.removeItem(StorageKey.AuthData)],
+])('stays signed out after a sign-out in %s during a token refresh', async (_where, signOut) => {
   service.beforeRefresh = async () => signOut()
   await get('/a/')
   expect(readStored()).toBeUndefined()
   await untilReloaded()
 })
 
-it('leaves neither a caller ID nor an answer of the service behind for whoever signs in next', () => {
+it('removes the stored caller ID and the cached responses when the user signs out', () => {
   localStorage.setItem(StorageKey.LastUsedOutboundPhoneNumber, '{"id":1}')
   page.cache.setQueryData(['faxes', 7], 'of Anna')
   page.logout()
@@ -231,7 +231,7 @@ it('leaves neither a caller ID nor an answer of the service behind for whoever s
   return untilReloaded()
 })
 
-it('keeps what somebody has begun who only has to sign in again', () => {
+it('keeps drafts if the user signs out because the session expired', () => {
   localStorage.setItem(StorageKey.MessageDrafts, '{"1":"See you"}')
   page.expiry.setSessionExpired(true)
   page.logout()
@@ -240,8 +240,8 @@ it('keeps what somebody has begun who only has to sign in again', () => {
   return untilReloaded()
 })
 
-describe('beside other windows', () => {
-  it('takes over a newer pair of the same user instead of renewing its own', async () => {
+describe('with other windows', () => {
+  it('uses newer tokens of the same user instead of refreshing its own', async () => {
     const newer = createPair('anna')
     service.goodAccess = newer.access_token
     storeFromAnotherWindow(newer)
@@ -255,8 +255,8 @@ describe('beside other windows', () => {
     storeFromAnotherWindow(newer)
   }
   it.each([
-    ['waits while another one renews', 0, async () => renewElsewhere()],
-    ['waits no longer for one that hangs', 1, () => Promise.reject(new Error('timeout'))],
+    ['waits while another window refreshes the tokens', 0, async () => renewElsewhere()],
+    ['stops waiting for a window that hangs', 1, () => Promise.reject(new Error('timeout'))],
   ])('%s', async (_what, refreshes, waitForLock) => {
     const request = (_name: string, _options: object, run: () => unknown) => waitForLock().then(run)
     vi.stubGlobal('navigator', { locks: { request } })
@@ -264,7 +264,7 @@ describe('beside other windows', () => {
     expect(getRefreshes()).toHaveLength(refreshes)
   })
 
-  it('renews a newer pair that has expired, too', async () => {
+  it('refreshes newer tokens if they have expired too', async () => {
     const newer = createPair('anna', -1000)
     service.goodRefresh = newer.refresh_token
     storeFromAnotherWindow(newer)
@@ -273,9 +273,9 @@ describe('beside other windows', () => {
   })
 
   it.each([
-    ['nobody', undefined],
-    ['somebody else', createPair('ben')],
-  ])('begins anew once %s is signed in, and leaves storage alone', async (_who, stored) => {
+    ['no user', undefined],
+    ['another user', createPair('ben')],
+  ])('reloads if %s is signed in, without changing local storage', async (_who, stored) => {
     storeFromAnotherWindow(stored)
     await get('/a/')
     expect(reload).toHaveBeenCalled()
@@ -283,7 +283,7 @@ describe('beside other windows', () => {
     expect(readStored()).toEqual(stored)
   })
 
-  it('follows whoever signs in or out elsewhere, and leaves its expired session to nobody but another user', () => {
+  it('follows sign-ins and sign-outs in other windows, but keeps an expired session until another user signs in', () => {
     vi.useFakeTimers()
     const { unmount } = renderHook(page.useSessionUpkeep)
     const reloadsAfter = (pair: object | undefined) => {
@@ -297,13 +297,16 @@ describe('beside other windows', () => {
 
     const release = page.expiry.registerSessionExpiredDialog()
     expect(reloadsAfter({ ...page.auth.getAuthState().appSessionJwts, refresh_token: '' })).toBe(0)
-    expect(page.expiry.isSessionExpired(), 'over, as another window has found').toBe(true)
+    expect(page.expiry.isSessionExpired(), 'another window found the expired session').toBe(true)
     expect([undefined, createPair('ben')].map(reloadsAfter)).toEqual([0, 1])
     release()
     reload.mockClear()
     window.dispatchEvent(new Event('pageshow'))
     vi.runOnlyPendingTimers()
-    expect(reload, 'kept by the browser while another user came').toHaveBeenCalledOnce()
+    expect(
+      reload,
+      'another user signed in while the page was in the back/forward cache',
+    ).toHaveBeenCalledOnce()
 
     page.auth.setAppSessionJwts(undefined)
     const pair = createPair('ben')
@@ -314,10 +317,10 @@ describe('beside other windows', () => {
     page.auth.setAppSessionJwts(undefined)
     storeFromAnotherWindow(pair)
     renderHook(page.useSessionUpkeep).unmount()
-    expect(page.auth.getAuthState().appSessionJwts, 'signed in before it listened').toEqual(pair)
+    expect(page.auth.getAuthState().appSessionJwts, 'sign-in before the page subscribed').toEqual(pair)
   })
 
-  it('lives on a pair for which storage has no room', async () => {
+  it('works with tokens that did not fit into local storage', async () => {
     const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new DOMException('full', 'QuotaExceededError')
     })
@@ -329,7 +332,7 @@ describe('beside other windows', () => {
     warn.mockRestore()
   })
 
-  it('signs out only its own user', () => {
+  it('does not sign out another user', () => {
     const ben = createPair('ben')
     storeFromAnotherWindow(ben)
     page.logout()
@@ -337,13 +340,13 @@ describe('beside other windows', () => {
   })
 })
 
-it('ends the session when the service calls its authentication invalid', async () => {
+it('signs out if the service reports an invalid authentication', async () => {
   expect(await get('/forbidden/')).toMatchObject({ ok: false, status: 403 })
   expect(page.auth.isSignedIn()).toBe(false)
   await untilReloaded()
 })
 
-it('lets the realtime connection check credentials ever more rarely', () => {
+it('increases the delay between credential checks of the realtime connection', () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const waits = [4_000, 8_000, 16_000, 30_000, 30_000].map(wait => {
     page.auth.setRefreshingAuth(true)

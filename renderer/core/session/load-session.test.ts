@@ -42,7 +42,7 @@ const answers: Record<string, (pbxId: string) => unknown> = {
   '/app/v1/voip-profiles/': () => page(),
 }
 
-/** The service, where a path may answer with a status of its own or only when told to. */
+/** The status of responses by path, and their delay by PBX id. */
 const statuses = new Map<string, number>()
 const delays = new Map<string, Promise<void>>()
 const get = vi.fn(async (address: string): Promise<ApiResponse<unknown>> => {
@@ -77,9 +77,9 @@ beforeEach(() => {
 })
 
 it.each([
-  ['fail', 500, undefined],
-  ['have no body', 204, []],
-])('stores the session of the chosen PBX when its bot profiles %s', async (_what, status, botProfiles) => {
+  ['fails', 500, undefined],
+  ['has no body', 204, []],
+])('stores the session if the response with bot profiles %s', async (_what, status, botProfiles) => {
   statuses.set('/app/v1/voip-profiles/', status)
   await loadSession(api, 7)
   expect(session()).toMatchObject({
@@ -96,7 +96,7 @@ it.each([
   })
 })
 
-it('lets people onto a PBX that tells no features', async () => {
+it('loads the session of a PBX without a list of features', async () => {
   const tellPbx = vi
     .spyOn(answers, '/app/v1/pbxes/')
     .mockReturnValue({ id: 7, name: 'PBX 7', features: null })
@@ -105,7 +105,7 @@ it('lets people onto a PBX that tells no features', async () => {
   tellPbx.mockRestore()
 })
 
-it('keeps the choice made last, however late the answer to an earlier one', async () => {
+it('stays on the PBX that was selected last if the response for an earlier one arrives later', async () => {
   let answerFirst = () => {}
   delays.set('7', new Promise(resolve => (answerFirst = resolve)))
   const first = loadSession(api, 7)
@@ -116,9 +116,9 @@ it('keeps the choice made last, however late the answer to an earlier one', asyn
 })
 
 it.each([
-  ['its session again', reloadSession],
+  ['the current PBX again', reloadSession],
   ['another PBX', (families: typeof api) => loadSession(families, 9)],
-])('follows the choice of another tab, although it was still loading %s', async (_what, load) => {
+])('keeps the PBX that another tab selected while this one was loading %s', async (_what, load) => {
   await loadSession(api, 7)
   let respond = () => {}
   const delay = new Promise<void>(resolve => (respond = resolve))
@@ -132,7 +132,7 @@ it.each([
   expect(localStorage.getItem(StorageKey.UserSessionData)).toBe(stored)
 })
 
-it('returns to the earlier choice when a later one fails', async () => {
+it('loads the PBX that was selected first if the second one fails', async () => {
   let respond = () => {}
   delays.set('7', new Promise(resolve => (respond = resolve)))
   const first = loadSession(api, 7)
@@ -147,21 +147,21 @@ it('returns to the earlier choice when a later one fails', async () => {
 it.each([
   ['/extensions/', 500, true],
   ['/app/v1/pbxes/', 403, false],
-])('fails with the answer of %s (%i) and leaves the session as it was', async (path, status, isErrored) => {
+])('rejects with the error response of %s (%i) and keeps the session', async (path, status, isErrored) => {
   await loadSession(api, 7)
   statuses.set(path, status)
   await expect(loadSession(api, 8)).rejects.toMatchObject({ status, data: { message: 'No.' } })
   expect(session()).toMatchObject({ pbxId: 7, isErrored })
 })
 
-it('brings nothing back when the user has signed out meanwhile', async () => {
+it('stores no session if the user has signed out while it was loading', async () => {
   const load = loadSession(api, 7)
   setAppSessionJwts(undefined)
   await expect(load).rejects.toThrow()
   expect(session()).toEqual({})
 })
 
-it('remembers the line that the user acts as on each PBX, and never that of another user', async () => {
+it('stores the selected line for each PBX, and removes it when another user signs in', async () => {
   const { result } = renderHook(() => useSessionLoader())
   await act(() => loadSession(api, 7))
   act(() => setCurrentUserExtension(7, line(31)))
@@ -179,7 +179,7 @@ it('remembers the line that the user acts as on each PBX, and never that of anot
   ])
 })
 
-it('takes over the line of a session that knew only one', async () => {
+it('migrates a stored session with a single selected line', async () => {
   const kept = { pbxId: 7, sessionUser: { id: '12' }, currentUserExtension: line(31) }
   store.set(userSessionDataAtom, kept)
   await loadSession(api, 8)
@@ -189,7 +189,7 @@ it('takes over the line of a session that knew only one', async () => {
   expect(session().currentUserExtensions).toEqual({ 7: line(31) })
 })
 
-it('keeps a new name over that of the sign-in, until a token tells another', async () => {
+it('keeps a changed user name until a token contains another name', async () => {
   await loadSession(api, 7)
   renameSessionUser({ first_name: 'Zoë', last_name: 'Bell' })
   await loadSession(api, 7)
@@ -199,7 +199,7 @@ it('keeps a new name over that of the sign-in, until a token tells another', asy
   expect(session().sessionUser?.first_name).toBe('Anne')
 })
 
-it('knows a line that is new or has another name, and keeps the choice', async () => {
+it('updates new and renamed lines, and keeps the selected one', async () => {
   await loadSession(api, 7)
   setCurrentUserExtension(7, line(31))
   const lines = vi.spyOn(answers, '/extensions/')
@@ -221,7 +221,7 @@ it('knows a line that is new or has another name, and keeps the choice', async (
   lines.mockRestore()
 })
 
-it('takes nobody back to a PBX that has changed after they left it', async () => {
+it('does not return to the previous PBX when its session is refreshed', async () => {
   await loadSession(api, 7)
   const leaving = loadSession(api, 8)
   refreshSession(api, 7)
@@ -233,7 +233,7 @@ it('takes nobody back to a PBX that has changed after they left it', async () =>
   expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
 })
 
-it('uses the lists that a screen is loading, also after that screen has unmounted', async () => {
+it('shares pending requests with components, even after they unmount', async () => {
   let respond = () => {}
   delays.set('7', new Promise(resolve => (respond = resolve)))
   get.mockClear()

@@ -11,11 +11,11 @@ it.each([
   ['', 'morvane-elvio', 'morvane-elvio'],
   [null, undefined, ''],
   ['acme', 'other', ''],
-])('takes the edition %s before the PBX partner %s', (edition, partner, expected) => {
+])('resolves the edition %s and the PBX partner %s to "%s"', (edition, partner, expected) => {
   expect(resolvePartnerKey(edition, partner)).toBe(expected)
 })
 
-it('asks the shell for the edition, and takes no answer for the standard one', async () => {
+it('reads the edition from the shell, and falls back to the standard edition', async () => {
   expect([hasShellPartnerId(), await getPartnerIdFromShell(), await getPartnerId()]).toEqual([
     false,
     null,

@@ -25,7 +25,7 @@ it.each([
   expect(getRoleInfo(withRole(name, type))).toMatchObject({ administratorLevel, portalLevel })
 })
 
-it('lets a higher level do what a lower one may, and the service staff do everything', () => {
+it('includes lower levels in higher ones, and grants all levels to staff of the service', () => {
   const senior = withRole('lead', 'Senior Administrator')
   const clerk = withRole('desk', 'Portal Restricted')
   const levels = ['limited', 'restricted', 'unrestricted', 'admin', 'senior', 'super'] as const
@@ -35,18 +35,18 @@ it('lets a higher level do what a lower one may, and the service staff do everyt
   expect(allowed({ ...clerk, is_staff: true })).toEqual(levels)
   expect(allowed({ ...clerk, is_superuser: true })).toEqual(levels)
   expect(allowed(undefined)).toEqual([])
-  // A level that a later service may name.
+  // An unknown level from a newer release of the service.
   expect(Reflect.apply(hasRole, undefined, [senior, 'owner'])).toBe(false)
 })
 
-it('opens the administration views by the name of a role alone', () => {
+it('finds administrator roles by a part of their name', () => {
   expect(hasAdminRoleName(withRole('pbx_admin'))).toBe(true)
   expect(hasAdminRoleName(withRole('Admin'))).toBe(false)
   expect(hasAdminRoleName({ roles: [], is_superuser: true, is_staff: false })).toBe(true)
   expect(hasAdminRoleName(undefined)).toBe(false)
 })
 
-it('tells the staff from those who may do everything', () => {
+it('distinguishes staff from superusers', () => {
   const staff = { ...withRole('desk'), is_staff: true }
   const superuser = { ...withRole('desk'), is_superuser: true }
   const people = [undefined, withRole('admin'), staff, superuser]
@@ -54,7 +54,7 @@ it('tells the staff from those who may do everything', () => {
   expect(people.map(isSuperuser)).toEqual([false, false, false, true])
 })
 
-it('tests the roles of whoever is signed in', () => {
+it('checks the roles of the signed-in user', () => {
   const { result } = renderHook(() => useHasRole())
   expect(result.current('limited')).toBe(false)
   const userRoles = withRole('lead', 'Senior Administrator')

@@ -9,8 +9,8 @@ const VALID = createToken(Date.now())
 it.each([
   ['no token', undefined, false, false],
   ['a valid token', { access_token: VALID, refresh_token: '' }, true, true],
-  ['an expired one that can be renewed', { access_token: EXPIRED, refresh_token: 'refresh' }, true, true],
-  ['an expired one for good', { access_token: EXPIRED, refresh_token: '' }, false, false],
+  ['an expired token with a refresh token', { access_token: EXPIRED, refresh_token: 'refresh' }, true, true],
+  ['an expired token without a refresh token', { access_token: EXPIRED, refresh_token: '' }, false, false],
 ])('starts with %s', (_what, jwts, mayBeUsable, isKept) => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -5,7 +5,7 @@ import { Logger } from '@/core/logging/logger'
 import { createUserLogger, useLogger } from './use-logger'
 import { clearUserSession, userSessionDataAtom } from './user-session-record'
 
-it('logs for the user once the PBX is chosen, and sends what waits before it changes or goes', () => {
+it('adds the user once a PBX is selected, and flushes when the user changes or the component unmounts', () => {
   const flushed: Logger[] = []
   vi.spyOn(Logger.prototype, 'flush').mockImplementation(async function (this: Logger) {
     flushed.push(this)
@@ -21,7 +21,7 @@ it('logs for the user once the PBX is chosen, and sends what waits before it cha
   expect(flushed).toEqual([before, after])
 })
 
-it('writes for whoever is signed in when a line comes, however old the logger is', () => {
+it('logs for the user who is signed in at the time of the message', () => {
   const store = getDefaultStore()
   clearUserSession()
   const logger = createUserLogger('Webphone')

@@ -5,7 +5,7 @@ import { getLegacyApiClient } from './legacy-client'
 import { useSessionLoader } from './use-session-loader'
 import { userSessionDataAtom } from './user-session-record'
 
-it('loads a kept session anew, once a page and only when allowed to', () => {
+it('reloads a stored session once per page load, and only with `canAutoRefresh`', () => {
   const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockReturnValue(new Promise(() => {}))
   const loads = () => get.mock.calls.filter(([path]) => path === '/app/v1/pbxes/7/').length
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })

@@ -20,7 +20,7 @@ function changeElsewhere(text: string | null) {
   act(() => void window.dispatchEvent(new StorageEvent('storage', { key: KEY, newValue: text })))
 }
 
-it('follows the other windows to another PBX, but not into an emptied, removed or broken record', () => {
+it('follows other windows to another PBX, but ignores an empty, removed or invalid record', () => {
   localStorage.setItem(KEY, '{"pbxId":7}')
   const { result } = renderHook(() => useAtomValue(userSessionDataAtom))
   expect(result.current).toEqual({ pbxId: 7 })
@@ -29,7 +29,7 @@ it('follows the other windows to another PBX, but not into an emptied, removed o
   expect(result.current).toEqual({ pbxId: 8 })
 })
 
-it('keeps what another window has stored a moment ago, also its PBX', () => {
+it('keeps changes that another window has just stored, including its PBX', () => {
   store.set(userSessionDataAtom, { pbxId: 7, currentUserExtensionId: 1 })
   localStorage.setItem(KEY, '{"pbxId":7,"currentUserExtensionId":2}')
   store.set(userSessionDataAtom, session => ({ ...session, isErrored: false }))
@@ -45,7 +45,7 @@ it('keeps what another window has stored a moment ago, also its PBX', () => {
   expect(store.get(userSessionDataAtom)).toMatchObject({ pbxId: 8, currentUserExtensionId: 3 })
 })
 
-it('reports whatever empties the record, except a sign-out', () => {
+it('logs an error if the record becomes empty without a sign-out', () => {
   store.set(userSessionDataAtom, { pbxId: 7, isErrored: false })
   clearUserSession()
   expect([localStorage.getItem(KEY), errors.mock.calls.length]).toEqual(['{}', 0])
@@ -59,7 +59,7 @@ it('reports whatever empties the record, except a sign-out', () => {
   expect(errors.mock.calls[0]?.[2]).toMatchObject({ previousState: { pbxId: 7 }, currentState: {} })
 })
 
-it('reads as empty when broken, and warns when somebody is signed in', () => {
+it('reads an invalid record as empty, and warns if a user is signed in', () => {
   localStorage.setItem('authData', '{"appSessionJwts":{"access_token":"a.b.c","refresh_token":"r"}}')
   localStorage.setItem(KEY, '{"pbxId":')
   const { result } = renderHook(() => useAtomValue(userSessionDataAtom))

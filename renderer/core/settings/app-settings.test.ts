@@ -14,7 +14,7 @@ const readEntry = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null
 
 beforeEach(() => store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: 12 } }))
 
-it('completes an entry of an earlier version and keeps what a later one has put there', () => {
+it('adds missing settings to a stored entry, and keeps unknown ones of a newer version', () => {
   const stored = { webPhone: { ringtone: 'silent', volume: 3 }, theme: { name: 'dusk' } }
   localStorage.setItem('app-settings', JSON.stringify(stored))
   const { settings } = renderHook(() => useAppSettings()).result.current
@@ -28,7 +28,7 @@ it('completes an entry of an earlier version and keeps what a later one has put 
   expect(readEntry('app-settings')).toEqual(kept)
 })
 
-it('draws only who reads the changed setting, and nobody when nothing changes', () => {
+it('renders only components that read the changed setting', () => {
   const { result } = renderHook(() => useAppSettings())
   let draws = 0
   const corner = renderHook(() => {
@@ -49,7 +49,7 @@ it('draws only who reads the changed setting, and nobody when nothing changes', 
   })
 })
 
-it('lets only a user with a line use the web phone', () => {
+it('requires a line for the web phone', () => {
   const { result } = renderHook(() => useAppSettings())
   const narrow = renderHook(() => useCanUseWebPhone()).result
   act(() => result.current.setWebPhoneEnabled(true))
@@ -58,7 +58,7 @@ it('lets only a user with a line use the web phone', () => {
   expect([result.current.canUseWebPhone, narrow.current]).toEqual([true, true])
 })
 
-it('gives each PBX two parking lots to begin with and keeps its lists in order', () => {
+it('creates two parking lots for each PBX, and sorts parking lots and extensions', () => {
   const { result } = renderHook(() => useAppSettings(7))
   const labels = () => result.current.settings.pbx.parkingLots.map(lot => lot.label)
   expect(labels()).toEqual(['Parking 1', 'Parking 2'])
@@ -86,7 +86,7 @@ it('gives each PBX two parking lots to begin with and keeps its lists in order',
   expect([nowhere.current.settings.pbx.parkingLots, labels()]).toEqual([[], ['Élan', 'Parking 2']])
 })
 
-it('keeps the speed dials of each user apart', () => {
+it('stores speed dials separately for each user', () => {
   const { result } = renderHook(() => useAppSettings())
   const speedDials = () => [...result.current.settings.speedDial.values()]
   act(() => result.current.updateSpeedDial('Lab', '+15550100111'))
@@ -106,7 +106,7 @@ it('keeps the speed dials of each user apart', () => {
   })
 })
 
-it('ends agent mode on a PBX without agent statuses, but not by a sign-out', () => {
+it('turns agent mode off on a PBX without agent statuses, but not after a sign-out', () => {
   localStorage.setItem('app-settings', '{"callCenter":{"isEnabled":true}}')
   const pbx = { id: 7 } as Pbx
   store.set(userSessionDataAtom, { pbxId: 7, pbx, agentStatusesEnabled: true })

@@ -1,6 +1,5 @@
-// All of a user's settings at once. A component that reads one or two of them takes `useAppSetting`,
-// `useDoNotDisturb`, `useCanUseWebPhone`, `usePbxAppSettings` or `useSpeedDials` instead, and is then drawn
-// only when those change.
+// All settings of a user. Components that need only a few should use `useAppSetting`, `useDoNotDisturb`,
+// `useCanUseWebPhone`, `usePbxAppSettings` or `useSpeedDials` instead, so that they render only when those change.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { setDoNotDisturb } from './do-not-disturb'

@@ -10,16 +10,16 @@ afterEach(() => void vi.unstubAllGlobals())
 it.each([
   [{ callPopEnabled: true }, true],
   [{ callPopEnabled: false }, false],
-  // Written without its field: not what a new installation starts with.
+  // A stored entry without the field means off, although new installations start with on.
   [{}, false],
-])('lets %o decide in the desktop app, where it is %s, and never in a browser', (setting, isOn) => {
+])('reads %o as %s in the desktop app, and as off in a browser', (setting, isOn) => {
   store.set(callPopSettingAtom, setting)
   expect(renderHook(useCallPopEnabled).result.current).toBe(false)
   vi.stubGlobal('vantri', {})
   expect(renderHook(useCallPopEnabled).result.current).toBe(isOn)
 })
 
-it('keeps for both windows what the button for the patient’s file does', () => {
+it('stores the behavior of the button for patient information for both windows', () => {
   store.set(patientInfoButtonBehaviorAtom, 'answer-then-deeplink')
   expect(localStorage.getItem('patientInfoButtonBehavior')).toBe('"answer-then-deeplink"')
 })

@@ -1,4 +1,4 @@
-// Whether calls pop up in the small window of the desktop app, which then offers and shows them. A browser has none.
+// Settings of the call popup, a small window of the desktop app for incoming and active calls. Always off in a browser.
 import { getDefaultStore } from 'jotai'
 import { isDesktopApp } from '@/core/platform/platform'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -28,7 +28,7 @@ function isOn({ callPopEnabled = false }: CallPopSetting): boolean {
   return isDesktopApp() && callPopEnabled
 }
 
-/** Whether the popup's button for the patient's file also answers the call. */
+/** Whether the popup's button for patient information also answers the call. */
 export const patientInfoButtonBehaviorAtom = storedAtom<'deeplink-only' | 'answer-then-deeplink'>(
   StorageKey.PatientInfoButtonBehavior,
   'deeplink-only',

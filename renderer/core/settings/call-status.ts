@@ -1,4 +1,4 @@
-/** How far a call has come, as the call list, the windows and every call screen tell it. */
+/** The status of an active call, shared by all components and windows. */
 export const CallStatus = {
   INITIAL: 'INITIAL',
   CONNECTING: 'CONNECTING',

@@ -27,7 +27,7 @@ const storeEnd = (doNotDisturbTimestamp: string | null) =>
     JSON.stringify({ webPhone: { isEnabled: true, doNotDisturbTimestamp } }),
   )
 
-it('stores its end and tracks each change', () => {
+it('stores the end time and tracks each change', () => {
   setDoNotDisturb(DoNotDisturbDuration.TOMORROW)
   expect(readEnd()).toBe(new Date(2026, 2, 10).toISOString())
   setDoNotDisturb(DoNotDisturbDuration.INDEFINITE)
@@ -41,7 +41,7 @@ it('stores its end and tracks each change', () => {
   ])
 })
 
-it('ends once, after the duration chosen last', () => {
+it('ends once, after the duration that was selected last', () => {
   const { result } = renderHook(() => {
     useDoNotDisturbEnd()
     return useDoNotDisturb()
@@ -56,21 +56,21 @@ it('ends once, after the duration chosen last', () => {
   expect(track.mock.calls.filter(([, event]) => event === 'dnd_off')).toHaveLength(1)
 })
 
-it('is over when its end came while no page was open, and soon after the machine wakes', () => {
+it('ends if the time passed while no page was open or the computer was asleep', () => {
   storeEnd(new Date(Date.now() - 1).toISOString())
   renderHook(() => useDoNotDisturbEnd())
   expect(readEnd()).toBeUndefined()
 
   act(() => setDoNotDisturb(DoNotDisturbDuration.ONE_HOUR))
   const end = readEnd()
-  // Asleep for two hours: the clock has moved on, the timers have not.
+  // While a computer sleeps, its clock continues but timers don't.
   vi.setSystemTime(Date.now() + 2 * HOUR_MS)
   expect(isDoNotDisturbOn(end)).toBe(false)
   act(() => void vi.advanceTimersByTime(60_000))
   expect(readEnd()).toBeUndefined()
 })
 
-it('goes on without end until it is turned off', () => {
+it('continues indefinitely if it has no end time', () => {
   storeEnd(null)
   const { result } = renderHook(() => {
     useDoNotDisturbEnd()

@@ -6,7 +6,7 @@ import { useAtomSlice } from '../storage/atom-slice'
 import { type AppSettings, appSettingsAtom, changeAppSettings, useAppSetting } from './stored-settings'
 import { canUseWebPhoneAtom } from './web-phone'
 
-/** In hours, but for the two that are not. */
+/** In hours, except `INDEFINITE` and `TOMORROW`. */
 export const DoNotDisturbDuration = {
   INDEFINITE: 0,
   TOMORROW: -1,
@@ -20,7 +20,7 @@ export type DoNotDisturbDuration = (typeof DoNotDisturbDuration)[keyof typeof Do
 
 const HOUR_MS = 3_600_000
 const LONGEST_WAIT_MS = 60_000
-/** By then every tab has heard of the end. */
+/** Time until all tabs have received the change. */
 const NEWS_TRAVELS_MS = 5_000
 
 type DoNotDisturbEnd = AppSettings['webPhone']['doNotDisturbTimestamp']
@@ -43,7 +43,7 @@ export function useDoNotDisturb(): boolean {
   return useAtomSlice(doNotDisturbEndAtom, isDoNotDisturbOn)
 }
 
-/** Turns it on for that long, or off. */
+/** Turns do-not-disturb on for the given time, or off if undefined. */
 export function setDoNotDisturb(hours?: DoNotDisturbDuration): void {
   if (hours === undefined) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.DndOff)
   else telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.DndOn, { hours })
@@ -63,8 +63,8 @@ function findEnd(hours: DoNotDisturbDuration): string | null {
 }
 
 /**
- * Ends do-not-disturb when its time is up, also when that came while no page was open. The main window's
- * root mounts it.
+ * Turns do-not-disturb off at its end time, or immediately if that passed while no page was open. Used by the root
+ * component of the main window.
  */
 export function useDoNotDisturbEnd(): void {
   const end = useAppSetting(settings => settings.webPhone.doNotDisturbTimestamp)
@@ -73,7 +73,7 @@ export function useDoNotDisturbEnd(): void {
     let timer: ReturnType<typeof setTimeout> | undefined
     const check = () => {
       if (!isDoNotDisturbOn(end)) return endInOneTab()
-      // Timers stand still while the machine sleeps: the clock is looked at again and again.
+      // Timers stop while the computer sleeps, so the clock is checked repeatedly.
       timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), LONGEST_WAIT_MS))
     }
     check()
@@ -81,7 +81,7 @@ export function useDoNotDisturbEnd(): void {
   }, [end])
 }
 
-/** All tabs come to the end in the same moment, and one of them is enough to tell of it. */
+/** Turns do-not-disturb off in one tab only, because all tabs reach the end at the same time. */
 function endInOneTab(): void {
   if ('locks' in navigator) {
     void navigator.locks.request('do-not-disturb-end', { ifAvailable: true }, async lock => {
@@ -89,5 +89,5 @@ function endInOneTab(): void {
       setDoNotDisturb()
       await new Promise(resolve => setTimeout(resolve, NEWS_TRAVELS_MS))
     })
-  } else setDoNotDisturb() // The page was not fetched securely.
+  } else setDoNotDisturb() // Pages that aren't served over HTTPS have no locks.
 }

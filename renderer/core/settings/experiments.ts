@@ -1,5 +1,4 @@
-// What is still being tried out, as the user has switched it on in this browser. The desktop shell reads the same
-// entry.
+// Experimental features that the user has enabled in this browser. The desktop shell reads the same stored entry.
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asFlag, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
@@ -8,7 +7,7 @@ export interface Experiments {
   integrationsEnabled: boolean
   globalPhoneCapture: {
     enabled: boolean
-    /** Modifiers and a key, joined with "+", once some were saved. */
+    /** The stored hotkey: modifiers and a key, joined with "+". */
     keyCombo?: string
   }
 }

@@ -1,4 +1,4 @@
-// For tests: a user who has the web phone, and with it the do-not-disturb button.
+// For tests: enables the web phone for the signed-in user. The do-not-disturb button requires it.
 import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '../session/user-session-record'
 import { changeAppSettings } from './stored-settings'

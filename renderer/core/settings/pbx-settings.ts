@@ -1,4 +1,4 @@
-// What a user watches on the web phone, for each PBX: parking lots and other people's lines.
+// The parking lots and lines of colleagues that the user monitors on the web phone, stored for each PBX.
 import { getDefaultStore } from 'jotai'
 import { useEffect } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -36,7 +36,7 @@ const asPbxSettings = asObject<PbxAppSettings>({
   extensions: stored => asExtensions(stored) ?? [],
 })
 
-/** For whoever follows the settings outside of components. */
+/** The settings by PBX id, for code outside of components. */
 export const pbxSettingsAtom = storedAtom<ReadonlyMap<number, PbxAppSettings>>(
   StorageKey.PbxAppSettings,
   new Map(),
@@ -56,7 +56,7 @@ export function getPbxAppSettings(pbxId: number | undefined): PbxAppSettings {
   return pbxId === undefined ? NO_SETTINGS : findSettings(getDefaultStore().get(pbxSettingsAtom), pbxId)
 }
 
-/** The changes for one PBX; without one they do nothing. */
+/** Returns functions that change the settings of a PBX. They do nothing if `pbxId` is undefined. */
 export function createPbxMutators(pbxId: number | undefined) {
   const change = (fields: (settings: PbxAppSettings) => Partial<PbxAppSettings>) =>
     changePbxSettings(pbxId, settings => ({ ...settings, ...fields(settings) }))
@@ -72,7 +72,7 @@ export function createPbxMutators(pbxId: number | undefined) {
   }
 }
 
-/** Whoever was chosen may have another name or number by now: the old one would call somebody else. */
+/** Updates the names and numbers of monitored lines. An outdated number could call the wrong person. */
 export function followRenamedLines(
   pbxId: number | undefined,
   lines: readonly { id: number; name: string; number: string }[],

@@ -16,7 +16,7 @@ type SpeedDials = ReadonlyMap<number, SpeedDial>
 
 const NO_SPEED_DIALS: SpeedDials = new Map()
 
-/** By the id of the user who made them. */
+/** The speed dials by user id. */
 const speedDialsAtom = storedAtom<Readonly<Record<string, SpeedDials>>>(
   StorageKey.SpeedDial,
   {},
@@ -24,7 +24,7 @@ const speedDialsAtom = storedAtom<Readonly<Record<string, SpeedDials>>>(
   nestedMapForm,
 )
 
-/** Those of the signed-in user, on whichever PBX. */
+/** Returns the speed dials of the signed-in user, which are the same on all PBXs. */
 export function useSpeedDials(): SpeedDials {
   const userId = useAtomSlice(userSessionDataAtom, session => session.sessionUser?.id)
   return (
@@ -32,7 +32,7 @@ export function useSpeedDials(): SpeedDials {
   )
 }
 
-/** Replaces the speed dial with that id; without an id it adds one. */
+/** Replaces the speed dial with the given id, or adds a new one if undefined. */
 export function updateSpeedDial(label: string, number: string, id?: number): void {
   changeSpeedDials(speedDials => {
     const key = id ?? findFreeId(speedDials)
@@ -51,7 +51,7 @@ function changeSpeedDials(update: (speedDials: SpeedDials) => SpeedDials): void 
   store.set(speedDialsAtom, all => ({ ...all, [userId]: update(all[userId] ?? NO_SPEED_DIALS) }))
 }
 
-/** The time, or the next number: two may be added within a millisecond. */
+/** Returns the current time as an id, or a higher number if that is taken. */
 function findFreeId(speedDials: SpeedDials): number {
   let id = Date.now()
   while (speedDials.has(id)) id++

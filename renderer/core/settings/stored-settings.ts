@@ -1,11 +1,11 @@
-// The user's own choices on this machine, in groups. The shell reads `popup.position` from the same entry.
+// The user's settings on this computer, in groups. The desktop shell reads `popup.position` from the same stored entry.
 import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asObject, asText } from '@/core/storage/stored-shapes'
 
-/** The phone that places the calls started from other screens. */
+/** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
 export type ClickToCallMode = (typeof ClickToCallMode)[keyof typeof ClickToCallMode]
 
@@ -14,16 +14,18 @@ export type Ringtone = (typeof Ringtone)[keyof typeof Ringtone]
 
 export interface AppSettings {
   clickToCall: {
-    /** The desk phone answers click-to-call calls by itself. */
+    /** Whether the desk phone automatically answers click-to-call calls. */
     shouldAutoAnswer: boolean
     clickToCallMode: ClickToCallMode
   }
   webPhone: {
     isEnabled: boolean
-    /** Off when absent, without end when null, else on until this instant (ISO 8601): ask `isDoNotDisturbOn`. */
+    /**
+     * Undefined: off. Null: on indefinitely. Otherwise the end time in ISO 8601. Use `isDoNotDisturbOn` to check it.
+     */
     doNotDisturbTimestamp?: string | null | undefined
     ringtone: Ringtone
-    /** Shown as "Respond with Busy to Second Call": when on, a second call is answered busy. */
+    /** Shown as "Respond with Busy to Second Call". If true, a second call is rejected as busy. */
     hasCallWaiting: boolean
     allowClickToCallIncoming: boolean
     enableCallerIdSelection: boolean
@@ -31,9 +33,9 @@ export interface AppSettings {
   notifications: { hasNewTextSound: boolean }
   callCenter: { isEnabled: boolean }
   fax: { includeCoverPage: boolean }
-  /** The corner of the screen in which calls pop up: `topLeft`, `topRight`, `bottomLeft`, `bottomRight`. */
+  /** The corner of the screen for the popup: `topLeft`, `topRight`, `bottomLeft` or `bottomRight`. */
   popup: { position: string }
-  /** Absent: the language of the browser. */
+  /** Defaults to the language of the browser. */
   language: { preferredLanguage?: string | undefined }
 }
 
@@ -53,7 +55,7 @@ const DEFAULT_SETTINGS: AppSettings = {
   language: {},
 }
 
-/** The settings without a default; every group has fields of its own. */
+/** Validates the settings without a default value, which can be in any group. */
 const asGroup = asObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
   {},
   {
@@ -62,14 +64,14 @@ const asGroup = asObject<Partial<AppSettings['webPhone'] & AppSettings['language
   },
 )
 
-/** For whoever acts on an event; components take `useAppSetting`. */
+/** The settings for event handlers. Components should use `useAppSetting`. */
 export const appSettingsAtom = storedAtom<AppSettings>(
   StorageKey.AppSettings,
   DEFAULT_SETTINGS,
   completeSettings,
 )
 
-/** One setting, or one group of them. The component is drawn again only when that changes. */
+/** Returns a setting or a group of settings. The component renders again only when that changes. */
 export function useAppSetting<Setting>(select: (settings: AppSettings) => Setting): Setting {
   return useAtomSlice(appSettingsAtom, select)
 }
@@ -86,8 +88,8 @@ export function changeAppSettings<Group extends keyof AppSettings>(
 }
 
 /**
- * Adds what an earlier version did not know, and keeps what a later one does. What is there keeps its order:
- * two versions open side by side would otherwise write the entry anew for ever.
+ * Adds missing settings with their default values, and keeps unknown ones of a newer version. The order of fields stays
+ * the same. Otherwise, two open versions of the app would overwrite each other's entry forever.
  */
 function completeSettings(stored: unknown): AppSettings | undefined {
   const settings = asObject<Partial<AppSettings>>({})(stored)

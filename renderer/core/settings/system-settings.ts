@@ -5,7 +5,7 @@ import { takeAnswer } from '@/core/http/take-answer'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** What the administrators have set for the whole PBX. */
+/** Creates the query for the settings of a PBX, as administrators edit them. */
 export function systemSettingsQuery(pbxId: number | undefined) {
   return queryOptions({
     queryKey: [...SYSTEM_SETTINGS_QUERY_KEY, pbxId],
@@ -17,7 +17,7 @@ export function systemSettingsQuery(pbxId: number | undefined) {
   })
 }
 
-/** The same record, as the service's staff edit it. */
+/** Creates the query for the settings of a PBX, as staff of the service edit them. */
 export function staffSystemSettingsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...STAFF_SYSTEM_SETTINGS_QUERY_KEY, pbxId],
@@ -27,7 +27,7 @@ export function staffSystemSettingsQuery(pbxId: number) {
   })
 }
 
-/** The zone in which the PBX's people read their clocks; null where nobody has set one that clocks know. */
+/** Returns the query for the time zone of a PBX as an IANA id. Null if none or an unknown one is set. */
 export function usePbxTimeZone(pbxId: number | undefined) {
   return useQuery({ ...systemSettingsQuery(pbxId), select: readTimeZone })
 }

@@ -6,10 +6,11 @@ import { changeAppSettings, useAppSetting } from './stored-settings'
 
 const logger = new Logger('useAgentModeSync')
 
-/** Turns call-center agent mode off on a PBX that cannot hold the status of its agents. */
+/** Turns agent mode off on a PBX that doesn't support agent statuses. */
 export function useAgentModeSync(): void {
   const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
-  // No PBX is loaded before the choice of one and after a sign-out: that says nothing about agent statuses.
+  // Without a loaded PBX (before the selection and after a sign-out), it is unknown whether agent statuses are
+  // supported.
   const unfitPbxId = useAtomSlice(userSessionDataAtom, session =>
     session.pbx && !session.agentStatusesEnabled ? session.pbxId : undefined,
   )

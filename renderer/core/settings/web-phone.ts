@@ -2,7 +2,7 @@ import { atom } from 'jotai'
 import { userSessionDataAtom } from '../session/user-session-record'
 import { appSettingsAtom } from './stored-settings'
 
-/** The web phone is on, and the user has a line for it. */
+/** Whether the web phone is enabled and the user has selected a line for it. */
 export const canUseWebPhoneAtom = atom(
   get =>
     get(appSettingsAtom).webPhone.isEnabled && get(userSessionDataAtom).currentUserExtension !== undefined,

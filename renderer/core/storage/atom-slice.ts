@@ -2,8 +2,8 @@ import { type Atom, useStore } from 'jotai'
 import { useCallback, useSyncExternalStore } from 'react'
 
 /**
- * What `select` takes out of an atom. The component is drawn again only when that very part changes, so
- * `select` takes what is there and builds nothing new.
+ * Returns the part of an atom that `select` returns. The component renders again only when that part changes. `select`
+ * must not create new objects, because parts are compared by identity.
  */
 export function useAtomSlice<Value, Slice>(source: Atom<Value>, select: (value: Value) => Slice): Slice {
   const store = useStore()

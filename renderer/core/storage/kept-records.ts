@@ -1,6 +1,6 @@
-// What has to outlive the page and holds files, for which local storage has no room.
+// Stores records with files in IndexedDB, because they are too large for local storage.
 
-/** Each kind is a database of its own. */
+/** The names of the databases. */
 export const KeptRecords = {
   RefusedTexts: 'refused-texts',
 } as const
@@ -8,7 +8,7 @@ type Kind = (typeof KeptRecords)[keyof typeof KeptRecords]
 
 const STORE = 'records'
 
-/** Fails where the browser keeps nothing: the caller goes on without. */
+/** Stores a record. Rejects if the browser doesn't allow storage, which callers must handle. */
 export function keepRecord(kind: Kind, id: string, record: unknown): Promise<unknown> {
   return ask(kind, 'readwrite', store => store.put(record, id))
 }
@@ -17,12 +17,12 @@ export function dropRecord(kind: Kind, id: string): Promise<unknown> {
   return ask(kind, 'readwrite', store => store.delete(id))
 }
 
-/** As they were kept, perhaps by another version. */
+/** Returns the stored records. Another version of the app may have written them. */
 export function readRecords(kind: Kind): Promise<unknown[]> {
   return ask(kind, 'readonly', store => store.getAll())
 }
 
-/** Nothing of them is left for whoever signs in next. */
+/** Deletes all records of a kind, so that the next user can't see them. */
 export function forgetRecords(kind: Kind): void {
   if ('indexedDB' in window) indexedDB.deleteDatabase(kind)
 }
@@ -38,7 +38,7 @@ async function ask<Answer>(
   try {
     return await settle(question(database.transaction(STORE, mode).objectStore(STORE)))
   } finally {
-    // Left open, it could not be deleted.
+    // An open connection would block the deletion of the database.
     database.close()
   }
 }

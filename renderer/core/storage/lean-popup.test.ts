@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { buildPopupSettingsMessage, clearLeanPopupEnabled } from './lean-popup'
 
-it('tells the shell how calls pop up', () => {
+it('builds the popup settings for the shell', () => {
   localStorage.setItem('leanPopupEnabled', 'true')
   expect(JSON.parse(buildPopupSettingsMessage(true))).toEqual({ callPopEnabled: true, leanPopup: true })
   clearLeanPopupEnabled()

@@ -1,4 +1,4 @@
-// Whether calls pop up in the small window that loads nothing else. The shell asks the main window for it.
+// Stores whether the popup uses its lightweight version. The shell requests this from the main window.
 const KEY = 'leanPopupEnabled'
 
 function readLeanPopupEnabled(): boolean {
@@ -17,7 +17,7 @@ export function clearLeanPopupEnabled(): void {
   }
 }
 
-/** The answer to the shell: the text of a JSON object. */
+/** Returns the popup settings for the shell, as JSON. */
 export function buildPopupSettingsMessage(callPopEnabled: boolean): string {
   return JSON.stringify({ callPopEnabled, leanPopup: readLeanPopupEnabled() })
 }

@@ -9,7 +9,7 @@ import {
 } from './local-storage'
 import { asFlag, asNumber, asText } from './stored-shapes'
 
-it('reads and writes values and single fields, and begins anew where an entry is broken', () => {
+it('reads and writes values and single fields, and replaces invalid entries', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const readMenu = () => readLocalStorageValue('menu', 'users', asText)
   const readSize = (key: string) => readLocalStorageField(key, 'size', 3, asNumber)
@@ -29,7 +29,7 @@ it('reads and writes values and single fields, and begins anew where an entry is
   expect(warn).toHaveBeenCalledTimes(3)
 })
 
-it('keeps the state of a component, follows other pages and ignores a removal', () => {
+it('stores the state of a component, follows changes of other pages, and ignores a removed entry', () => {
   const { result } = renderHook(() => useLocalStorageState('callPop', false, asFlag))
   act(() => result.current[1](true))
   expect(localStorage.getItem('callPop')).toBe('true')

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { asObject, type Shape } from './stored-shapes'
 
-/** The JSON value of an entry; `initialValue` when there is none, or none that can be read and fits. */
+/** Returns the parsed JSON of an entry, or `initialValue` if it is missing or invalid. */
 export function readLocalStorageValue<Value>(key: string, initialValue: Value, shape: Shape<Value>): Value {
   try {
     const text = localStorage.getItem(key)
@@ -12,7 +12,7 @@ export function readLocalStorageValue<Value>(key: string, initialValue: Value, s
   }
 }
 
-/** Tells whether the value is stored now: storage may be full. */
+/** Stores a value as JSON. Returns false if that failed, for example because local storage is full. */
 export function writeLocalStorageValue(key: string, value: unknown): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(value))
@@ -23,7 +23,9 @@ export function writeLocalStorageValue(key: string, value: unknown): boolean {
   }
 }
 
-/** One field of the object under `key`. An object without the field gives nothing, not `initialValue`. */
+/**
+ * Returns a field of a stored object. If the object exists without the field, returns undefined, not `initialValue`.
+ */
 export function readLocalStorageField<Value>(
   key: string,
   field: string,
@@ -35,12 +37,14 @@ export function readLocalStorageField<Value>(
   return field in stored ? (shape(Reflect.get(stored, field)) ?? initialValue) : undefined
 }
 
-/** Sets one field and keeps the others. */
+/** Changes a field of a stored object and keeps the others. */
 export function writeLocalStorageField(key: string, field: string, value: unknown): void {
   writeLocalStorageValue(key, { ...readLocalStorageValue(key, {}, asObject({})), [field]: value })
 }
 
-/** Calls back whenever another page of this origin has changed or removed the entry. */
+/**
+ * Calls `onChange` when another page of this origin changes or removes the entry. Returns a function that unsubscribes.
+ */
 export function followLocalStorage(key: string, onChange: () => void): () => void {
   const listener = (event: StorageEvent) => {
     const concernsEntry = event.key === key || event.key === null
@@ -50,14 +54,14 @@ export function followLocalStorage(key: string, onChange: () => void): () => voi
   return () => window.removeEventListener('storage', listener)
 }
 
-/** State of one component that is kept in local storage. What several components share is a `storedAtom`. */
+/** Returns component state that is stored in local storage. For state that components share, use `storedAtom`. */
 export function useLocalStorageState<Value>(
   key: string,
   initialValue: Value,
   shape: Shape<Value>,
 ): [Value, (value: Value) => void] {
   const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, shape))
-  // A removed entry changes nothing: the value stays as the user last saw it.
+  // If another page removes the entry, the component keeps its current value.
   useEffect(
     () => followLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, shape))),
     [key, shape],

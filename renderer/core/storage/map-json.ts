@@ -1,6 +1,6 @@
-// Maps in JSON: `{ "dataType": "Map", "value": [[key, value], …] }`, at any depth.
+// Converts maps to JSON and back, at any depth: `{ "dataType": "Map", "value": [[key, value], …] }`.
 
-/** The form of entries that hold such JSON as a text within the JSON. */
+/** The format of entries that contain this JSON as a JSON string. */
 export const nestedMapForm = {
   parse: (text: string) => JSON.parse(JSON.parse(text), mapReviver),
   stringify: (value: unknown) => JSON.stringify(JSON.stringify(value, mapReplacer)),

@@ -1,4 +1,4 @@
-/** The renderer's entries in local storage. Whoever owns an entry defines its content. */
+/** The keys of the renderer's entries in local storage. */
 export const StorageKey = {
   AudioPlayerPlaybackSpeed: 'audioplayer_playbackSpeed',
   AudioDevicePreferences: 'audioDevicePreferences',
@@ -43,7 +43,7 @@ export const StorageKey = {
   PhoneNumbersSections: 'phoneNumbers.sections',
 } as const
 
-/** Those in session storage: each tab has its own, and none outlives it. */
+/** The keys in session storage, which each tab has separately until it closes. */
 export const SessionKey = {
   SwitchboardDrafts: 'switchboard-drafts',
   SwitchboardSnapshot: 'switchboard-saved-snapshot-v2',

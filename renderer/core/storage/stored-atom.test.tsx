@@ -13,7 +13,7 @@ function writeElsewhere(key: string, value: unknown) {
   window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
 }
 
-it('starts from its entry, keeps each change there and leaves nothing when reset', () => {
+it('reads its stored entry, stores each change, and removes the entry after a reset', () => {
   localStorage.setItem('drafts', '{"7":"Hello"}')
   const drafts = storedAtom('drafts', {}, asRecordOf(asText))
   const store = createStore()
@@ -26,20 +26,20 @@ it('starts from its entry, keeps each change there and leaves nothing when reset
   expect([store.get(drafts), localStorage.getItem('drafts')]).toEqual([{}, null])
 })
 
-it('follows other pages, and adds to what they wrote instead of undoing it', () => {
+it('follows changes of other pages, and does not undo them', () => {
   const drafts = storedAtom('drafts', {}, asRecordOf(asText))
   const store = createStore()
   const { result } = renderHook(() => useAtomValue(drafts, { store }))
   act(() => writeElsewhere('drafts', { 1: 'theirs' }))
   expect(result.current).toEqual({ 1: 'theirs' })
 
-  // Written elsewhere, but word of it has not come yet.
+  // Another page has changed the entry, but the storage event has not arrived yet.
   localStorage.setItem('drafts', '{"1":"theirs","2":"theirs too"}')
   act(() => store.set(drafts, current => ({ ...current, 3: 'mine' })))
   expect(stored('drafts')).toEqual({ 1: 'theirs', 2: 'theirs too', 3: 'mine' })
 })
 
-it('falls back on an unreadable entry, and goes on in memory when storage is full', () => {
+it('uses the initial value if the entry is invalid, and keeps changes in memory if storage is full', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('volume', '{broken')
   const volume = storedAtom('volume', 5, asNumber)
@@ -55,7 +55,7 @@ it('falls back on an unreadable entry, and goes on in memory when storage is ful
   setItem.mockRestore()
 })
 
-it('draws a component only when the part that it reads changes', () => {
+it('renders a component only when the part that it reads changes', () => {
   const initial = { sound: { on: true }, popup: { position: 'topRight' } }
   const settings = storedAtom('settings', initial, asObject<typeof initial>({}))
   const store = createStore()

@@ -1,11 +1,11 @@
-// An atom that lives in local storage: read at page start, written on every change, shared by all pages of
-// the origin. Setting it to jotai's `RESET` removes the entry.
+// Creates atoms that are stored in local storage and shared by all pages of the origin. Setting an atom to jotai's
+// `RESET` removes the entry.
 import { atom, type WritableAtom } from 'jotai'
 import { atomWithStorage, type RESET } from 'jotai/utils'
 import { followLocalStorage } from './local-storage'
 import type { Shape } from './stored-shapes'
 
-/** How a value stands in its entry. */
+/** Converts a value to the text of its entry and back. */
 interface StoredForm<Value> {
   parse: (text: string) => unknown
   stringify: (value: Value) => string
@@ -13,7 +13,7 @@ interface StoredForm<Value> {
 
 type Update<Value> = Value | typeof RESET | ((previous: Value) => Value | typeof RESET)
 
-/** `shape` may complete what an earlier version has written: the entry is then written anew. */
+/** `shape` validates the stored value and may add missing fields. The completed value is then stored again. */
 export function storedAtom<Value>(
   key: string,
   initialValue: Value,
@@ -34,13 +34,13 @@ export function storedAtom<Value>(
   )
   return atom(
     get => get(kept),
-    // A change builds on what storage holds now: another page may have written a moment ago.
+    // Changes are based on the current entry, because another page may have just changed it.
     (_get, set, update) => set(kept, update instanceof Function ? update(entry.read()) : update),
   )
 }
 
 function openEntry<Value>(key: string, initialValue: Value, shape: Shape<Value>, form: StoredForm<Value>) {
-  // The same text gives the same value, so that whoever compares by identity sees no change where none is.
+  // Equal text returns the same object, so that comparisons by identity don't find a change.
   let known: { text: string | null; value: Value } = { text: null, value: initialValue }
   const keep = (text: string, value: Value) => {
     try {

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { useStoredObjectField } from './stored-object-field'
 import { asFlag } from './stored-shapes'
 
-it('keeps one field and leaves the others as they are', () => {
+it('stores a field and keeps the others', () => {
   localStorage.setItem('popupSettings', '{"windowDimensions":{"width":417}}')
   const field = { storageKey: 'popupSettings', keyInObject: 'textPrivacy', initialValue: true, shape: asFlag }
   const { result } = renderHook(() => useStoredObjectField(field))

@@ -9,7 +9,7 @@ interface StoredField<Value> {
   shape: Shape<Value>
 }
 
-/** State of one component, kept as one field of a stored object; the other fields stay as they are. */
+/** Returns component state that is stored in a field of an object in local storage. Other fields stay unchanged. */
 export function useStoredObjectField<Value>({
   storageKey,
   keyInObject,

@@ -1,10 +1,10 @@
-// What a value has to look like that was not made here. Other versions write to local storage too, and so do
-// people: what doesn't fit counts as not stored, and a wrong entry of a list or map drops out alone.
+// Validates stored values, which other versions of the app or users may have changed. An invalid value counts as
+// missing. Invalid entries of lists and maps are removed individually.
 
-/** What can be used of a stored value; undefined where none of it fits. */
+/** Returns the valid part of a stored value, or undefined if it is invalid. */
 export type Shape<Value> = (stored: unknown) => Value | undefined
 
-/** The fields that somebody relies on. Others stay as they are: a later version may know them. */
+/** The fields to validate. Others are kept, because a newer version of the app may use them. */
 type Fields<Value> = { [Name in keyof Value]?: Shape<Value[Name]> }
 
 export const asFlag: Shape<boolean> = stored => (typeof stored === 'boolean' ? stored : undefined)
@@ -15,7 +15,7 @@ export function asOneOf<Choice extends string>(...choices: Choice[]): Shape<Choi
   return stored => choices.find(choice => choice === stored)
 }
 
-/** Without one of the needed fields nothing fits; an optional one that doesn't fit is left out. */
+/** Rejects objects with a missing or invalid `needed` field. Removes invalid `optional` fields. */
 export function asObject<Value extends object>(
   needed: Fields<Value>,
   optional: Fields<Value> = {},
@@ -39,13 +39,13 @@ export function asListOf<Entry>(shape: Shape<Entry>): Shape<Entry[]> {
   return stored => (Array.isArray(stored) ? stored.map(shape).filter(fits) : undefined)
 }
 
-/** An object whose fields are all of one kind. */
+/** Validates an object whose fields all have the same type. */
 export function asRecordOf<Entry>(shape: Shape<Entry>): Shape<Record<string, Entry>> {
   return stored =>
     isObject(stored) ? Object.fromEntries(takeEntries(Object.entries(stored), shape)) : undefined
 }
 
-/** By number, as in the entries that keep something for each PBX. */
+/** Validates a map with numeric keys, such as PBX ids. */
 export function asMapOf<Entry>(shape: Shape<Entry>): Shape<ReadonlyMap<number, Entry>> {
   return stored =>
     stored instanceof Map

@@ -25,4 +25,4 @@ it.each([
     appI18n.t('musicOnHold.audioTracks.fileSizeExceeded'),
     expect.stringContaining('{{size}}'),
   ],
-])('words %s', (_what, text, expected) => expect(text).toEqual(expected))
+])('formats %s', (_what, text, expected) => expect(text).toEqual(expected))

@@ -1,5 +1,5 @@
-// The texts of the page, by key. English is the model of every language: its table gives the compiler the keys,
-// and its words stand in for whatever another language lacks.
+// The texts of the app by key. The English table defines the types of the keys, and is the fallback for texts that are
+// missing in another language.
 import { createInstance } from 'i18next'
 import { initReactI18next, setI18n } from 'react-i18next'
 import type english from '../../../locales/en.json'
@@ -12,7 +12,7 @@ declare module 'i18next' {
   }
 }
 
-/** Screens take it through `useTranslation`; everything else calls `appI18n.t`. */
+/** The i18next instance. Components should use `useTranslation`, other code `appI18n.t`. */
 export const appI18n = createInstance()
 
 appI18n.use(initReactI18next).init({
@@ -20,18 +20,19 @@ appI18n.use(initReactI18next).init({
   fallbackLng: 'en',
   defaultNS: 'translation',
   resources: { en: { translation: signedOutTexts } },
-  // React escapes what it draws.
+  // React already escapes text.
   interpolation: { escapeValue: false },
   react: { useSuspense: false },
-  // The compiler doesn't see keys that are put together. A call that brings its own words needs no table.
+  // The compiler can't check keys that are composed at runtime. Calls with a default text need no key in the table.
   saveMissing: true,
   missingKeyHandler: (_languages, _namespace, key, shown) => {
     if (shown === key) console.warn(`There is no text "${key}".`)
   },
 })
-// The hook copies its instance, field by field, for each component that mounts: this one has none of its own.
+// `useTranslation` copies all own fields of the instance whenever a component mounts. This object has none, which is
+// faster.
 setI18n(Object.create(appI18n))
-// Screen readers pronounce the page in the language that it really shows.
+// Screen readers need the language that is actually displayed, which may be the fallback.
 appI18n.on('languageChanged', () => {
   document.documentElement.lang = appI18n.resolvedLanguage ?? 'en'
 })

@@ -5,7 +5,7 @@ import { dateFormatter } from './date-label'
 import { getSnippetScopeOptions, getThreadListOptions, ThreadListFilter } from './list-options'
 import { describeTime } from './moments'
 
-// A Wednesday.
+// This date is a Wednesday.
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 14, 9) }))
 afterEach(async () => {
   vi.useRealTimers()
@@ -16,28 +16,28 @@ it.each([
   ['en', new Date(2026, 0, 14, 0, 1), 'Today'],
   ['en', new Date(2026, 0, 13, 23, 59), 'Yesterday'],
   ['en', new Date(2026, 0, 11).toISOString(), 'Sunday'],
-  // The British week begins on Monday.
+  // In Britain, the week starts on Monday.
   ['en-GB', new Date(2026, 0, 11), '11/01/2026'],
   ['en', new Date(2026, 0, 10), '1/10/2026'],
-])('tells a day in %s: %s', async (language, date, label) => {
+])('formats a day in %s: %s', async (language, date, label) => {
   await appI18n.changeLanguage(language)
   expect(dateFormatter(date)).toBe(label)
 })
 
-it('writes Nepali times with the digits of its texts', async () => {
+it('formats Nepali times and amounts with Latin digits', async () => {
   await appI18n.changeLanguage('ne')
   expect(describeTime('2026-01-14T14:05')).toBe('14:05')
   expect(appI18n.t('global.currency.default', { value: 12 })).toMatch(/12\.00/)
 })
 
-it('says so when there is no date, and nothing for a record without one', () => {
+it('returns an empty text without a date, and reports an invalid one', () => {
   expect([dateFormatter(null), dateFormatter(undefined)]).toEqual(['', ''])
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(dateFormatter('soon')).toBe('Invalid Date')
   expect(error).toHaveBeenCalledWith('dateFormatter: Invalid date string provided')
 })
 
-it('words the choices of the message lists', () => {
+it('returns the options of the message lists', () => {
   const options = [...getThreadListOptions(), ...getSnippetScopeOptions()]
   expect(options.map(option => option.label)).toEqual(['Recent', 'Unread', 'PBX', 'Personal'])
   expect(options.filter(option => option.isDefault).map(option => option.value)).toEqual([

@@ -10,7 +10,7 @@ import {
 import { createDateFormat } from '@/core/formats/date-format'
 import { appI18n } from './app-i18n'
 
-/** How lists tell a day: "Today", "Yesterday", "Monday" within the current week, else its date. Empty without one. */
+/** Formats a day for lists: "Today", "Yesterday", a weekday in the current week, or a date. Empty without a value. */
 export function dateFormatter(value: Date | string | number | null | undefined): string {
   if (value == null || value === '') return ''
   const date = new Date(value)

@@ -12,7 +12,7 @@ it.each([
   ['fr-FR', []],
   ['en-AU', []],
   ['en', []],
-])('%s reads from %j', (tag, codes) => expect(getLocaleCandidates(tag)).toEqual(codes))
+])('%s uses the tables %j', (tag, codes) => expect(getLocaleCandidates(tag)).toEqual(codes))
 
 it.each([
   ['es-AR', 'es', 'Ayer'],
@@ -20,7 +20,7 @@ it.each([
   ['te-IN', 'te', 'నిన్న'],
   ['fr-FR', 'en', 'Yesterday'],
   ['en-GB', 'en-GB', 'Yesterday'],
-])('shows %s in the words of %s', async (tag, pageLanguage, yesterday) => {
+])('displays %s with the texts of %s', async (tag, pageLanguage, yesterday) => {
   await ensureLocaleBundles(tag)
   await appI18n.changeLanguage(tag)
   expect([document.documentElement.lang, appI18n.t('yesterday')]).toEqual([pageLanguage, yesterday])
@@ -35,13 +35,13 @@ it.each([
   ['fr-CA', 'hotels.dashboard.voicemailPopover.clearAllSuccess', { count: 0 }, '0 message vocal supprimé'],
   ['fr-CA', 'hotels.dashboard.voicemailPopover.clearAllSuccess', { count: 1 }, '1 message vocal supprimé'],
   ['fr-CA', 'hotels.dashboard.voicemailPopover.clearAllSuccess', { count: 4 }, '4 messages vocaux supprimés'],
-] as const)('says in %s %s %j', async (tag, key, values, text) => {
+] as const)('translates to %s: %s %j', async (tag, key, values, text) => {
   await ensureLocaleBundles(tag)
   await appI18n.changeLanguage(tag)
   expect(appI18n.t(key, values)).toBe(text)
 })
 
-it('fetches no table twice', async () => {
+it('fetches each table only once', async () => {
   await ensureLocaleBundles('es')
   const load = vi.spyOn(localeLoaders, 'es')
   await ensureLocaleBundles('es-US')

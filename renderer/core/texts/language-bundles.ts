@@ -1,5 +1,5 @@
-// The tables of the languages beside English, each fetched when it is wanted: together they weigh megabytes. A variant
-// (es-MX) holds only what it words otherwise than its base (es), so its base is fetched along with it.
+// Loads the texts of languages other than English on demand, because they are several megabytes. A regional variant
+// (es-MX) contains only the texts that differ from its base language (es), so both tables are loaded.
 
 import canadianEnglish from '../../../locales/en-CA.json'
 import britishEnglish from '../../../locales/en-GB.json'
@@ -8,10 +8,10 @@ import { appI18n } from './app-i18n'
 
 type LocaleTable = Record<string, unknown>
 
-/** A copy of a whole table takes longer than the first picture has. */
+/** Copying a whole table would delay the first paint. */
 const AS_IT_IS = { skipCopy: true }
 
-// A few words each: most people would else wait for them at every start.
+// These tables are small. Loading them separately would delay each start for most users.
 const ENGLISH = { 'en-GB': britishEnglish, 'en-CA': canadianEnglish, 'en-US': americanEnglish }
 for (const [code, table] of Object.entries(ENGLISH)) appI18n.addResourceBundle(code, 'translation', table)
 
@@ -25,18 +25,18 @@ export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
   te: async () => (await import('../../../locales/te.json')).default,
 }
 
-/** The tables that a language tag reads from, itself before its base; English needs none. */
+/** Returns the tables for a language tag: the variant, then its base language. None for English. */
 export function getLocaleCandidates(tag: string): string[] {
   const base = tag.split('-', 1)
   return [...new Set([tag, ...base])].filter(code => Object.hasOwn(localeLoaders, code))
 }
 
-/** Whether the page has every table that the tag reads from. */
+/** Returns whether all tables for the tag are loaded. */
 export function hasLocaleBundles(tag: string): boolean {
   return getLocaleCandidates(tag).every(hasLocaleBundle)
 }
 
-/** Resolves once it has. */
+/** Loads the missing tables for the tag. */
 export async function ensureLocaleBundles(tag: string): Promise<void> {
   await Promise.all(getLocaleCandidates(tag).map(ensureLocaleBundle))
 }
@@ -48,11 +48,11 @@ function hasLocaleBundle(code: string): boolean {
 async function ensureLocaleBundle(code: string): Promise<void> {
   if (hasLocaleBundle(code)) return
   const table = await localeLoaders[code]?.().catch(fetchAnew)
-  // Whoever asked at the same time has the same table.
+  // Another call may have added the table in the meantime.
   if (!hasLocaleBundle(code)) appI18n.addResourceBundle(code, 'translation', table, false, false, AS_IT_IS)
 }
 
-/** A browser asks for a script once: one that has not come may do so under another address. */
+/** Imports a script again after an error. Browsers don't repeat a failed import unless its URL differs. */
 async function fetchAnew(failure: unknown): Promise<LocaleTable> {
   const [address] = /\S+:\/\/\S+$/.exec(String(failure)) ?? []
   if (!address) throw failure

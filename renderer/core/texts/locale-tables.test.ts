@@ -12,8 +12,8 @@ function flatten(table: object, path = ''): [key: string, text: string][] {
 }
 
 /**
- * What a caller or the service fills in, with its format, and the elements that a screen puts around words, as often as
- * they stand there. English endings are free to go, or to come twice.
+ * Returns all placeholders and elements of a text, including repeated ones. Suffixes for English plurals are ignored,
+ * because translations may omit or repeat them.
  */
 function findSlots(text: string): string {
   const slots = text.match(/\{\{[^}]*\}\}|\{[A-Z_]*\}|<\/?\w+\s*\/?>/g) ?? []
@@ -24,19 +24,22 @@ function findSlots(text: string): string {
     .join()
 }
 
-/** Such a text is joined to another one. */
+/** Texts with leading or trailing spaces are joined to other texts, so translations need the spaces too. */
 const hasBlanksOf = (original: string, text: string) =>
   [/^\s/, /\s$/].every(blank => !blank.test(original) || blank.test(text))
 
 const textsOfEnglish = new Map(flatten(english))
 
-it.each(Object.entries(tables))('%s words keys of English, with the same places to fill', (_file, table) => {
-  const misfits = flatten(table).flatMap(([key, text]) => {
-    const original = textsOfEnglish.get(key)
-    if (original === undefined) return [`${key} is no text of English`]
-    if (findSlots(original) !== findSlots(text))
-      return [`${key}: ${findSlots(original)} | ${findSlots(text)}`]
-    return hasBlanksOf(original, text) ? [] : [`${key}: "${original}" | "${text}"`]
-  })
-  expect(misfits).toEqual([])
-})
+it.each(Object.entries(tables))(
+  '%s has only keys of the English table, with equal placeholders',
+  (_file, table) => {
+    const misfits = flatten(table).flatMap(([key, text]) => {
+      const original = textsOfEnglish.get(key)
+      if (original === undefined) return [`${key} is no text of English`]
+      if (findSlots(original) !== findSlots(text))
+        return [`${key}: ${findSlots(original)} | ${findSlots(text)}`]
+      return hasBlanksOf(original, text) ? [] : [`${key}: "${original}" | "${text}"`]
+    })
+    expect(misfits).toEqual([])
+  },
+)

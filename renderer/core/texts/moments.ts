@@ -3,18 +3,18 @@ import { appI18n } from './app-i18n'
 
 const formats = new Map<string, DateFormat>()
 
-/** The day and the time, as records tell them; a dash for none. */
+/** Formats a date and time. Returns a dash if it is missing. */
 export function describeMoment(moment: string | null | undefined): string {
   return describe(moment, { dateStyle: 'medium', timeStyle: 'short' })
 }
 
-/** The day alone, of a moment or of a record that knows no time: `2027-03-31`. */
+/** Formats the date of a point in time, or a date without a time, such as `2027-03-31`. */
 export function describeDay(day: string | null | undefined): string {
-  // Without a time it would count as midnight in London, which is the day before in most offices.
+  // A date without a time would be parsed as midnight UTC, which is the previous day in America.
   return describe(day && /^\d{4}-\d{2}-\d{2}$/.test(day) ? `${day}T00:00` : day, { dateStyle: 'medium' })
 }
 
-/** The time of day alone. */
+/** Formats the time of day. */
 export function describeTime(moment: string): string {
   return describe(moment, { timeStyle: 'short' })
 }
@@ -24,7 +24,7 @@ function describe(moment: string | null | undefined, options: Intl.DateTimeForma
   return Number.isNaN(instant.getTime()) ? '—' : getFormat(appI18n.language, options).format(instant)
 }
 
-/** Made once: that takes longer than to draw the rest of a row. */
+/** Returns a cached formatter, because creating one takes longer than rendering the rest of a table row. */
 function getFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
   const key = `${language} ${options.dateStyle} ${options.timeStyle}`
   const format = formats.get(key) ?? createDateFormat(language, options)

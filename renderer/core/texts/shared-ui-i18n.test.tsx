@@ -7,7 +7,7 @@ function Probe() {
   return <p>{`${locale}: ${text('pagination.next', 'Next page')}`}</p>
 }
 
-it('hands down the locale as a tag and the texts of the page', () => {
+it('provides the locale as a language tag, and the texts of the page', () => {
   render(
     <SharedUiI18nProvider locale="fr_CA" t={() => 'Page suivante'}>
       <Probe />
@@ -16,7 +16,7 @@ it('hands down the locale as a tag and the texts of the page', () => {
   screen.getByText('fr-CA: Page suivante')
 })
 
-it('speaks English without a page around it', () => {
+it('defaults to English without a provider', () => {
   render(<Probe />)
   expect(screen.getByText('en-US: Next page')).toBeDefined()
 })

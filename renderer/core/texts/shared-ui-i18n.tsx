@@ -21,7 +21,7 @@ interface SharedUiI18nProviderProps {
   children: ReactNode
 }
 
-/** Hands a page's translation function and locale to the shared components below it. */
+/** Provides the translation function and locale of a page to shared components. */
 export function SharedUiI18nProvider({ t, locale, children }: SharedUiI18nProviderProps) {
   const tag = locale?.replaceAll('_', '-') || DEFAULT_LOCALE
   const value = useMemo(() => ({ locale: tag, t, text: createTextTranslator(t) }), [tag, t])

@@ -1,5 +1,5 @@
-// The English texts that the first pages show. They travel with those pages; the rest of the table comes with
-// the signed-in part (`all-texts.ts`). A page that is shown before that adds its groups here.
+// The English texts of pages before the sign-in, which are bundled with them. `all-texts.ts` adds the others after the
+// sign-in. Add the groups of a new page here if users can see it before that.
 import {
   clockSkewBanner,
   common,

@@ -1,12 +1,12 @@
-/** The translation function of a page; `t` of react-i18next is one. */
+/** A translation function, such as `t` of react-i18next. */
 export type TranslationFunction = (key: string, options: TextValues & { defaultValue: string }) => unknown
 
-/** What the placeholders of a text stand for, by name. */
+/** The values of placeholders by name. */
 type TextValues = Record<string, unknown>
 
 export type TextTranslator = (key: string, defaultText: string, values?: TextValues) => string
 
-/** The page's text for a key, or the English default where there is no page, no text or only the key itself. */
+/** Returns the translation of a key. Uses `defaultText` if there is no translation function or no translation. */
 export function translateText(
   t: TranslationFunction | undefined,
   key: string,

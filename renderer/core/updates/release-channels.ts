@@ -1,4 +1,4 @@
-// The channels by which the desktop app gets its releases. A browser has none.
+// The release channels of the desktop app. There are none in a browser.
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { getBridge, isDesktopApp } from '@/core/platform/platform'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -15,7 +15,7 @@ const currentChannelsQuery = queryOptions({
       channels?.getCurrentChannel(),
       channels?.getBuildEnv(),
     ])
-    // So it stays after a switch between channels that have the same release.
+    // This happens after a switch between channels with the same release, because no update is installed.
     if (built && built !== followed) {
       console.warn('The app follows another channel than it was built for:', { built, followed })
     }
@@ -25,7 +25,7 @@ const currentChannelsQuery = queryOptions({
   ...shellAnswer,
 })
 
-/** The shell looks which of them have a release, and that takes a while. */
+/** This takes a while, because the shell checks which channels have a release. */
 const availableChannelsQuery = queryOptions({
   queryKey: ['releaseChannels', 'available'],
   queryFn: async () => (await getBridge()?.channels.getAvailableChannels()) ?? [],
@@ -33,12 +33,15 @@ const availableChannelsQuery = queryOptions({
   ...shellAnswer,
 })
 
-/** The one whose release runs, and the one whose next release comes; nothing while that isn't known. */
+/**
+ * Returns the channel of the running release (`built`) and that of future updates (`followed`). Undefined while
+ * loading.
+ */
 export function useCurrentChannels(): { followed: string; built: string } | undefined {
   return useQuery(currentChannelsQuery).data
 }
 
-/** Those that the user may choose. */
+/** Returns the channels that the user can select. */
 export function useAvailableChannels() {
   const isInternal = useUserSession(session => session.isInternalUser)
   const { data, ...query } = useQuery(availableChannelsQuery)
@@ -53,8 +56,8 @@ export function nameChannel(name: string, channels: ReleaseChannel[] = []): stri
 }
 
 /**
- * Ends in a restart with a release of that channel, or fails with the reason. What the shell tells meanwhile is
- * written down as for any other update.
+ * Switches to another release channel. The app restarts with a release of that channel, or the promise rejects with the
+ * reason. Messages of the shell about the progress are handled like those of any other update.
  */
 export async function switchReleaseChannel(name: string): Promise<void> {
   const nothing = { version: null, percent: null, news: null, isUpToDate: false } as const
@@ -65,7 +68,7 @@ export async function switchReleaseChannel(name: string): Promise<void> {
     if (!answer?.success) throw new Error(answer?.error)
     hasLeft = true
   } finally {
-    // Whatever was being fetched was broken off, and nobody tells.
+    // The shell has cancelled a running download without sending a message.
     if (!hasLeft) changeUpdateState({ ...nothing, step: 'none' })
   }
 }

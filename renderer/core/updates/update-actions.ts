@@ -1,4 +1,4 @@
-// What can be done about updates of the desktop app. In a browser it comes to nothing.
+// Actions for updates of the desktop app. They do nothing in a browser.
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { getBridge } from '@/core/platform/platform'
@@ -7,12 +7,12 @@ import { changeUpdateState, isUpdateDownloaded, isUpdateUnderWay, readUpdateStat
 export function checkForUpdates(): void {
   const bridge = getBridge()
   if (!bridge || isUpdateUnderWay(readUpdateState())) return
-  // A release that is ready stays on offer until the shell says that it looks anew.
+  // The state stays `downloaded` until the shell reports that it has started a new check.
   changeUpdateState({ news: null })
   bridge.updates.check()
 }
 
-/** Also where this account may not write: the system will ask for an administrator. */
+/** Starts an update even if the user has no permission to install it. The system then asks for an administrator. */
 export function updateAnyway(): void {
   const bridge = getBridge()
   if (!bridge || isUpdateUnderWay(readUpdateState())) return

@@ -1,4 +1,4 @@
-/** The first that fits counts: the text of a refused signature may mention a timeout too. */
+/** The first match counts, because the message of a signature error may also mention a timeout. */
 const CLASSES = [
   ['disk_full', /enospc|not enough space|disk full/],
   [

@@ -1,26 +1,26 @@
-// How the desktop app keeps itself up to date, as every screen sees it. `update-watch.ts` writes it down from what the
-// shell tells; in a browser it stays as it begins.
+// The state of desktop app updates. `update-watch.ts` changes it after messages of the shell. In a browser, it never
+// changes.
 import { atom, getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { LastInstallOutcome, UpdateRequirement } from '../../../bridge/updates'
 
 export interface UpdateState {
-  /** How far a newer release has come. */
+  /** The progress of an update. */
   step: 'none' | 'checking' | 'available' | 'downloading' | 'downloaded'
-  /** Of the release that was found. */
+  /** The version of the new release. */
   version: string | null
-  /** From 0 to 100; null before the download has begun. */
+  /** From 0 to 100, or null before the download has started. */
   percent: number | null
-  /** How the last check ended, as long as that is worth a line. */
+  /** The result of the last check, as long as it should be displayed. */
   news: 'upToDate' | 'failed' | null
-  /** The last check has found nothing newer. */
+  /** Whether the last check found no newer release. */
   isUpToDate: boolean
   lastCheck: 'pending' | 'succeeded' | 'failed'
-  /** Updates fail again and again: the installer may be had by hand. */
+  /** Set if updates fail repeatedly. Users can then download the installer themselves. */
   blocked: { downloadUrl: string | null } | null
-  /** An article for whoever may not write where the app lies. */
+  /** A help page for users without permission to install updates. */
   permissionHelpUrl: string | null
-  /** How often the shell has said so: each time is news to whoever has asked. */
+  /** The number of times that the shell has reported the missing permission. Each new report is shown to the user. */
   permissionAnswers: number
   requirement: UpdateRequirement | null
   lastInstall: LastInstallOutcome | null
@@ -54,12 +54,12 @@ export function followUpdateState(onChange: () => void): () => void {
   return getDefaultStore().sub(updateStateAtom, onChange)
 }
 
-/** One part of it: while a release is fetched, a new figure draws only what shows it. */
+/** Returns a part of the state. During a download, only components that show the progress render again. */
 export function useUpdateState<Slice>(select: (state: UpdateState) => Slice): Slice {
   return useAtomSlice(updateStateAtom, select)
 }
 
-/** A check runs, or the download that follows it. */
+/** Returns whether a check or the following download is in progress. */
 export function isUpdateUnderWay({ step }: UpdateState): boolean {
   return step === 'checking' || step === 'available' || step === 'downloading'
 }
@@ -68,7 +68,7 @@ export function isUpdateDownloaded({ step }: UpdateState): boolean {
   return step === 'downloaded'
 }
 
-/** Where the whole installer can be had. */
+/** Returns the download URL of the installer. */
 export function findInstallerUrl({ requirement, blocked }: UpdateState): string | null {
   return requirement?.downloadUrl ?? blocked?.downloadUrl ?? null
 }

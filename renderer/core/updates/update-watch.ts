@@ -1,4 +1,4 @@
-// Hears what the shell tells of updates, once for the whole page, and has it look for them every few hours.
+// Handles the shell's messages about updates, and checks for updates every few hours.
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { hearShell, takeShellAnswer } from '@/core/desktop/shell-link'
@@ -21,7 +21,7 @@ const NOTHING_FOUND = { step: 'none', version: null, percent: null } as const
 
 let newsMs = NEWS_MS
 
-/** How long a screen shows the outcome of a check; the result goes back to the usual time. */
+/** Changes how long the result of a check is displayed. Returns a function that restores the default. */
 export function showNewsFor(milliseconds: number): () => void {
   newsMs = milliseconds
   return () => {
@@ -29,7 +29,7 @@ export function showNewsFor(milliseconds: number): () => void {
   }
 }
 
-/** Until the result is called. In a browser nobody tells anything. */
+/** Subscribes to the update messages of the shell. Returns a function that unsubscribes. Does nothing in a browser. */
 export function watchUpdates(): () => void {
   let newsTimer: ReturnType<typeof setTimeout> | undefined
   const counted = new Set<DesktopUpdateAnalyticsEvent>()
@@ -43,7 +43,7 @@ export function watchUpdates(): () => void {
       if (!isUpdateDownloaded(state) && !isUpdateUnderWay(state)) changeUpdateState({ news: null })
     }, newsMs)
   }
-  /** Checks come every few hours; that an update was offered counts once. */
+  /** Tracks an event only once, although the same update is found by each check. */
   const countOnce = (event: DesktopUpdateAnalyticsEvent, fields?: Record<string, string>) => {
     if (counted.has(event)) return
     counted.add(event)

@@ -12,7 +12,7 @@ const NONE = { level: 'none', currentVersion: '1.1.4', revision: 0 }
 
 let stop = () => {}
 
-/** A shell whose updates are followed. */
+/** Mocks the shell and subscribes to its update messages. */
 function open({ permission = null as object | null, outcome = null as object | null } = {}) {
   const { tell, sent } = playShell({
     answers: {
@@ -36,7 +36,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('follows a release from the check to the restart, and forgets in time that there was none', async () => {
+it('tracks an update from the check to the restart, and clears the result "up to date" after a while', async () => {
   const { tell, sent } = open()
   restartIntoUpdate()
   checkForUpdates()
@@ -70,7 +70,7 @@ it('follows a release from the check to the restart, and forgets in time that th
   expect(readUpdateState().step).toBe('downloaded')
 })
 
-it('keeps a blocked update until a check succeeds, and the newest demand', async () => {
+it('keeps the blocked state until a check succeeds, and the latest requirement', async () => {
   const { tell } = open()
   await act(async () => {})
   tell('update:requirement', { ...NONE, level: 'required', revision: 3 })
@@ -85,7 +85,7 @@ it('keeps a blocked update until a check succeeds, and the newest demand', async
   expect(track).toHaveBeenLastCalledWith('update_blocked', { reason: 'disk_full' })
 })
 
-it('learns at its start what became of the last update, and that none can be installed', async () => {
+it('requests the result of the last update and the install permission at the start', async () => {
   const outcome = { status: 'not_applied', fromVersion: '1.1.4', toVersion: '1.2.0', runningVersion: '1.1.4' }
   open({ permission: { missing: true, helpUrl: 'https://help.vantri.example/' }, outcome })
   await act(async () => {})
@@ -107,7 +107,7 @@ function Part({ name }: { name: 'percent' | 'version' }) {
   return useUpdateState(state => state[name])
 }
 
-it('draws only what shows it while a release comes in', () => {
+it('renders only components that show the progress during a download', () => {
   const { tell } = open()
   render(
     <>
@@ -132,6 +132,6 @@ it.each([
   ['port 5030 is odd', 'unknown'],
   ['The request timed out', 'network'],
   ['', 'unknown'],
-])('knows by "%s" what kept an update from coming: %s', (text, reason) => {
+])('classifies the error "%s" as %s', (text, reason) => {
   expect(classifyUpdateError(text)).toBe(reason)
 })

@@ -11,7 +11,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('drops what is said again within ten seconds, and tells so unless it came at once', () => {
+it('drops duplicates within ten seconds, and reports them unless they follow within a second', () => {
   const say = (afterMs: number, fields?: object) => {
     vi.advanceTimersByTime(afterMs)
     return limiter.accepts('vm_vm_slctd', fields)
@@ -28,7 +28,7 @@ it('drops what is said again within ten seconds, and tells so unless it came at 
   expect(told).toEqual([{ event_name: 'vm_vm_slctd', reason: 'duplicate_payload', dropped_count: 1 }])
 })
 
-it('never takes what cannot be written down for a repetition', () => {
+it('never treats events as duplicates if their fields cannot be serialized', () => {
   const circle: { self?: object } = {}
   circle.self = circle
   expect([limiter.accepts('a', circle), limiter.accepts('a', circle)]).toEqual([true, true])
@@ -37,7 +37,7 @@ it('never takes what cannot be written down for a repetition', () => {
 it.each([
   ['wp_dnd_on', 1000, 'hourly_cap', 3_600_000],
   ['ws_reconnect', 200, 'daily_cap', 86_400_000],
-])('lets %s through %i times, until the first of them are long ago', (name, max, reason, windowMs) => {
+])('accepts %s up to %i times within its time window', (name, max, reason, windowMs) => {
   const accepted = Array.from({ length: max + 2 }, () => limiter.accepts(name, undefined))
   expect(accepted.filter(Boolean)).toHaveLength(max)
   expect(told).toEqual([{ event_name: name, reason, dropped_count: 1 }])

@@ -14,7 +14,7 @@ it.each([
   ['ResizeObserver loop completed with undelivered notifications.', true],
   ["Cannot read properties of undefined (reading 'showChatButton')", true],
   ["Cannot read properties of undefined (reading 'name')", false],
-])('judges the failure "%s"', (text, isIgnored) => {
+])('ignores the error "%s": %s', (text, isIgnored) => {
   expect(shouldIgnoreError(text)).toBe(isIgnored)
 })
 
@@ -23,7 +23,7 @@ it.each([
   ['a web Spider of somebody', true],
   ['Spiderweb/1.0', false],
   ['', false],
-])('judges the browser "%s"', (text, isBot) => {
+])('recognizes the user agent "%s" as a bot: %s', (text, isBot) => {
   expect(isBotUserAgent(text)).toBe(isBot)
 })
 
@@ -34,7 +34,7 @@ it.each([
   ['production', 'vantri.flow', 0.1],
   ['production', 'http.client', 0],
   ['production_uk', 'pageload', 0],
-] as const)('traces in %s of the operation %s the share %d', (environment, operation, share) => {
+] as const)('in %s, traces the operation %s with the rate %d', (environment, operation, share) => {
   setApiEnvironment(environment)
   const span = { attributes: { 'sentry.op': operation } }
   expect(traceSampler(span)).toBe(share)
@@ -53,7 +53,7 @@ it.each([
   expect(scrubReplayBreadcrumb(recorded).data.payload.message).toBe(scrubbed)
 })
 
-it('leaves every other breadcrumb and event as it is', () => {
+it('does not change other breadcrumbs and events', () => {
   const breadcrumb = { category: 'Phone', message: 'a[title="x"]' }
   const event = { type: 3, data: { source: 0 } }
   expect([scrubUiBreadcrumb(breadcrumb), scrubReplayBreadcrumb(event)]).toEqual([breadcrumb, event])
