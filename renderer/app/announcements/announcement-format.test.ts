@@ -84,9 +84,6 @@ it.each<[object, string]>([
   ])
 })
 
-it.each(['/calls?x=1', 'https://help.vantri.example/a', 'http://vantri.example'])(
-  'accepts a link to %s',
-  url => {
-    expect(parse({ ...ITEM, cta: { label: { en: 'Go' }, url } }).issues).toEqual([])
-  },
-)
+it.each(['/calls?x=1', 'https://help.vantri.example/a', 'http://vantri.example'])('accepts %s', url => {
+  expect(parse({ ...ITEM, cta: { label: { en: 'Go' }, url } }).issues).toEqual([])
+})

@@ -121,16 +121,13 @@ it.each<[string, PasswordResetFailure, string[]]>([
   ['of something else', fail('non_field', { generalError: 'Not now. Later.' }), ['Not now. Later.']],
   ['it is broken', fail('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
   ['the link is old', fail('token_invalid'), ['This link is invalid or has expired.']],
-])(
-  'shows the error of the legacy service if it rejects a password because %s',
-  async (_why, outcome, expected) => {
-    vi.mocked(requests.confirmLegacyReset).mockResolvedValue(outcome)
-    open('/reset-password/NA/t1')
-    await sendPassword()
-    expect(requests.confirmLegacyReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
-    expect(alerts()).toEqual(expected)
-  },
-)
+])('shows the error if the legacy service fails because %s', async (_why, outcome, expected) => {
+  vi.mocked(requests.confirmLegacyReset).mockResolvedValue(outcome)
+  open('/reset-password/NA/t1')
+  await sendPassword()
+  expect(requests.confirmLegacyReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
+  expect(alerts()).toEqual(expected)
+})
 
 it.each<[string, PasswordResetOutcome, string[]]>([
   [

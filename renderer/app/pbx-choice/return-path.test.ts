@@ -14,6 +14,6 @@ it.each([
   ['//[', '/'],
   ['/select-pbx?returnUrl=%2Fcalls', '/'],
   ['/calls/../login', '/'],
-])('returns to %j at %s', (returnUrl, path) => {
+])('for %j, returns %s', (returnUrl, path) => {
   expect(findReturnPath(returnUrl)).toBe(path)
 })

@@ -8,7 +8,7 @@ const MOST_BYTES = 50 * 1024 * 1024
 /** Marks the text as UTF-8 for spreadsheets. */
 const BYTE_ORDER_MARK = '\uFEFF'
 
-/** Spreadsheets would run such a text as a formula, and anybody can choose a name that looks like one. */
+/** Spreadsheets would run such a text as a formula. Names may contain one, because users and callers choose them. */
 const FORMULA = /^[\t\r]|^[ \t\r]*[=+\-@]/
 
 /** Phone numbers get no apostrophe, so that they still match the same numbers in other lists. */
